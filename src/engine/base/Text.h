@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+// Texts with places to fill in: "{0} of {1}". A text comes from a translator as often as from us, so a missing, repeated or
+// broken place is left as it stands and never an error.
+std::string ReplacePlaces(std::string_view text, const std::vector<std::string> &values);
+
+// Numbers and texts as the game writes them, whatever the computer's language: "1234.5", never "1.234,5".
+std::string ToText(double value);
+std::string ToText(long long value);
+std::string ToText(unsigned long long value);
+inline std::string ToText(bool value) { return value ? "true" : "false"; }
+inline std::string ToText(std::string_view value) { return std::string(value); }
+inline std::string ToText(const std::string &value) { return value; }
+inline std::string ToText(const char *value) { return value; }
+template<class T> requires(std::is_integral_v<T> || std::is_enum_v<T>) std::string ToText(T value)
+{
+    if constexpr(std::is_signed_v<T> || std::is_enum_v<T>)
+        return ToText(static_cast<long long>(value));
+    else
+        return ToText(static_cast<unsigned long long>(value));
+}
+
+template<class... Values> std::string Format(std::string_view text, const Values &...values)
+{
+    return ReplacePlaces(text, {ToText(values)...});
+}
+
+// The text at the start of which a number stands, or the fallback. Never depends on the computer's language.
+double ToNumber(std::string_view text, double fallback = 0);
+long long ToInteger(std::string_view text, long long fallback = 0);
+
+std::vector<std::string> Split(std::string_view text, char at);
+std::string ToLower(std::string text);              // ASCII letters only
+
+// Lengths and cuts in characters, not bytes.
+std::u32string ToCharacters(std::string_view utf8); // broken bytes become U+FFFD
+std::string ToUtf8(std::u32string_view characters);
+std::size_t CountCharacters(std::string_view utf8);
