@@ -1,0 +1,29 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+// The player's small values by key, each a text, an integer or a float. Reading and writing touch memory only; Save puts all that
+// changed since the last time into the file in one step, all of it or nothing.
+class Preferences
+{
+public:
+    explicit Preferences(const std::string &file);      // "" keeps everything in memory
+    ~Preferences();
+
+    bool Has(std::string_view key) const;
+    std::string GetText(std::string_view key, const std::string &fallback = "") const;
+    long long GetInteger(std::string_view key, long long fallback = 0) const;
+    double GetFloat(std::string_view key, double fallback = 0) const;
+    void SetText(std::string_view key, std::string value);
+    void SetInteger(std::string_view key, long long value);
+    void SetFloat(std::string_view key, double value);
+    void Delete(std::string_view key);
+    void DeleteAll();
+
+    void Save();                    // the app calls it once a frame
+
+private:
+    struct Store;
+    std::unique_ptr<Store> store;
+};

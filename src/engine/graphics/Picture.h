@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// Pixels in memory, rows from the top, four bytes each: red, green, blue, alpha; colours are premultiplied.
+struct Picture
+{
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> pixels;
+
+    Picture() = default;
+    Picture(int width, int height) : width(width), height(height), pixels(std::size_t(width) * height * 4) {}
+    std::uint8_t *At(int x, int y) { return &pixels[(std::size_t(y) * width + x) * 4]; }
+    const std::uint8_t *At(int x, int y) const { return &pixels[(std::size_t(y) * width + x) * 4]; }
+
+    void SavePng(const std::string &path) const;        // to look at
+};

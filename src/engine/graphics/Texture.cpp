@@ -1,0 +1,127 @@
+#include "engine/graphics/Texture.h"
+#include "engine/graphics/Picture.h"
+#include <cassert>
+#include <cmath>
+#include <epoxy/gl.h>
+
+Texture::Texture(int width, int height, Options options)
+    : width(width), height(height), options(options), target(options.layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D)
+{
+    const GLenum storage = options.format == Format::Color ? GL_RGBA8 : GL_R8;
+    const int levels = options.mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1;
+    glGenTextures(1, &id);
+    Bind(0);
+    if(options.layers)
+        glTexStorage3D(target, levels, storage, width, height, options.layers);
+    else
+        glTexStorage2D(target, levels, storage, width, height);
+    const int wrap = options.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(target, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(target, GL_TEXTURE_WRAP_T, wrap);
+    glTexParameteri(target, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, options.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+}
+
+Texture::Texture(const Picture &picture, bool mipmaps) : Texture(picture.width, picture.height, Options{.mipmaps = mipmaps})
+{
+    Update(0, 0, width, height, picture.pixels.data());
+    UpdateMipmaps();
+}
+
+Texture::~Texture() { glDeleteTextures(1, &id); }
+
+void Texture::Update(int x, int y, int w, int h, const void *pixels, int layer)
+{
+    const GLenum channels = options.format == Format::Color ? GL_RGBA : GL_RED;
+    Bind(0);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if(options.layers)
+        glTexSubImage3D(target, 0, x, y, layer, w, h, 1, channels, GL_UNSIGNED_BYTE, pixels);
+    else
+        glTexSubImage2D(target, 0, x, y, w, h, channels, GL_UNSIGNED_BYTE, pixels);
+}
+
+void Texture::UpdateMipmaps()
+{
+    if(!options.mipmaps)
+        return;
+    Bind(0);
+    glGenerateMipmap(target);
+}
+
+void Texture::Bind(int unit) const
+{
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(target, id);
+}
+
+RenderTarget::RenderTarget(int width, int height, bool depth, int samples) : texture(std::make_unique<Texture>(width, height)), samples(samples)
+{
+    int drawn = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->Id(), 0);
+    if(samples > 1)
+    {
+        glGenFramebuffers(1, &sampled);
+        glBindFramebuffer(GL_FRAMEBUFFER, sampled);
+        glGenRenderbuffers(1, &colorBuffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, colorBuffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colorBuffer);
+    }
+    if(depth)       // with stencil: masks work in here too
+    {
+        glGenRenderbuffers(1, &depthBuffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer);
+        if(samples > 1)
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
+        else
+            glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
+    }
+    assert(glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE);
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn);
+}
+
+RenderTarget::~RenderTarget()
+{
+    glDeleteFramebuffers(1, &frame);
+    glDeleteFramebuffers(1, &sampled);
+    glDeleteRenderbuffers(1, &colorBuffer);
+    glDeleteRenderbuffers(1, &depthBuffer);
+}
+
+void RenderTarget::Begin()
+{
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    glBindFramebuffer(GL_FRAMEBUFFER, sampled ? sampled : frame);
+    glViewport(0, 0, texture->width, texture->height);
+}
+
+void RenderTarget::End()
+{
+    if(sampled)
+    {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, sampled);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+        glBlitFramebuffer(0, 0, texture->width, texture->height, 0, 0, texture->width, texture->height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, before);
+    glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+}
+
+Picture RenderTarget::Read() const
+{
+    int drawn = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    Picture picture(texture->width, texture->height);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    for(int y = 0; y < picture.height; ++y)         // the card counts rows from below
+        glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn);
+    return picture;
+}

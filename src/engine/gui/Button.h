@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/gui/Component.h"
+#include <string>
+#include <string_view>
+
+namespace gui
+{
+// A component with a title and a picture: its children "title" and "icon", where it has them.
+class Label : public Component
+{
+public:
+    explicit Label(Parts &parts);
+    void SetTitle(std::string_view text);
+    std::string Title() const;
+    void SetIcon(std::string_view url);
+    bool Apply(const Value &value) override;
+};
+
+// Sinks in when pressed, clicks with a sound. Its controller "button", where it has one, has the pages up, down, over, selected and disabled.
+// As a check or radio button it also keeps a state, which may be bound to a page of its parent: that page has changed before Clicked is told.
+class Button : public Label
+{
+public:
+    explicit Button(Parts &parts);
+    bool Selected() const { return selected; }
+    void SetSelected(bool value);
+    void SetSound(std::string_view name, float volume = 1);
+    void Click() override;
+    Event<> &Changed() { return changed; }
+
+    static void SetSoundPlayer(std::function<void(const std::string &name, float volume)> player);
+
+private:
+    friend class Stage;
+    void Press(bool down);
+    bool selected = false;
+    std::string sound;
+    float volume = 1;
+    Event<> changed;
+};
+
+// Its child "bar" is as long as the value says; "title", where it has one, shows the percentage.
+class ProgressBar : public Component
+{
+public:
+    explicit ProgressBar(Parts &parts);
+    float Value() const { return value; }
+    float Minimum() const { return minimum; }
+    float Maximum() const { return maximum; }
+    void SetValue(float value);                         // kept as it is, also outside the limits: only the drawing is limited
+    void SetLimits(float minimum, float maximum);
+    void SetMaximum(float maximum) { SetLimits(minimum, maximum); }
+    void TweenValue(float value, float seconds, std::function<void()> done = {});       // ends exactly on it
+    bool Apply(const gui::Value &value) override;
+    bool Get(gui::Value &value) const override;
+
+protected:
+    void Resized(Vec2 before) override;
+
+private:
+    void Show();
+    float value = 0, minimum = 0, maximum = 100;
+    float fullLength = 0;
+    bool vertical = false;
+};
+}

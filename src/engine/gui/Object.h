@@ -1,0 +1,130 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Weak.h"
+#include "engine/gui/Data.h"
+#include <any>
+#include <functional>
+#include <memory>
+#include <string>
+
+class Canvas;
+
+namespace gui
+{
+class Component;
+class Stage;
+
+// A finger or the mouse, on its way through the objects under it: from the innermost out to the stage, touch begin first to the stage.
+struct Touch
+{
+    Vec2 position;                  // units of the stage
+    int taps = 1;                   // 2: a double click
+    bool stopped = false;
+    void Stop() { stopped = true; } // the parents do not hear of it
+};
+
+// Everything that can stand on the screen. Its parent owns it. Places and sizes are units in the parent's space.
+// Changing an object never waits and never calls back, unless a function says so.
+class Object : public Trackable
+{
+public:
+    explicit Object(const ElementData *data = nullptr);
+    virtual ~Object();
+    Object(const Object &) = delete;
+    Object &operator=(const Object &) = delete;
+
+    const std::string &Name() const { return name; }
+    Component *Parent() const { return parent; }
+    Stage *GetStage() const;        // nothing while it is not shown
+    void Detach(std::unique_ptr<Object> &into);
+    void RemoveFromParent();        // and lets it go: it lives until the frame ends, so handlers that run now are safe
+    bool Disposed() const { return disposed; }
+
+    Vec2 Position() const { return position; }
+    float X() const { return position.x; }
+    float Y() const { return position.y; }
+    Vec2 Size() const { return size; }
+    float Width() const { return size.x; }
+    float Height() const { return size.y; }
+    Vec2 Scale() const { return scale; }
+    Vec2 Pivot() const { return pivot; }
+    float Rotation() const { return rotation; }
+    float Alpha() const { return alpha; }
+    Color Tint() const { return color; }
+    bool Visible() const { return visible; }
+    bool Touchable() const { return touchable; }
+    bool Grey() const { return grey; }
+
+    void SetPosition(Vec2 value);
+    void SetX(float x) { SetPosition({x, position.y}); }
+    void SetY(float y) { SetPosition({position.x, y}); }
+    void SetSize(Vec2 value);
+    void SetWidth(float width) { SetSize({width, size.y}); }
+    void SetHeight(float height) { SetSize({size.x, height}); }
+    void SetScale(Vec2 value);
+    void SetScale(float value) { SetScale({value, value}); }
+    void SetPivot(Vec2 value, bool asAnchor = false);   // as an anchor the position is that of the pivot, else of the upper left corner
+    void SetRotation(float degrees);
+    void SetAlpha(float value);
+    void SetTint(Color value);
+    void SetVisible(bool value);
+    void SetTouchable(bool value);
+    void SetGrey(bool value);
+    void SetEnabled(bool value);    // touchable and not grey
+    void SetBlur(float radius);     // units; 0: none
+    void SetSortingOrder(int order);                    // above 0: over all brothers with a smaller one, whatever their order
+    int SortingOrder() const { return sortingOrder; }
+
+    Vec2 ToStage(Vec2 local) const;
+    Vec2 FromStage(Vec2 place) const;
+    Vec2 ToOther(const Object &other, Vec2 local) const { return other.FromStage(ToStage(local)); }
+    Vec2 Center() const;            // on the stage
+
+    // Handlers. OnClick replaces the one before; add more through the events.
+    void OnClick(std::function<void()> handler);
+    virtual void Click();           // as if tapped, also while it is not touchable
+    Event<Touch &> &Clicked() { return Events().click; }
+    Event<Touch &> &TouchBegin() { return Events().begin; }
+    Event<Touch &> &TouchMove() { return Events().move; }
+    Event<Touch &> &TouchEnd() { return Events().end; }
+    Event<> &FocusIn() { return Events().focusIn; }     // tapped
+    Event<> &FocusOut() { return Events().focusOut; }   // tapped elsewhere, hidden or gone
+    Event<> &Shown() { return Events().shown; }         // came onto the stage
+    Event<> &Hidden() { return Events().hidden; }       // left it
+    void TakeFocus();
+    void SetDraggable(bool value, Rect within = {});    // within: units of the stage; empty: anywhere
+
+    std::any data;                  // free for whoever uses the object
+    std::string textKey;            // what its translation is found by
+
+    // Sets any property by its number, as pages, transitions and tweens do. False: this kind of object has none such.
+    virtual bool Apply(const Value &value);
+    virtual bool Get(Value &value) const;               // the current one of value.property
+
+protected:
+    friend class Component;
+    friend class Stage;
+    virtual void Draw(Canvas &canvas);                  // itself, without its children, in its own space
+    virtual void Resized(Vec2 before);
+    virtual bool Hit(Vec2 local) const;
+
+private:
+    struct Handlers
+    {
+        Event<Touch &> click, begin, move, end;
+        Event<> focusIn, focusOut, shown, hidden;
+    };
+    Handlers &Events();
+
+    std::string name;
+    Component *parent = nullptr;
+    Vec2 position, size, scale = {1, 1}, pivot;
+    float rotation = 0, alpha = 1, blur = 0;
+    Color color;
+    int sortingOrder = 0;
+    bool anchored = false, visible = true, touchable = true, grey = false, disposed = false;
+    TieData tie;
+    std::unique_ptr<Handlers> handlers;
+};
+}
