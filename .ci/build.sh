@@ -8,9 +8,16 @@ if [ -n "$missing" ]; then
         { echo "Some packages could not be installed; install them by hand: $missing" >&2; exit 1; }
 fi
 
+make() {    # folder, target, options
+    mkdir -p "$1"
+    [ -f "$1/build.ninja" ] || cmake -S . -B "$1" -G Ninja $3 > "$1/configure.log" 2>&1 || { cat "$1/configure.log" >&2; rm -f "$1/build.ninja"; exit 1; }
+    ninja -C "$1" --quiet "$2" || exit 1
+}
 build=build
-options=
-if [ "${sanitize:-}" ]; then build=build-sanitize; options=-DSANITIZE=ON; fi
-mkdir -p "$build"
-[ -f "$build/build.ninja" ] || cmake -S . -B "$build" -G Ninja $options > "$build/configure.log" 2>&1 || { cat "$build/configure.log" >&2; exit 1; }
-ninja -C "$build" --quiet || exit 1
+if [ "${sanitize:-}" ]; then
+    make build content ""
+    build=build-sanitize
+    make "$build" all "-DSANITIZE=ON -DCONTENT_FROM=build"
+else
+    make "$build" all ""
+fi

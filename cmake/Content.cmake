@@ -1,0 +1,37 @@
+# Everything authored lies in content/ and is packed into CONTENT_DIR, as bundles that the game loads, and GENERATED_DIR, as classes that
+# it is compiled with. The sanitizer build takes both from the plain one.
+set(CONTENT_FROM "" CACHE PATH "build folder whose packed content is used instead of packing again")
+if(CONTENT_FROM)
+    get_filename_component(from ${CONTENT_FROM} ABSOLUTE BASE_DIR ${CMAKE_SOURCE_DIR})
+else()
+    set(from ${CMAKE_BINARY_DIR})
+endif()
+set(CONTENT_DIR ${from}/content)
+set(GENERATED_DIR ${from}/generated)
+add_custom_target(content ALL)
+
+# pack(NAME [LIBS...] [FROM FOLDERS...]): the program of all sources in packer/NAME turns content/NAME into files of CONTENT_DIR, again
+# whenever either changes. FROM names further content folders that it reads. Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR
+function(pack name)
+    if(CONTENT_FROM)
+        return()
+    endif()
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "FROM")
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/packer/${name}/*.cpp)
+    add_executable(pack_${name} ${sources})
+    target_include_directories(pack_${name} PRIVATE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/src)
+    target_link_libraries(pack_${name} PRIVATE base ${arg_UNPARSED_ARGUMENTS})
+
+    set(files)
+    foreach(folder ${name} ${arg_FROM})
+        file(GLOB_RECURSE more CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/${folder}/*)
+        list(APPEND files ${more})
+    endforeach()
+    set(stamp ${CMAKE_BINARY_DIR}/packed/${name})
+    add_custom_command(OUTPUT ${stamp}
+        COMMAND pack_${name} ${CMAKE_SOURCE_DIR}/content ${CONTENT_DIR} ${GENERATED_DIR}
+        COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+        DEPENDS pack_${name} ${files} COMMENT "Packing ${name}" VERBATIM)
+    add_custom_target(content_${name} DEPENDS ${stamp})
+    add_dependencies(content content_${name})
+endfunction()

@@ -1,0 +1,26 @@
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include <gtest/gtest.h>
+
+TEST(Bundle, ComesBackWholeAndIsRefusedWhenDamaged)
+{
+    const std::map<std::string, Bytes> files = {{"背景-3", Bytes(100000, 7)}, {"folder/empty", {}}, {"small", {1, 2, 3}}};
+    const Bytes container = Bundle::Pack(files);
+    const auto bundle = Bundle::Read(container, "good");
+    ASSERT_TRUE(bundle);
+    EXPECT_EQ(bundle->Files().size(), files.size());
+    for(const auto &[name, bytes] : files)
+        EXPECT_EQ(*bundle->Find(name), bytes) << name;
+    EXPECT_FALSE(bundle->Find("missing"));
+
+    Log::Watch log;
+    Bytes cut = container, plain = container;
+    cut.resize(cut.size() / 2);
+    plain[0] = ~plain[0];
+    EXPECT_FALSE(Bundle::Read(cut, "cut.bundle"));
+    EXPECT_FALSE(Bundle::Read(plain, "plain.bundle"));
+    EXPECT_FALSE(Bundle::Read({}, "empty.bundle"));
+    EXPECT_FALSE(Bundle::Load("/nowhere/missing.bundle"));
+    for(const char *name : {"cut.bundle", "plain.bundle", "empty.bundle", "missing.bundle"})
+        EXPECT_NE(log.text.find(name), std::string::npos) << name;
+}
