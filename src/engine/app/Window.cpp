@@ -1,0 +1,246 @@
+#include "engine/app/Window.h"
+#include "engine/base/Text.h"
+#include "engine/graphics/Picture.h"
+#include <SDL2/SDL.h>
+#include <cstdlib>
+#include <epoxy/gl.h>
+#include <stdexcept>
+#include <utility>
+
+struct Window::System
+{
+    SDL_Window *window = nullptr;
+    SDL_GLContext context = nullptr;
+    int width = 0, height = 0; // pixels
+    Vec2 density = {1, 1};     // pixels a point
+    bool offScreen = false, touching = false;
+
+    ~System()
+    {
+        if(context)
+            SDL_GL_DeleteContext(context);
+        if(window)
+            SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    void Measure()
+    {
+        int points[2] = {1, 1};
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        SDL_GetWindowSize(window, &points[0], &points[1]);
+        density = {float(width) / std::max(1, points[0]), float(height) / std::max(1, points[1])};
+    }
+
+    bool Translate(const SDL_Event &event, InputEvent &input);
+};
+
+[[noreturn]] static void Fail(std::string_view what) { throw std::runtime_error(Format("{0}: {1}", what, SDL_GetError())); }
+
+Window::Window(const Options &options) : system(std::make_unique<System>())
+{
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    if(options.offScreen)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if(SDL_InitSubSystem(SDL_INIT_VIDEO))
+        Fail("The game found no display to open its window on");
+    system->offScreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
+
+    const std::pair<SDL_GLattr, int> wishes[] = {
+        {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},
+        {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+        {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+        {SDL_GL_RED_SIZE, 8},
+        {SDL_GL_GREEN_SIZE, 8},
+        {SDL_GL_BLUE_SIZE, 8},
+        {SDL_GL_DEPTH_SIZE, 24},
+        {SDL_GL_STENCIL_SIZE, 8},
+    };
+    for(const auto &[attribute, value] : wishes)
+        SDL_GL_SetAttribute(attribute, value);
+    for(int samples = options.samples > 1 ? options.samples : 0;; samples = 0)
+    {
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples ? 1 : 0);
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+        system->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                          options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        system->context = system->window ? SDL_GL_CreateContext(system->window) : nullptr;
+        if(system->context)
+            break;
+        if(system->window)
+            SDL_DestroyWindow(std::exchange(system->window, nullptr));
+        if(!samples)
+            Fail("The game needs a graphics card or driver with OpenGL ES 3");
+    }
+    int depth = 0, stencil = 0;
+    SDL_GL_GetAttribute(SDL_GL_DEPTH_SIZE, &depth);
+    SDL_GL_GetAttribute(SDL_GL_STENCIL_SIZE, &stencil);
+    if(epoxy_gl_version() < 30 || depth < 16 || stencil < 8)
+        throw std::runtime_error(
+            Format("The game needs OpenGL ES 3 with a depth and a stencil buffer; this graphics driver offers version {0}, "
+                   "{1} and {2} bits",
+                   epoxy_gl_version() / 10., depth, stencil));
+    SDL_GL_SetSwapInterval(1);
+    SDL_SetWindowMinimumSize(system->window, 180, 320);
+    SDL_StopTextInput();
+    system->Measure();
+}
+
+Window::~Window() = default;
+
+bool Window::HasDisplay()
+{
+    const auto set = [](const char *name) { return std::getenv(name) && *std::getenv(name); };
+    if(set("SDL_VIDEODRIVER"))
+        return std::getenv("SDL_VIDEODRIVER") != std::string_view("offscreen");
+    return set("DISPLAY") || set("WAYLAND_DISPLAY");
+}
+
+int Window::Width() const { return system->width; }
+int Window::Height() const { return system->height; }
+bool Window::OffScreen() const { return system->offScreen; }
+
+void Window::Begin()
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, system->width, system->height);
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(true, true, true, true);
+    glDepthMask(true);
+    glStencilMask(0xff);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+Picture Window::Read() const
+{
+    Picture picture(system->width, system->height);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    for(int y = 0; y < picture.height; ++y) // the card counts rows from below
+        glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
+    for(std::size_t i = 3; i < picture.pixels.size(); i += 4)
+        picture.pixels[i] = 255; // nothing shines through a window
+    return picture;
+}
+
+void Window::Show() { SDL_GL_SwapWindow(system->window); }
+
+// ---- input ----
+
+static int ToKey(SDL_Keycode code)
+{
+    static const std::pair<SDL_Keycode, int> special[] = {
+        {SDLK_KP_ENTER, Key::Enter}, {SDLK_AC_BACK, Key::Escape},    {SDLK_LEFT, Key::Left}, {SDLK_RIGHT, Key::Right},
+        {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},         {SDLK_HOME, Key::Home}, {SDLK_END, Key::End},
+        {SDLK_PAGEUP, Key::PageUp},  {SDLK_PAGEDOWN, Key::PageDown},
+    };
+    for(const auto &[theirs, ours] : special)
+        if(theirs == code)
+            return ours;
+    if(code >= SDLK_F1 && code <= SDLK_F12)
+        return Key::F1 + (code - SDLK_F1);
+    return code > 0 && code < 128 ? code : int(Key::Unknown);
+}
+
+bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
+{
+    using Kind = InputEvent::Kind;
+    const auto touch = [&](Kind kind, Vec2 pixel) {
+        if(kind == Kind::TouchBegin ? touching : !touching)
+            return false;
+        touching = kind != Kind::TouchEnd;
+        input.kind = kind;
+        input.position = pixel;
+        return true;
+    };
+    const auto finger = [&](Kind kind) {
+        static SDL_FingerID first = 0;
+        if(kind == Kind::TouchBegin && !touching)
+            first = event.tfinger.fingerId;
+        return event.tfinger.fingerId == first && touch(kind, {event.tfinger.x * float(width), event.tfinger.y * float(height)});
+    };
+    const auto mouse = [&](Kind kind, int x, int y) { return touch(kind, Vec2{float(x), float(y)} * density); };
+
+    input.time = event.common.timestamp / 1000.;
+    switch(event.type)
+    {
+    case SDL_MOUSEBUTTONDOWN:
+        return event.button.button == SDL_BUTTON_LEFT && mouse(Kind::TouchBegin, event.button.x, event.button.y);
+    case SDL_MOUSEMOTION:
+        return mouse(Kind::TouchMove, event.motion.x, event.motion.y);
+    case SDL_MOUSEBUTTONUP:
+        return event.button.button == SDL_BUTTON_LEFT && mouse(Kind::TouchEnd, event.button.x, event.button.y);
+    case SDL_FINGERDOWN:
+        return finger(Kind::TouchBegin);
+    case SDL_FINGERMOTION:
+        return finger(Kind::TouchMove);
+    case SDL_FINGERUP:
+        return finger(Kind::TouchEnd);
+    case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        input.kind = Kind::Wheel;
+        input.position = Vec2{float(x), float(y)} * density;
+        input.amount = {event.wheel.preciseX, -event.wheel.preciseY};
+        return true;
+    }
+    case SDL_KEYDOWN:
+        input.kind = Kind::KeyDown;
+        input.key = ToKey(event.key.keysym.sym);
+        input.shift = event.key.keysym.mod & KMOD_SHIFT;
+        input.control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+        return input.key != Key::Unknown;
+    case SDL_TEXTINPUT:
+        input.kind = Kind::Type;
+        input.text = event.text.text;
+        return true;
+    case SDL_TEXTEDITING:
+        input.kind = Kind::Compose;
+        input.text = event.edit.text;
+        input.cursor = event.edit.start;
+        return true;
+    case SDL_QUIT:
+        input.kind = Kind::Close;
+        return true;
+    case SDL_WINDOWEVENT:
+        switch(event.window.event)
+        {
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+        case SDL_WINDOWEVENT_MINIMIZED:
+            input.kind = Kind::FocusLost;
+            return true;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            input.kind = Kind::FocusGained;
+            return true;
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            Measure();
+            input.kind = Kind::Resize;
+            return true;
+        }
+    }
+    return false;
+}
+
+std::vector<InputEvent> Window::TakeEvents()
+{
+    std::vector<InputEvent> events;
+    for(SDL_Event event; SDL_PollEvent(&event);)
+        if(InputEvent input; system->Translate(event, input))
+            events.push_back(std::move(input));
+    return events;
+}
+
+void Window::StartText(Rect field)
+{
+    const Vec2 corner = field.Corner() / system->density, size = field.Size() / system->density;
+    const SDL_Rect place = {int(corner.x), int(corner.y), int(size.x), int(size.y)};
+    SDL_SetTextInputRect(&place);
+    if(!SDL_IsTextInputActive())
+        SDL_StartTextInput();
+}
+
+void Window::StopText() { SDL_StopTextInput(); }
