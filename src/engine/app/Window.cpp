@@ -2,7 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/graphics/Picture.h"
 #include <SDL2/SDL.h>
-#include <cstdlib>
+#include <algorithm>
 #include <epoxy/gl.h>
 #include <stdexcept>
 #include <utility>
@@ -90,14 +90,6 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
 }
 
 Window::~Window() = default;
-
-bool Window::HasDisplay()
-{
-    const auto set = [](const char *name) { return std::getenv(name) && *std::getenv(name); };
-    if(set("SDL_VIDEODRIVER"))
-        return std::getenv("SDL_VIDEODRIVER") != std::string_view("offscreen");
-    return set("DISPLAY") || set("WAYLAND_DISPLAY");
-}
 
 int Window::Width() const { return system->width; }
 int Window::Height() const { return system->height; }

@@ -9,7 +9,7 @@ struct Picture;
 // screen. What is missing for it is an exception with one sentence for the player.
 class Window
 {
-  public:
+public:
     struct Options
     {
         std::string title;
@@ -22,10 +22,9 @@ class Window
     Window(const Window &) = delete;
     Window &operator=(const Window &) = delete;
 
-    static bool HasDisplay();
     int Width() const; // pixels
     int Height() const;
-    bool OffScreen() const;
+    bool OffScreen() const; // wanted, or there is no display
 
     void Begin();         // a frame: what is drawn now goes to the whole window
     Picture Read() const; // what was drawn since Begin
@@ -35,7 +34,7 @@ class Window
     void StartText(Rect field); // pixels; windows that help to compose characters open beside it
     void StopText();
 
-  private:
+private:
     struct System;
     std::unique_ptr<System> system;
 };
