@@ -1,5 +1,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Picture.h"
 #include <gtest/gtest.h>
 
 TEST(Bundle, ComesBackWholeAndIsRefusedWhenDamaged)
@@ -23,4 +24,25 @@ TEST(Bundle, ComesBackWholeAndIsRefusedWhenDamaged)
     EXPECT_FALSE(Bundle::Load("/nowhere/missing.bundle"));
     for(const char *name : {"cut.bundle", "plain.bundle", "empty.bundle", "missing.bundle"})
         EXPECT_NE(log.text.find(name), std::string::npos) << name;
+}
+
+TEST(Picture, ComesBackWholeAndIsRefusedWhenDamaged)
+{
+    Picture picture(300, 200);
+    for(std::size_t i = 0; i < picture.pixels.size(); ++i)
+        picture.pixels[i] = std::uint8_t(i * i / 7);
+    const std::vector<std::uint8_t> packed = picture.Pack();
+    Picture back;
+    ASSERT_TRUE(back.Unpack(packed));
+    EXPECT_EQ(back.width, 300);
+    EXPECT_EQ(back.height, 200);
+    EXPECT_EQ(back.pixels, picture.pixels);
+
+    std::vector<std::uint8_t> cut = packed, huge = packed;
+    cut.resize(cut.size() / 2);
+    huge[3] = 0xff;
+    EXPECT_FALSE(back.Unpack(cut));
+    EXPECT_FALSE(back.Unpack(huge));
+    EXPECT_FALSE(back.Unpack({}));
+    EXPECT_EQ(back.pixels, picture.pixels);
 }

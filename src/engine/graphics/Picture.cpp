@@ -1,6 +1,36 @@
 #include "engine/graphics/Picture.h"
 #include <algorithm>
+#include <cstring>
 #include <png.h>
+#include <zstd.h>
+
+static constexpr std::uint32_t largest = 1 << 14; // pixels a side
+
+std::vector<std::uint8_t> Picture::Pack() const
+{
+    const std::uint32_t size[] = {std::uint32_t(width), std::uint32_t(height)};
+    std::vector<std::uint8_t> packed(sizeof size + ZSTD_compressBound(pixels.size()));
+    std::memcpy(packed.data(), size, sizeof size);
+    packed.resize(sizeof size + ZSTD_compress(packed.data() + sizeof size, packed.size() - sizeof size, pixels.data(), pixels.size(), 9));
+    return packed;
+}
+
+bool Picture::Unpack(const std::vector<std::uint8_t> &packed)
+{
+    std::uint32_t size[2];
+    if(packed.size() < sizeof size)
+        return false;
+    std::memcpy(size, packed.data(), sizeof size);
+    if(size[0] > largest || size[1] > largest)
+        return false;
+    Picture fresh(size[0], size[1]);
+    const std::size_t got =
+        ZSTD_decompress(fresh.pixels.data(), fresh.pixels.size(), packed.data() + sizeof size, packed.size() - sizeof size);
+    if(got != fresh.pixels.size()) // errors are larger than any size
+        return false;
+    *this = std::move(fresh);
+    return true;
+}
 
 void Picture::SavePng(const std::string &path) const
 {

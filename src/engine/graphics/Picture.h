@@ -14,5 +14,9 @@ struct Picture
     std::uint8_t *At(int x, int y) { return &pixels[(std::size_t(y) * width + x) * 4]; }
     const std::uint8_t *At(int x, int y) const { return &pixels[(std::size_t(y) * width + x) * 4]; }
 
+    // The form in which they lie in bundles: quick to unpack. False: damaged.
+    std::vector<std::uint8_t> Pack() const;
+    bool Unpack(const std::vector<std::uint8_t> &packed);
+
     void SavePng(const std::string &path) const;        // to look at
 };

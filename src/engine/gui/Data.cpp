@@ -6,7 +6,7 @@ namespace gui
 {
 namespace
 {
-constexpr std::uint32_t version = 1;        // raise it with every change of the structures
+constexpr std::uint32_t version = 2;        // raise it with every change of the structures
 
 template<class T> concept Plain = std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, Vec2> || std::is_same_v<T, Rect> || std::is_same_v<T, Color>;
 

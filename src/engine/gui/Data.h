@@ -24,10 +24,11 @@ enum class Ease : std::uint8_t
 enum class Property : std::uint8_t
 {
     Position, X, Y, Size, Width, Height,        // x y
+    Offset,                                     // x y; moves it away from its place, which ties and code go on using
     Scale, ScaleX, ScaleY, Rotation, Alpha,     // x y; degrees clockwise; 0 to 1
     Color, Outline,                             // r g b a; tint of a picture, colour of a text or graph
     Visible, Touchable, Grey,                   // 0 or 1
-    Picture, Text, FontSize,                    // text; text; x
+    Picture, Text, Key, FontSize,               // text; text as it stands; text in the player's language, found by this key; x
     Value, Frame, Page                          // of a progress bar; of a movie clip; of a child's controller: text = its name, x = page
 };
 
@@ -49,13 +50,14 @@ struct PictureData          // a picture of the package, cut out of one of its a
     Vec2 size;              // natural size in units, with the clear border
     Vec2 offset;            // of the cut-out part within it
     Vec2 part;              // size of the cut-out part in units
-    float left = 0, top = 0, right = 0, bottom = 0;     // corners that keep their shape when it is stretched; all 0: stretched as a whole
+    // Corners that keep their shape when it is stretched, in units; all 0: stretched as a whole. Those with corners have no clear border cut off.
+    float left = 0, top = 0, right = 0, bottom = 0;
     auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom); }
 };
 
-struct TextData
+struct TextData             // a line's letters stand 0.35 of the size below its middle
 {
-    std::string text, key;              // key: what its translations are found by; empty: it is not translated
+    std::string text;
     std::string font;                   // empty: the default font
     float size = 40;
     Color color, outline;
@@ -65,7 +67,7 @@ struct TextData
     float lineGap = 0, letterGap = 0;
     std::string prompt;                 // of an input
     std::int32_t limit = 0;             // characters; 0: any number
-    auto Fields() { return std::tie(text, key, font, size, color, outline, outlineWidth, align, valign, wrap, shrink, lineGap, letterGap, prompt, limit); }
+    auto Fields() { return std::tie(text, font, size, color, outline, outlineWidth, align, valign, wrap, shrink, lineGap, letterGap, prompt, limit); }
 };
 
 struct GraphData
@@ -74,6 +76,13 @@ struct GraphData
     Color fill, line;
     float lineWidth = 0, corner = 0;
     auto Fields() { return std::tie(shape, fill, line, lineWidth, corner); }
+};
+
+struct RowData              // a row that stands in the drawing of a list
+{
+    std::string item;                   // its component
+    std::vector<Value> overrides;       // as those of an element
+    auto Fields() { return std::tie(item, overrides); }
 };
 
 struct ListData
@@ -87,8 +96,9 @@ struct ListData
     Vec2 gap;
     float left = 0, top = 0, right = 0, bottom = 0;     // margins inside
     std::string pageController;         // follows the page shown, and the list follows it
-    std::int32_t samples = 0;           // rows that stand in the drawing, for pictures of the component alone
-    auto Fields() { return std::tie(item, layout, scroll, align, virtualRows, clip, snap, columns, gap, left, top, right, bottom, pageController, samples); }
+    std::vector<RowData> rows;          // samples for pictures of the component alone, unless "fixed": then the list holds them from the start
+    bool fixed = false;
+    auto Fields() { return std::tie(item, layout, scroll, align, virtualRows, clip, snap, columns, gap, left, top, right, bottom, pageController, rows, fixed); }
 };
 
 struct ClipData
@@ -113,21 +123,22 @@ struct ElementData
     Kind kind = Kind::Component;
     std::string name;                   // empty: decoration
     std::int32_t parent = -1;           // the element of the same component that it lies in; -1: the component itself
+    std::string key;                    // what its text, or its title, is found by in the player's language; empty: it is not translated
     std::string source;                 // component or picture it shows, "Package/Name"; a holder (a group that moves as one) has none
-    Vec2 position, size, scale = {1, 1}, pivot;     // pivot in parts of the size; the position is that of its upper left corner
+    Vec2 position, size, scale = {1, 1}, pivot = {0.5f, 0.5f};     // pivot in parts of the size; the position is that of its upper left corner
     float rotation = 0, alpha = 1;
     Color color;
     float corner = 1;                   // scale of the corners of a stretched picture
     bool flip = false, visible = true, touchable = true, grey = false;
     TieData tie;
-    std::vector<Value> overrides;       // what differs from the source: text = the child's name, then its value, in pairs
+    std::vector<Value> overrides;       // what differs from the source, in pairs: text = the child's name, or "" for itself; then its value
     std::vector<TextData> texts;        // one or none; so are the following
     std::vector<GraphData> graphs;
     std::vector<ListData> lists;
     std::vector<ClipData> clips;
     auto Fields()
     {
-        return std::tie(kind, name, parent, source, position, size, scale, pivot, rotation, alpha, color, corner, flip, visible, touchable, grey, tie,
+        return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, flip, visible, touchable, grey, tie,
                         overrides, texts, graphs, lists, clips);
     }
 };
@@ -192,7 +203,7 @@ struct ComponentData
 {
     std::string name;
     Kind kind = Kind::Component;        // Component, Button, Label or ProgressBar
-    Vec2 size;
+    Vec2 size, pivot = {0.5f, 0.5f};
     std::vector<ControllerData> controllers;
     std::vector<ElementData> elements;  // in drawing order; a parent stands before what lies in it
     std::vector<PageRule> rules;
@@ -206,7 +217,7 @@ struct ComponentData
     bool vertical = false;              // of a progress bar
     auto Fields()
     {
-        return std::tie(name, kind, size, controllers, elements, rules, transitions, mask, maskReversed, clip, opaque, sound, toggle, toggleController,
+        return std::tie(name, kind, size, pivot, controllers, elements, rules, transitions, mask, maskReversed, clip, opaque, sound, toggle, toggleController,
                         minimum, maximum, value, vertical);
     }
 };

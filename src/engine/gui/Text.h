@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/gui/Object.h"
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -8,28 +9,31 @@ namespace gui
 // Words in a box: one line or several, outlined, shrunk until they fit. Rich texts know [b], [color=#ffcc00], [img=coin] and so on.
 class Text : public Object
 {
-public:
+  public:
     explicit Text(const ElementData &data);
     Text();
     ~Text() override;
 
-    void SetText(std::string_view text);        // "{count=1}" in it is a place with a start value
+    void SetText(std::string_view text); // "{count=1}" in it is a place with a start value
     const std::string &GetText() const;
-    void SetVar(std::string_view name, std::string_view value);     // shown with the next frame
+    void SetVar(std::string_view name, std::string_view value); // shown with the next frame
     void SetVar(std::string_view name, long long value);
 
     void SetFontSize(float size);
     float FontSize() const;
     void SetColor(Color color);
-    void SetOutline(Color color, float width = -1);     // parts of the size; -1: as it is
+    void SetOutline(Color color, float width = -1); // parts of the size; -1: as it is
     void SetFont(std::string_view name);
-    Vec2 TextSize() const;                      // measured at once, before shrinking
-    void SetVisibleCharacters(int count);       // for texts that are typed out; -1: all
+    Vec2 TextSize() const;                // measured at once, before shrinking
+    void SetVisibleCharacters(int count); // for texts that are typed out; -1: all
+
+    // What stands for a key in the player's language. Descriptions give their texts by keys; without a translator a key is its own text.
+    static void SetTranslator(std::function<std::string(const std::string &key)> translate);
 
     bool Apply(const Value &value) override;
     bool Get(Value &value) const override;
 
-protected:
+  protected:
     void Draw(Canvas &canvas) override;
     void Resized(Vec2 before) override;
     struct Inside;
@@ -38,7 +42,7 @@ protected:
 
 class RichText : public Text
 {
-public:
+  public:
     using Text::Text;
     Event<const std::string &> LinkClicked;
 };
@@ -46,15 +50,15 @@ public:
 // A line that the player writes.
 class TextInput : public Text
 {
-public:
+  public:
     explicit TextInput(const ElementData &data);
     void SetPrompt(std::string_view text);
     void SetLimit(int characters);
     void SelectAll();
-    Event<> Changed;                            // may write the text back
-    Event<> Submitted;                          // Enter
+    Event<> Changed;   // may write the text back
+    Event<> Submitted; // Enter
 
-protected:
+  protected:
     friend class Stage;
     void Draw(Canvas &canvas) override;
     void Type(const std::string &text);
