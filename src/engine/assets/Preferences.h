@@ -8,7 +8,7 @@
 class Preferences
 {
 public:
-    explicit Preferences(const std::string &file);      // "" keeps everything in memory
+    explicit Preferences(const std::string &file); // "" keeps everything in memory
     ~Preferences();
 
     bool Has(std::string_view key) const;
@@ -21,7 +21,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    void Save();                    // the app calls it once a frame
+    void Save(); // the app calls it once a frame
 
 private:
     struct Store;

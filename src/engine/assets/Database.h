@@ -1,0 +1,54 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// An SQLite file that only its owner may read. What fails is an exception that names the file. Values always travel as parameters,
+// never inside the SQL text.
+class Database
+{
+public:
+    using Value = std::variant<std::nullptr_t, long long, double, std::string>;
+    using Row = std::vector<Value>;
+    struct Error : std::runtime_error
+    {
+        using runtime_error::runtime_error;
+        bool damaged = false; // the file itself, not the way to it
+    };
+
+    explicit Database(const std::string &file); // made when missing; "" lives in memory
+    std::vector<Row> Run(std::string_view sql, const Row &values = {});
+
+    // All that runs while one lives happens together, or not at all when it ends without Commit.
+    class Transaction
+    {
+    public:
+        explicit Transaction(Database &database);
+        ~Transaction();
+        Transaction(const Transaction &) = delete;
+        void Commit();
+
+    private:
+        Database &database;
+        bool open = true;
+    };
+
+private:
+    struct Closer
+    {
+        void operator()(sqlite3 *connection) const;
+        void operator()(sqlite3_stmt *statement) const;
+    };
+    [[noreturn]] void Fail() const;
+
+    std::string file;
+    std::unique_ptr<sqlite3, Closer> connection;
+    std::map<std::string, std::unique_ptr<sqlite3_stmt, Closer>, std::less<>> statements; // translated once
+};

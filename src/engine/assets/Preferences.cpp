@@ -1,0 +1,270 @@
+#include "engine/assets/Preferences.h"
+#include "engine/assets/Database.h"
+#include "engine/base/Log.h"
+#include <chrono>
+#include <condition_variable>
+#include <fcntl.h>
+#include <filesystem>
+#include <mutex>
+#include <optional>
+#include <sys/stat.h>
+#include <thread>
+#include <unistd.h>
+#include <unordered_map>
+#include <utility>
+
+namespace
+{
+using Clock = std::chrono::steady_clock;
+
+// A saved change lies in SQLite's log file beside the database, in the system's memory: it outlives the game, not a power cut. This
+// thread brings it to the disk once a second, so that no frame waits for that.
+class DiskWriter
+{
+public:
+    explicit DiskWriter(std::string file) : file(std::move(file)), thread([this] { Work(); }) {}
+    ~DiskWriter()
+    {
+        {
+            const std::lock_guard lock(mutex);
+            ending = true;
+        }
+        wake.notify_one();
+        thread.join();
+    }
+    void Changed()
+    {
+        {
+            const std::lock_guard lock(mutex);
+            if(std::exchange(changed, true))
+                return;
+        }
+        wake.notify_one();
+    }
+
+private:
+    static constexpr off_t largest = 4 << 20; // of the log file, before it is worked into the database
+
+    void Work()
+    {
+        std::unique_lock lock(mutex);
+        while(!ending)
+        {
+            wake.wait(lock, [this] { return changed || ending; });
+            wake.wait_for(lock, std::chrono::milliseconds(700), [this] { return ending; });
+            changed = false;
+            lock.unlock();
+            Write();
+            lock.lock();
+        }
+    }
+    void Write() const
+    {
+        const int log = open((file + "-wal").c_str(), O_RDONLY | O_CLOEXEC);
+        if(log < 0)
+            return;
+        struct stat info
+        {
+        };
+        fstat(log, &info);
+        fdatasync(log);
+        close(log);
+        if(info.st_size < largest)
+            return;
+        try
+        {
+            Database(file).Run("PRAGMA wal_checkpoint(PASSIVE)");
+        }
+        catch(const Database::Error &) // the next Save tells
+        {
+        }
+    }
+
+    const std::string file;
+    std::mutex mutex;
+    std::condition_variable wake;
+    bool changed = false, ending = false;
+    std::thread thread; // the last one: it uses the others
+};
+
+struct Hash
+{
+    using is_transparent = void;
+    std::size_t operator()(std::string_view key) const { return std::hash<std::string_view>()(key); }
+};
+}
+
+struct Preferences::Store
+{
+    struct Entry
+    {
+        Database::Value value; // none: deleted
+        bool changed = false;
+    };
+    std::unordered_map<std::string, Entry, Hash, std::equal_to<>> entries;
+    std::vector<std::string> changed;
+
+    std::string file;
+    std::optional<Database> database;
+    std::optional<DiskWriter> writer;
+    Clock::time_point tryAgain; // after a failure
+
+    template <class T> const T *Find(std::string_view key) const
+    {
+        const auto entry = entries.find(key);
+        return entry == entries.end() ? nullptr : std::get_if<T>(&entry->second.value);
+    }
+
+    void Set(std::string_view key, Database::Value value)
+    {
+        const auto known = entries.find(key);
+        Entry &entry = known != entries.end() ? known->second : entries[std::string(key)];
+        if(entry.value == value)
+            return;
+        entry.value = std::move(value);
+        if(!std::exchange(entry.changed, true))
+            changed.emplace_back(key);
+    }
+
+    void Open()
+    {
+        database.emplace(file);
+        database->Run("PRAGMA journal_mode = WAL");
+        database->Run("PRAGMA synchronous = NORMAL");
+        database->Run("PRAGMA wal_autocheckpoint = 0"); // the writer's
+        database->Run("CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value)");
+        if(const auto words = std::get<std::string>(database->Run("PRAGMA quick_check(1)")[0][0]); words != "ok")
+        {
+            Database::Error error(file + ": " + words);
+            error.damaged = true;
+            throw error;
+        }
+        for(Database::Row &row : database->Run("SELECT key, value FROM preferences"))
+            if(auto *key = std::get_if<std::string>(&row[0]))
+                entries[*key].value = std::move(row[1]);
+    }
+
+    std::string PutAside()
+    {
+        database.reset();
+        entries.clear();
+        std::string aside = file + ".damaged";
+        for(int i = 2; std::filesystem::exists(aside); ++i)
+            aside = Format("{0}.damaged{1}", file, i);
+        std::filesystem::rename(file, aside);
+        std::error_code none;
+        std::filesystem::rename(file + "-wal", aside + "-wal", none);
+        std::filesystem::remove(file + "-shm", none);
+        return aside;
+    }
+
+    void Write()
+    {
+        Database::Transaction together(*database);
+        for(const std::string &key : changed)
+            if(const Database::Value &value = entries.find(key)->second.value; value.index() == 0)
+                database->Run("DELETE FROM preferences WHERE key = ?", {key});
+            else
+                database->Run("INSERT INTO preferences VALUES(?, ?) ON CONFLICT(key) DO UPDATE SET value = excluded.value", {key, value});
+        together.Commit();
+    }
+};
+
+Preferences::Preferences(const std::string &file) : store(std::make_unique<Store>())
+{
+    store->file = file;
+    if(file.empty())
+        return;
+    try
+    {
+        try
+        {
+            store->Open();
+        }
+        catch(const Database::Error &error)
+        {
+            if(!error.damaged)
+                throw;
+            const std::string aside = store->PutAside();
+            Log::Error("The saved game is damaged ({0}). It was kept as {1}, and a new one begins.", error.what(), aside);
+            store->Open();
+        }
+        store->writer.emplace(file);
+    }
+    catch(const std::exception &error)
+    {
+        Log::Error("Nothing can be saved, the game goes on without: {0}", error.what());
+        store->database.reset();
+    }
+}
+
+Preferences::~Preferences()
+{
+    store->tryAgain = {};
+    Save();
+}
+
+bool Preferences::Has(std::string_view key) const
+{
+    const auto entry = store->entries.find(key);
+    return entry != store->entries.end() && entry->second.value.index() != 0;
+}
+
+std::string Preferences::GetText(std::string_view key, const std::string &fallback) const
+{
+    const auto *value = store->Find<std::string>(key);
+    return value ? *value : fallback;
+}
+
+long long Preferences::GetInteger(std::string_view key, long long fallback) const
+{
+    const auto *value = store->Find<long long>(key);
+    return value ? *value : fallback;
+}
+
+double Preferences::GetFloat(std::string_view key, double fallback) const
+{
+    const auto *value = store->Find<double>(key);
+    return value ? *value : fallback;
+}
+
+void Preferences::SetText(std::string_view key, std::string value) { store->Set(key, std::move(value)); }
+void Preferences::SetInteger(std::string_view key, long long value) { store->Set(key, value); }
+void Preferences::SetFloat(std::string_view key, double value) { store->Set(key, value); }
+
+void Preferences::Delete(std::string_view key)
+{
+    if(Has(key))
+        store->Set(key, nullptr);
+}
+
+void Preferences::DeleteAll()
+{
+    for(auto &[key, entry] : store->entries)
+        Delete(key);
+}
+
+void Preferences::Save()
+{
+    if(store->changed.empty() || Clock::now() < store->tryAgain)
+        return;
+    if(store->database)
+    {
+        try
+        {
+            store->Write();
+            store->writer->Changed();
+            store->tryAgain = {};
+        }
+        catch(const Database::Error &error)
+        {
+            if(store->tryAgain == Clock::time_point())
+                Log::Error("The game cannot be saved now and tries again: {0}", error.what());
+            store->tryAgain = Clock::now() + std::chrono::seconds(5);
+            return;
+        }
+    }
+    for(const std::string &key : store->changed)
+        store->entries.find(key)->second.changed = false;
+    store->changed.clear();
+}
