@@ -129,7 +129,8 @@ struct ElementData
     float rotation = 0, alpha = 1;
     Color color;
     float corner = 1;                   // scale of the corners of a stretched picture
-    bool flip = false, visible = true, touchable = true, grey = false;
+    bool flip = false, visible = true, touchable = true, grey = false, additive = false;
+    std::string toggle;                 // of a check or radio button: "Controller=page" of this component, which follow each other
     TieData tie;
     std::vector<Value> overrides;       // what differs from the source, in pairs: text = the child's name, or "" for itself; then its value
     std::vector<TextData> texts;        // one or none; so are the following
@@ -138,8 +139,8 @@ struct ElementData
     std::vector<ClipData> clips;
     auto Fields()
     {
-        return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, flip, visible, touchable, grey, tie,
-                        overrides, texts, graphs, lists, clips);
+        return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, flip, visible, touchable, grey,
+                        additive, toggle, tie, overrides, texts, graphs, lists, clips);
     }
 };
 
@@ -212,13 +213,11 @@ struct ComponentData
     bool maskReversed = false, clip = false, opaque = true;     // opaque: its whole rectangle takes touches
     std::string sound;                  // of a button's click; "-": silent; empty: the usual one
     std::string toggle;                 // of a button: empty, "check" or "radio"
-    std::string toggleController;       // of the parent: page toggled by this button, "Name=page"
     float minimum = 0, maximum = 100, value = 0;        // of a progress bar
     bool vertical = false;              // of a progress bar
     auto Fields()
     {
-        return std::tie(name, kind, size, pivot, controllers, elements, rules, transitions, mask, maskReversed, clip, opaque, sound, toggle, toggleController,
-                        minimum, maximum, value, vertical);
+        return std::tie(name, kind, size, pivot, controllers, elements, rules, transitions, mask, maskReversed, clip, opaque, sound, toggle, minimum, maximum, value, vertical);
     }
 };
 
