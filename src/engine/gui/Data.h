@@ -55,7 +55,8 @@ struct PictureData          // a picture of the package, cut out of one of its a
     auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom); }
 };
 
-struct TextData             // a line's letters stand 0.35 of the size below its middle
+// A line's letters stand 0.35 of the size below its middle; lines are 1.12 of the size apart.
+struct TextData
 {
     std::string text;
     std::string font;                   // empty: the default font
