@@ -3,8 +3,10 @@
 #include "engine/graphics/Picture.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <chrono>
 #include <epoxy/gl.h>
 #include <stdexcept>
+#include <thread>
 #include <utility>
 
 struct Window::System
@@ -14,6 +16,8 @@ struct Window::System
     int width = 0, height = 0; // pixels
     Vec2 density = {1, 1};     // pixels a point
     bool offScreen = false, touching = false;
+    bool paced = false;                         // the display makes us wait
+    std::chrono::steady_clock::time_point next; // frame, where it does not
 
     ~System()
     {
@@ -83,7 +87,7 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
             Format("The game needs OpenGL ES 3 with a depth and a stencil buffer; this graphics driver offers version {0}, "
                    "{1} and {2} bits",
                    epoxy_gl_version() / 10., depth, stencil));
-    SDL_GL_SetSwapInterval(1);
+    system->paced = !system->offScreen && SDL_GL_SetSwapInterval(1) == 0;
     SDL_SetWindowMinimumSize(system->window, 180, 320);
     SDL_StopTextInput();
     system->Measure();
@@ -119,7 +123,15 @@ Picture Window::Read() const
     return picture;
 }
 
-void Window::Show() { SDL_GL_SwapWindow(system->window); }
+void Window::Show()
+{
+    SDL_GL_SwapWindow(system->window);
+    if(system->paced)
+        return;
+    constexpr auto frame = std::chrono::microseconds(1'000'000 / 60);
+    system->next = std::max(system->next + frame, std::chrono::steady_clock::now());
+    std::this_thread::sleep_until(system->next);
+}
 
 // ---- input ----
 
@@ -217,9 +229,11 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
     return false;
 }
 
-std::vector<InputEvent> Window::TakeEvents()
+std::vector<InputEvent> Window::TakeEvents(double waitSeconds)
 {
     std::vector<InputEvent> events;
+    if(waitSeconds > 0)
+        SDL_WaitEventTimeout(nullptr, int(waitSeconds * 1000));
     for(SDL_Event event; SDL_PollEvent(&event);)
         if(InputEvent input; system->Translate(event, input))
             events.push_back(std::move(input));

@@ -28,10 +28,10 @@ public:
 
     void Begin();         // a frame: what is drawn now goes to the whole window
     Picture Read() const; // what was drawn since Begin
-    void Show();          // waits for the display
+    void Show();          // waits for the display, off screen as long as one would take
 
-    std::vector<InputEvent> TakeEvents();
-    void StartText(Rect field); // pixels; windows that help to compose characters open beside it
+    std::vector<InputEvent> TakeEvents(double waitSeconds = 0); // for the first one, where there is none yet
+    void StartText(Rect field);                                 // pixels; windows that help to compose characters open beside it
     void StopText();
 
 private:

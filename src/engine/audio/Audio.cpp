@@ -1,0 +1,193 @@
+#include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+#include <algorithm>
+#include <vector>
+
+static constexpr int rate = 44100, bytesPerSecond = rate * 2 * 2;
+
+// The loudspeakers, open while there is a clip or a source.
+class AudioDevice
+{
+public:
+    AudioDevice()
+    {
+        works = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+        if(works && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 512) != 0)
+        {
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            works = false;
+        }
+        if(works)
+            players.resize(Mix_AllocateChannels(16));
+        else
+            Log::Info("This machine plays no sound: {0}", SDL_GetError());
+    }
+    ~AudioDevice()
+    {
+        if(!works)
+            return;
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    static std::shared_ptr<AudioDevice> Open()
+    {
+        static std::weak_ptr<AudioDevice> open;
+        std::shared_ptr<AudioDevice> device = open.lock();
+        if(!device)
+            open = device = std::make_shared<AudioDevice>();
+        return device;
+    }
+
+    bool works = false, paused = false;
+    std::vector<const AudioSource *> players; // by channel, the last one that used it
+    const AudioSource *musician = nullptr;
+};
+
+struct AudioClip::Sound
+{
+    std::shared_ptr<AudioDevice> device = AudioDevice::Open();
+    Bytes file; // of music, which is read while it plays
+    Mix_Chunk *effect = nullptr;
+    Mix_Music *music = nullptr;
+};
+
+AudioClip::AudioClip() : sound(std::make_unique<Sound>()) {}
+
+AudioClip::~AudioClip()
+{
+    Mix_FreeChunk(sound->effect);
+    Mix_FreeMusic(sound->music);
+}
+
+std::shared_ptr<const AudioClip> AudioClip::Read(Bytes file, Kind kind, const std::string &name)
+{
+    const std::shared_ptr<AudioClip> clip(new AudioClip());
+    Sound &sound = *clip->sound;
+    if(!sound.device->works)
+        return clip;
+    sound.file = std::move(file);
+    SDL_RWops *reader = SDL_RWFromConstMem(sound.file.data(), int(sound.file.size()));
+    if(kind == Kind::Music)
+        sound.music = Mix_LoadMUSType_RW(reader, MUS_OGG, 1);
+    else
+    {
+        sound.effect = Mix_LoadWAV_RW(reader, 1);
+        sound.file = {};
+    }
+    if(sound.music || sound.effect)
+        return clip;
+    Log::Error("The sound {0} cannot be played: {1}", name, Mix_GetError());
+    return nullptr;
+}
+
+AudioSource::AudioSource() : device(AudioDevice::Open()) {}
+
+AudioSource::~AudioSource()
+{
+    Stop();
+    if(device->musician == this)
+        device->musician = nullptr;
+    std::replace(device->players.begin(), device->players.end(), static_cast<const AudioSource *>(this),
+                 static_cast<const AudioSource *>(nullptr));
+}
+
+bool AudioSource::IsPlaying() const
+{
+    if(device->musician == this)
+        return Mix_PlayingMusic();
+    return channel >= 0 && device->players[channel] == this && Mix_Playing(channel);
+}
+
+void AudioSource::SetClip(std::shared_ptr<const AudioClip> value)
+{
+    Stop();
+    clip = std::move(value);
+}
+
+void AudioSource::Play(float fadeSeconds)
+{
+    Stop();
+    if(!clip || !device->works)
+        return;
+    const int fade = int(fadeSeconds * 1000);
+    if(Mix_Music *music = clip->sound->music)
+    {
+        device->musician = this;
+        ApplyVolume();
+        Mix_FadeInMusic(music, loop ? -1 : 1, fade);
+        if(device->paused)
+            Mix_PauseMusic();
+        return;
+    }
+
+    if(device->musician == this)
+        device->musician = nullptr;
+    channel = 0;
+    while(channel < int(device->players.size()) && Mix_Playing(channel))
+        ++channel;
+    if(channel == int(device->players.size()))
+        device->players.resize(Mix_AllocateChannels(channel * 2));
+    device->players[channel] = this;
+    begin = SDL_GetTicks();
+    ApplyVolume();
+    Mix_FadeInChannel(channel, clip->sound->effect, loop ? -1 : 0, fade);
+    if(device->paused)
+        Mix_Pause(channel);
+}
+
+void AudioSource::Stop(float fadeSeconds)
+{
+    if(!IsPlaying())
+        return;
+    const int fade = device->paused ? 0 : int(fadeSeconds * 1000);
+    if(device->musician == this)
+        fade ? void(Mix_FadeOutMusic(fade)) : void(Mix_HaltMusic());
+    else
+        fade ? void(Mix_FadeOutChannel(channel, fade)) : void(Mix_HaltChannel(channel));
+}
+
+void AudioSource::SetLoop(bool value)
+{
+    if(loop == value)
+        return;
+    loop = value;
+    if(loop && IsPlaying())
+        return Play();
+    if(!IsPlaying() || device->musician == this)
+        return;
+    const unsigned length = std::max(1u, unsigned(clip->sound->effect->alen * 1000LL / bytesPerSecond));
+    Mix_ExpireChannel(channel, int(length - (SDL_GetTicks() - begin) % length));
+}
+
+void AudioSource::SetVolume(float value)
+{
+    volume = std::clamp(value, 0.f, 1.f);
+    ApplyVolume();
+}
+
+void AudioSource::SetMuted(bool value)
+{
+    muted = value;
+    ApplyVolume();
+}
+
+void AudioSource::ApplyVolume() const
+{
+    const int loudness = muted ? 0 : int(volume * MIX_MAX_VOLUME);
+    if(device->musician == this)
+        Mix_VolumeMusic(loudness);
+    else if(channel >= 0 && device->players[channel] == this)
+        Mix_Volume(channel, loudness);
+}
+
+void AudioSource::PauseAll(bool value)
+{
+    const auto device = AudioDevice::Open();
+    if(!device->works || device->paused == value)
+        return;
+    device->paused = value;
+    value ? Mix_Pause(-1) : Mix_Resume(-1);
+    value ? Mix_PauseMusic() : Mix_ResumeMusic();
+}
