@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/base/Task.h"
+#include <cassert>
+
+class ActivityManager;
+class AnimationController;
+class AssetBundleManager;
+class ConfigManager;
+class DataManager;
+class EventComponent;
+class FestivalManager;
+class GameController;
+class HotFixComponent;
+class InAppPurchaseComponent;
+class LanguageDataComponent;
+class NetManager;
+class PlayerDataManager;
+class PlayerSettingComponent;
+class SoundComponent;
+class TeamManager;
+class TimeComponent;
+class UdpSocketManager;
+class UIController;
+class UIManager;
+
+// The running game, and the way from anywhere to its components. It creates none of them: whoever puts a game together does, in order,
+// and the game itself last. Each can be reached while it lives, so a test may own three of them and no more.
+class GameEntry
+{
+public:
+    GameEntry();
+    ~GameEntry();
+    GameEntry(const GameEntry &) = delete;
+
+    static ::AssetBundleManager &Resource() { return Get<::AssetBundleManager>(); }
+    static ::EventComponent &Event() { return Get<::EventComponent>(); }
+
+    static ::PlayerSettingComponent &PlayerSettingComponent() { return Get<::PlayerSettingComponent>(); }
+    static ::UIManager &UIManager() { return Get<::UIManager>(); }
+    static ::LanguageDataComponent &LanguageData() { return Get<::LanguageDataComponent>(); }
+    static ::ConfigManager &ConfigManager() { return Get<::ConfigManager>(); }
+    static ::NetManager &NetManager() { return Get<::NetManager>(); }
+    static ::PlayerDataManager &PlayerDataManager() { return Get<::PlayerDataManager>(); }
+    static ::TimeComponent &TimeComponent() { return Get<::TimeComponent>(); }
+    static ::SoundComponent &SoundComponent() { return Get<::SoundComponent>(); }
+    static ::HotFixComponent &HotFixComponent() { return Get<::HotFixComponent>(); }
+    static ::TeamManager &Team() { return Get<::TeamManager>(); }
+    static ::UdpSocketManager &UdpSocket() { return Get<::UdpSocketManager>(); }
+    static ::GameController &GameController() { return Get<::GameController>(); }
+    static ::AnimationController &AnimationController() { return Get<::AnimationController>(); }
+    static ::DataManager &DataManager() { return Get<::DataManager>(); }
+    static ::UIController &UIController() { return Get<::UIController>(); }
+    static ::ActivityManager &ActivityManager() { return Get<::ActivityManager>(); }
+    static ::FestivalManager &FestivalManager() { return Get<::FestivalManager>(); }
+    static ::InAppPurchaseComponent &InAppPurchase() { return Get<::InAppPurchaseComponent>(); }
+
+    // All components are there.
+    static bool InitEnd() { return instance; }
+    // A routine that outlives whoever starts it and ends with the game. It touches screens only through Weak.
+    static void Run(Task<> routine);
+
+    // As a member, makes its owner the component of that class: Registered<TimeComponent> registered{*this};
+    template <class T> class Registered
+    {
+    public:
+        explicit Registered(T &component) : component(&component) { current<T> = &component; }
+        ~Registered()
+        {
+            if(current<T> == component)
+                current<T> = nullptr;
+        }
+        Registered(const Registered &) = delete;
+
+    private:
+        T *component;
+    };
+
+private:
+    template <class T> static inline T *current = nullptr;
+    template <class T> static T &Get()
+    {
+        assert(current<T> && "this game has no such component");
+        return *current<T>;
+    }
+
+    static GameEntry *instance;
+    Scope routines;
+};

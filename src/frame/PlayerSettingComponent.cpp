@@ -1,0 +1,31 @@
+#include "frame/PlayerSettingComponent.h"
+#include "engine/assets/Preferences.h"
+#include "engine/base/Text.h"
+
+// Yes and no, and long numbers, are kept as words and digits: saved data has always had them so.
+
+bool PlayerSettingComponent::ReadSetting(const PlayerSetting<bool> &setting) const
+{
+    return store.Has(setting.key) ? store.GetText(setting.key) == "true" : setting.fallback;
+}
+
+int PlayerSettingComponent::ReadSetting(const PlayerSetting<int> &setting) const
+{
+    return int(store.GetInteger(setting.key, setting.fallback));
+}
+
+std::int64_t PlayerSettingComponent::ReadSetting(const PlayerSetting<std::int64_t> &setting) const
+{
+    return ToInteger(store.GetText(setting.key), setting.fallback);
+}
+
+std::string PlayerSettingComponent::ReadSetting(const PlayerSetting<std::string> &setting) const
+{
+    return store.GetText(setting.key, std::string(setting.fallback));
+}
+
+void PlayerSettingComponent::Save(std::string_view key, bool value) { store.SetText(key, ToText(value)); }
+void PlayerSettingComponent::Save(std::string_view key, int value) { store.SetInteger(key, value); }
+void PlayerSettingComponent::Save(std::string_view key, std::int64_t value) { store.SetText(key, ToText(value)); }
+void PlayerSettingComponent::Save(std::string_view key, const std::string &value) { store.SetText(key, value); }
+void PlayerSettingComponent::Delete(std::string_view key) { store.Delete(key); }

@@ -1,0 +1,197 @@
+#include "frame/TimeComponent.h"
+#include "engine/base/Log.h"
+#include "engine/base/WallClock.h"
+#include "frame/PlayerSettingComponent.h"
+#include <array>
+#include <chrono>
+
+using namespace PlayerSettingEnum;
+
+// ---- the clock ----
+
+TimeComponent::TimeComponent(const WallClock &device) : device(device) {}
+
+std::int64_t TimeComponent::Elapsed() const { return std::int64_t(device.SinceBoot()); }
+
+void TimeComponent::StartTime()
+{
+    Anchor();
+    routines.Run(Tick());
+}
+
+// Goes on from what was saved. The device counts its seconds from its start, so after another start the last time seen is the
+// earliest that it can be, and the device's clock tells how long it was off.
+void TimeComponent::Anchor()
+{
+    auto &settings = GameEntry::PlayerSettingComponent();
+    const std::int64_t opened = settings.ReadSetting(SystemOpenTime), lastElapsed = settings.ReadSetting(SystemElapsedTime);
+    const std::string lastBoot = settings.ReadSetting(SystemBootId), boot = device.BootId();
+    const bool restarted = Elapsed() < lastElapsed || (!lastBoot.empty() && lastBoot != boot);
+
+    if(opened < 0)
+        systemOpenTime = GetUnixTimeStamp() - Elapsed();
+    else if(!restarted)
+        systemOpenTime = opened;
+    else if(const std::int64_t last = opened + lastElapsed; GetUnixTimeStamp() > last)
+        systemOpenTime = GetUnixTimeStamp() - Elapsed();
+    else
+        systemOpenTime = last;
+
+    settings.SaveSetting(SystemOpenTime, systemOpenTime);
+    settings.SaveSetting(SystemElapsedTime, Elapsed());
+    settings.SaveSetting(SystemBootId, boot);
+}
+
+Task<> TimeComponent::Tick()
+{
+    for(;;)
+    {
+        co_await RealSeconds(1);
+        GameEntry::PlayerSettingComponent().SaveSetting(SystemElapsedTime, Elapsed());
+    }
+}
+
+void TimeComponent::CorrectTime(std::int64_t serverTime)
+{
+    systemOpenTime = serverTime - Elapsed();
+    GameEntry::PlayerSettingComponent().SaveSetting(SystemOpenTime, systemOpenTime);
+}
+
+void TimeComponent::StartCheckDay() { routines.Run(CheckDay()); }
+
+// Activities have a calendar of their own; this one only keeps the number of the day.
+Task<> TimeComponent::CheckDay()
+{
+    for(;; co_await RealSeconds(1))
+    {
+        auto &settings = GameEntry::PlayerSettingComponent();
+        const int today = DaySince1970(Now()), before = settings.ReadSetting(TimeDay);
+        if(today <= before)
+            continue;
+        settings.SaveSetting(TimeDay, today);
+        if(before >= 0)
+            Log::Debug("oncross day");
+    }
+}
+
+std::int64_t TimeComponent::Ts()
+{
+    const auto &clock = GameEntry::TimeComponent();
+    return clock.clientTestMode ? GetUnixTimeStamp() : clock.systemOpenTime + clock.Elapsed();
+}
+
+std::int64_t TimeComponent::GetUnixTimeStamp() { return std::int64_t(GameEntry::TimeComponent().device.Utc()); }
+
+// ---- dates ----
+
+static std::int64_t ToSeconds(std::int64_t ts) { return ts >= 10'000'000'000 ? ts / 1000 : ts; }
+
+// The last moment that is divisible, also before 1970.
+static std::int64_t Midnight(std::int64_t ts)
+{
+    const std::int64_t into = ts % TimeComponent::day;
+    return ts - into - (into < 0 ? TimeComponent::day : 0);
+}
+
+DateTime TimeComponent::GetUniversalDateTime(std::int64_t ts)
+{
+    using namespace std::chrono;
+    ts = ToSeconds(ts);
+    const std::int64_t midnight = Midnight(ts);
+    const sys_days date{days{midnight / day}};
+    const year_month_day parts{date};
+    const int rest = int(ts - midnight);
+    return {.year = int(parts.year()),
+            .month = int(unsigned(parts.month())),
+            .day = int(unsigned(parts.day())),
+            .hour = rest / hour,
+            .minute = rest % hour / minute,
+            .second = rest % minute,
+            .dayOfWeek = int(weekday{date}.c_encoding())};
+}
+
+DateTime TimeComponent::GetDateTime(std::int64_t ts)
+{
+    ts = ToSeconds(ts);
+    return GetUniversalDateTime(ts + GameEntry::TimeComponent().device.ZoneOffset(ts));
+}
+
+int TimeComponent::DaySince1970(const DateTime &date)
+{
+    using namespace std::chrono;
+    return sys_days{year{date.year} / date.month / date.day}.time_since_epoch().count();
+}
+
+std::int64_t TimeComponent::GetUniversalDateStamp(const DateTime &utc)
+{
+    return std::int64_t(DaySince1970(utc)) * day + utc.hour * hour + utc.minute * minute + utc.second;
+}
+
+std::int64_t TimeComponent::GetDateStamp(const DateTime &local)
+{
+    return GameEntry::TimeComponent().device.ToUtc(GetUniversalDateStamp(local));
+}
+
+std::int64_t TimeComponent::GetUnixTimeStampOfNextDay(std::int64_t ts) { return Midnight(ToSeconds(ts)) + day; }
+
+std::int64_t TimeComponent::GetTimeStampOfNextDay(std::int64_t ts)
+{
+    const WallClock &device = GameEntry::TimeComponent().device;
+    ts = ToSeconds(ts);
+    return device.ToUtc(Midnight(ts + device.ZoneOffset(ts)) + day);
+}
+
+std::int64_t TimeComponent::CfgStrToTimeStamp(std::string_view text)
+{
+    std::array<int, 4> parts{1970, 1, 1, 0};
+    const std::vector<std::string> words = Split(text, ',');
+    for(std::size_t i = 0; i < std::min(words.size(), parts.size()); ++i)
+        parts[i] = int(ToInteger(words[i], parts[i]));
+    return GetUniversalDateStamp({.year = parts[0], .month = parts[1], .day = parts[2], .hour = parts[3]});
+}
+
+// ---- durations ----
+
+namespace
+{
+struct Parts
+{
+    explicit Parts(double duration)
+        : seconds(std::int64_t(duration)), days(seconds / 86400), h(seconds / 3600 % 24), m(seconds / 60 % 60), s(seconds % 60)
+    {
+    }
+    std::int64_t seconds, days, h, m, s;
+};
+}
+
+static std::string TwoDigits(std::int64_t number) { return (number < 10 ? "0" : "") + ToText(number); }
+
+std::string TimeComponent::GetTimeStringLimitTime(double seconds)
+{
+    const Parts t(seconds);
+    if(t.days > 0)
+        return Format("{0}d {1}h", t.days, t.h);
+    if(t.h > 0)
+        return Format("{0}h {1}m ", t.h, TwoDigits(t.m));
+    return Format("{0}m {1}s", t.m, TwoDigits(t.s));
+}
+
+std::string TimeComponent::GetTimeStringInfiniteTime(double seconds)
+{
+    const Parts t(seconds);
+    if(t.days > 0)
+        return Format("{0}d {1}h", t.days, t.h);
+    if(t.h > 0)
+        return Format("{0}:{1}:{2}", t.h, TwoDigits(t.m), TwoDigits(t.s));
+    return Format("{0}:{1}", t.m, TwoDigits(t.s));
+}
+
+std::string TimeComponent::GetRewardTimeString(double seconds)
+{
+    const Parts t(seconds);
+    std::string text;
+    for(const auto &[number, unit] : {std::pair(t.days, 'd'), std::pair(t.h, 'h'), std::pair(t.m, 'm'), std::pair(t.s, 's')})
+        if(number)
+            text += ToText(number) + unit;
+    return text;
+}

@@ -1,0 +1,130 @@
+#include "tests/frame/SmallGame.h"
+#include <gtest/gtest.h>
+
+using namespace PlayerSettingEnum;
+
+TEST(Clock, GoesOnFromWhatWasSaved)
+{
+    constexpr std::int64_t open = 1'700'000'000;
+    struct Case
+    {
+        const char *what;
+        std::int64_t saved, elapsed;
+        const char *boot;
+        double utc, sinceBoot;
+        std::int64_t now;
+    } cases[] = {
+        {"first start", -1, -1, "", 1'750'000'000, 300, 1'750'000'000},
+        {"closed for a while, device clock put forward", open, 5000, "1", 1'900'000'000, 6000, open + 6000},
+        {"closed for a while, device clock put back", open, 5000, "1", 1'600'000'000, 6000, open + 6000},
+        {"device restarted", open, 5000, "0", open + 10'000, 100, open + 10'000},
+        {"device off overnight, on for longer than before", open, 5000, "0", open + 50'000, 7000, open + 50'000},
+        {"device restarted, its clock put back", open, 5000, "0", 1'600'000'000, 100, open + 5100},
+        {"restarted, saved before starts were told apart", open, 5000, "", open + 10'000, 100, open + 10'000},
+    };
+    for(const Case &one : cases)
+    {
+        SmallGame game;
+        game.device.utc = one.utc;
+        game.device.sinceBoot = one.sinceBoot;
+        game.settings.SaveSetting(SystemOpenTime, one.saved);
+        game.settings.SaveSetting(SystemElapsedTime, one.elapsed);
+        game.settings.SaveSetting(SystemBootId, one.boot);
+        game.clock.StartTime();
+        EXPECT_EQ(TimeComponent::Ts(), one.now) << one.what;
+        game.device.utc -= 5000;
+        game.device.sinceBoot += 60;
+        EXPECT_EQ(TimeComponent::Ts(), one.now + 60) << one.what;
+    }
+}
+
+TEST(Clock, FollowsTheServer)
+{
+    SmallGame game;
+    game.clock.StartTime();
+    game.clock.CorrectTime(1'800'000'000);
+    EXPECT_EQ(TimeComponent::Ts(), 1'800'000'000);
+    game.Pass(30, 0.5);
+    EXPECT_EQ(TimeComponent::Ts(), 1'800'000'030);
+
+    game.clock.SetClientTestMode(true);
+    EXPECT_EQ(TimeComponent::Ts(), std::int64_t(game.device.utc));
+}
+
+TEST(Clock, NoticesANewDayOnce)
+{
+    SmallGame game;
+    game.clock.StartTime();
+    game.clock.StartCheckDay();
+    const int today = game.settings.ReadSetting(TimeDay);
+    EXPECT_EQ(today, TimeComponent::DaySince1970(TimeComponent::Now()));
+    game.device.Pass(double(TimeComponent::GetTimeStampOfNextDay() - TimeComponent::Ts() - 2));
+    game.Pass(1.5, 0.5);
+    EXPECT_EQ(game.settings.ReadSetting(TimeDay), today);
+    game.Pass(2, 0.5);
+    EXPECT_EQ(game.settings.ReadSetting(TimeDay), today + 1);
+}
+
+namespace
+{
+// Two hours ahead in summer, one in winter. In 2025 the clocks change on March 30th and October 26th, at 01:00 UTC.
+struct CentralEurope : WallClock
+{
+    double Utc() const override { return 1'750'000'000; }
+    double SinceBoot() const override { return 100; }
+    std::string BootId() const override { return "1"; }
+    int ZoneOffset(long long utc) const override { return utc >= 1'743'296'400 && utc < 1'761'440'400 ? 7200 : 3600; }
+};
+}
+
+TEST(Clock, KnowsLocalMidnightInSummerAndWinter)
+{
+    SmallGame game;
+    const CentralEurope device;
+    TimeComponent clock(device);
+    struct Case
+    {
+        DateTime now;
+        double hoursToMidnight;
+    } cases[] = {
+        {{.year = 2025, .month = 7, .day = 1, .hour = 0, .minute = 30}, 23.5}, // an hour in which winter time is still yesterday
+        {{.year = 2025, .month = 1, .day = 15, .hour = 0, .minute = 30}, 23.5},
+        {{.year = 2025, .month = 7, .day = 1, .hour = 23, .minute = 30}, 0.5},
+        {{.year = 2025, .month = 3, .day = 30, .hour = 0, .minute = 0}, 23},  // a short day
+        {{.year = 2025, .month = 10, .day = 26, .hour = 0, .minute = 0}, 25}, // a long one
+        {{.year = 2024, .month = 12, .day = 31, .hour = 12, .minute = 0}, 12},
+    };
+    for(const Case &one : cases)
+    {
+        const std::int64_t now = TimeComponent::GetDateStamp(one.now), next = TimeComponent::GetTimeStampOfNextDay(now);
+        DateTime back = TimeComponent::GetDateTime(now * 1000);
+        back.dayOfWeek = one.now.dayOfWeek;
+        EXPECT_EQ(back, one.now);
+        EXPECT_EQ(double(next - now) / 3600, one.hoursToMidnight) << one.now.month << '/' << one.now.day;
+    }
+    EXPECT_EQ(TimeComponent::GetDateTime(1'750'000'000).dayOfWeek, 0);
+    EXPECT_EQ(TimeComponent::GetUnixTimeStampOfNextDay(1'750'000'000), 1'750'032'000);
+    EXPECT_EQ(TimeComponent::CfgStrToTimeStamp("2025,6,15,15"), 1'749'999'600);
+}
+
+TEST(Clock, WritesDurations)
+{
+    struct Case
+    {
+        double seconds;
+        const char *limit, *infinite, *reward;
+    } cases[] = {
+        {0, "0m 00s", "0:00", ""},
+        {125.9, "2m 05s", "2:05", "2m5s"},
+        {3725, "1h 02m ", "1:02:05", "1h2m5s"},
+        {5400, "1h 30m ", "1:30:00", "1h30m"},
+        {86399, "23h 59m ", "23:59:59", "23h59m59s"},
+        {90061, "1d 1h", "1d 1h", "1d1h1m1s"},
+    };
+    for(const Case &one : cases)
+    {
+        EXPECT_EQ(TimeComponent::GetTimeStringLimitTime(one.seconds), one.limit);
+        EXPECT_EQ(TimeComponent::GetTimeStringInfiniteTime(one.seconds), one.infinite);
+        EXPECT_EQ(TimeComponent::GetRewardTimeString(one.seconds), one.reward);
+    }
+}
