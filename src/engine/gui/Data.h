@@ -129,7 +129,8 @@ struct ElementData
     Vec2 position, size, scale = {1, 1}, pivot = {0.5f, 0.5f};     // pivot in parts of the size; the position is that of its upper left corner
     float rotation = 0, alpha = 1;
     Color color;
-    float corner = 1;                   // scale of the corners of a stretched picture
+    float corner = 1;                   // scale of the corners of a stretched picture; 0: as its height is to the picture's own, at most 1
+    std::int8_t fill = 1;               // of a loader: Loader::Fill
     bool flip = false, visible = true, touchable = true, grey = false, additive = false;
     std::string toggle;                 // of a check or radio button: "Controller=page" of this component, which follow each other
     TieData tie;
@@ -140,7 +141,7 @@ struct ElementData
     std::vector<ClipData> clips;
     auto Fields()
     {
-        return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, flip, visible, touchable, grey,
+        return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, fill, flip, visible, touchable, grey,
                         additive, toggle, tie, overrides, texts, graphs, lists, clips);
     }
 };
@@ -222,7 +223,7 @@ struct ComponentData
     }
 };
 
-struct PackageData
+struct PackageData          // the file "package" of its bundle
 {
     std::string name;
     std::vector<ComponentData> components;
