@@ -1,0 +1,366 @@
+#include "engine/graphics/Font.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/DistanceField.h"
+#include "engine/graphics/FontTable.h"
+#include "engine/graphics/Texture.h"
+#include <algorithm>
+#include <cmath>
+#include <ft2build.h>
+#include <hb.h>
+#include <unordered_map>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+
+namespace
+{
+constexpr int raster = 64, reach = 9; // pixels: letters are drawn so large, and told up to so far from their edge
+constexpr int pageSize = 1024;
+
+// One file of letters, unpacked and opened when the first of them is needed.
+class Face
+{
+public:
+    Face(const FontTable::Face &about, std::shared_ptr<const Bundle> bundle) : about(about), bundle(std::move(bundle)) {}
+
+    const FontTable::Face about;
+    hb_font_t *shaper = nullptr;
+    FT_Face drawer = nullptr;
+    float units = 1; // of the face in the font size
+
+    bool Has(char32_t c)
+    {
+        hb_codepoint_t glyph = 0;
+        return about.MayHave(c) && Open() && hb_font_get_nominal_glyph(shaper, c, &glyph);
+    }
+    bool Colored() const { return drawer && FT_HAS_COLOR(drawer); }
+
+private:
+    bool Open()
+    {
+        if(!bundle)
+            return shaper;
+        const auto container = std::exchange(bundle, nullptr);
+        file = Bundle::Read(*container->Find(about.name), about.name);
+        const Bytes *bytes = file ? file->Find(about.name) : nullptr;
+        static const FT_Library library = [] {
+            FT_Library made = nullptr;
+            FT_Init_FreeType(&made);
+            return made;
+        }();
+        if(!bytes || FT_New_Memory_Face(library, bytes->data(), FT_Long(bytes->size()), 0, &drawer))
+        {
+            Log::Error("fonts: {0} cannot be opened", about.name);
+            return false;
+        }
+        if(FT_HAS_FIXED_SIZES(drawer))
+            FT_Select_Size(drawer, 0);
+        else
+            FT_Set_Pixel_Sizes(drawer, 0, raster);
+        hb_blob_t *blob = hb_blob_create(reinterpret_cast<const char *>(bytes->data()), unsigned(bytes->size()), HB_MEMORY_MODE_READONLY,
+                                         nullptr, nullptr);
+        hb_face_t *face = hb_face_create(blob, 0);
+        shaper = hb_font_create(face);
+        units = float(hb_face_get_upem(face)) / about.size;
+        hb_face_destroy(face);
+        hb_blob_destroy(blob);
+        return true;
+    }
+    std::shared_ptr<const Bundle> bundle, file; // where it lies packed; the file itself, which must stay
+};
+
+// A texture that is filled row by row.
+class Page
+{
+public:
+    explicit Page(Texture::Format format) : texture(pageSize, pageSize, {.format = format}) {}
+
+    bool Take(int width, int height, int &atX, int &atY)
+    {
+        if(x + width > pageSize)
+        {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        if(y + height > pageSize)
+            return false;
+        atX = std::exchange(x, x + width);
+        atY = y;
+        rowHeight = std::max(rowHeight, height);
+        return true;
+    }
+    Texture texture;
+
+private:
+    int x = 0, y = 0, rowHeight = 0;
+};
+
+// Collects the straight pieces of an outline, in pixels of the field that is made of it.
+struct Pen
+{
+    Vec2 origin, at;
+    std::vector<DistanceField::Edge> edges;
+
+    Vec2 Place(const FT_Vector *point) const { return {float(point->x) / 64 - origin.x, origin.y - float(point->y) / 64}; }
+    void Line(Vec2 to)
+    {
+        const int pieces = 1 + int((to - at).Length() / 12); // short ones touch fewer pixels
+        const Vec2 step = (to - at) / float(pieces);
+        for(int i = 0; i < pieces; ++i, at += step)
+            edges.push_back({at, at + step});
+        at = to;
+    }
+    void Curve(Vec2 b, Vec2 c, Vec2 d)
+    {
+        const Vec2 a = at;
+        const int pieces = 2 + int(((b - a).Length() + (c - b).Length() + (d - c).Length()) / 3);
+        for(int i = 1; i <= pieces; ++i)
+        {
+            const float t = float(i) / float(pieces), u = 1 - t;
+            Line(a * (u * u * u) + b * (3 * t * u * u) + c * (3 * t * t * u) + d * (t * t * t));
+        }
+    }
+
+    void Draw(FT_Outline &outline)
+    {
+        static constexpr FT_Outline_Funcs steps = {
+            [](const FT_Vector *to, void *pen) { return static_cast<Pen *>(pen)->Move(to); },
+            [](const FT_Vector *to, void *pen) { return static_cast<Pen *>(pen)->Line(to); },
+            [](const FT_Vector *b, const FT_Vector *to, void *pen) { return static_cast<Pen *>(pen)->Conic(b, to); },
+            [](const FT_Vector *b, const FT_Vector *c, const FT_Vector *to, void *pen) { return static_cast<Pen *>(pen)->Cubic(b, c, to); },
+            0,
+            0};
+        FT_Outline_Decompose(&outline, &steps, this);
+    }
+
+private:
+    int Move(const FT_Vector *to)
+    {
+        at = Place(to);
+        return 0;
+    }
+    int Line(const FT_Vector *to)
+    {
+        Line(Place(to));
+        return 0;
+    }
+    int Conic(const FT_Vector *middle, const FT_Vector *to)
+    {
+        const Vec2 b = Place(middle), end = Place(to);
+        Curve((at + b * 2) / 3, (end + b * 2) / 3, end);
+        return 0;
+    }
+    int Cubic(const FT_Vector *b, const FT_Vector *c, const FT_Vector *to)
+    {
+        Curve(Place(b), Place(c), Place(to));
+        return 0;
+    }
+};
+}
+
+struct Font::Library
+{
+    std::vector<std::unique_ptr<Face>> faces;
+    std::vector<Font> fonts;
+    Font none;
+    std::string standard;
+    std::unordered_map<std::uint32_t, LetterPicture> pictures;
+    std::vector<std::unique_ptr<Page>> pages;
+
+    // Never destroyed: the graphics card is gone before the program's last objects are.
+    static Library &Get()
+    {
+        static Library &library = *new Library;
+        return library;
+    }
+
+    // Puts the pixels on a page. Where: in pixels from the pen on the baseline.
+    void Store(LetterPicture &picture, Texture::Format format, const void *pixels, int width, int height, Vec2 where, float perPixel)
+    {
+        int x = 0, y = 0;
+        const auto fits = [&](const auto &page) { return page->texture.options.format == format && page->Take(width, height, x, y); };
+        auto page = std::find_if(pages.begin(), pages.end(), fits);
+        if(page == pages.end())
+        {
+            pages.push_back(std::make_unique<Page>(format));
+            page = pages.end() - 1;
+            if(!fits(*page))
+                return;
+        }
+        (*page)->texture.Update(x, y, width, height, pixels);
+        picture.page = &(*page)->texture;
+        picture.place = {where.x * perPixel, where.y * perPixel, float(width) * perPixel, float(height) * perPixel};
+        picture.uv = Rect{float(x) / pageSize, float(y) / pageSize, float(width) / pageSize, float(height) / pageSize};
+    }
+
+    void StoreEmoji(LetterPicture &picture, const FT_Face drawer, float size)
+    {
+        const FT_Bitmap &bitmap = drawer->glyph->bitmap;
+        const int width = int(bitmap.width) / 2, height = int(bitmap.rows) / 2;
+        std::vector<std::uint8_t> pixels(std::size_t(width) * height * 4);
+        for(int y = 0; y < height; ++y)
+            for(int x = 0; x < width; ++x)
+                for(int channel = 0; channel < 4; ++channel) // blue, green, red, alpha in the file
+                {
+                    const unsigned char *from = bitmap.buffer + 2 * y * bitmap.pitch + 8 * x + (channel < 3 ? 2 - channel : 3);
+                    pixels[(std::size_t(y) * width + x) * 4 + channel] =
+                        std::uint8_t((from[0] + from[4] + from[bitmap.pitch] + from[bitmap.pitch + 4] + 2) / 4);
+                }
+        picture.colored = true;
+        Store(picture, Texture::Format::Color, pixels.data(), width, height,
+              {float(drawer->glyph->bitmap_left) / 2, -float(drawer->glyph->bitmap_top) / 2},
+              size * 2 / float(drawer->size->metrics.x_ppem));
+    }
+
+    void StoreOutline(LetterPicture &picture, const FT_Face drawer, const FontTable::Face &about)
+    {
+        FT_GlyphSlot glyph = drawer->glyph;
+        FT_BBox box;
+        FT_Outline_Get_CBox(&glyph->outline, &box);
+        Pen pen;
+        pen.origin = {float(box.xMin >> 6) - reach, float((box.yMax + 63) >> 6) + reach};
+        pen.Draw(glyph->outline);
+        if(FT_Render_Glyph(glyph, FT_RENDER_MODE_NORMAL) || !glyph->bitmap.rows)
+            return;
+        const FT_Bitmap &bitmap = glyph->bitmap;
+        const DistanceField field(pen.edges, bitmap.buffer, int(bitmap.width), int(bitmap.rows), bitmap.pitch, reach, reach);
+        const float perPixel = about.size / raster;
+        Store(picture, Texture::Format::Single, field.pixels.data(), field.width, field.height, {pen.origin.x, -pen.origin.y}, perPixel);
+        picture.perOutside = 127.f / 255 / (reach * perPixel);
+        picture.edge = 128.f / 255 - about.weight / 2 * picture.perOutside;
+    }
+};
+
+// ---- letters ----
+
+static bool BelongsToTheOneBefore(char32_t c)
+{
+    return (c >= 0x300 && c < 0x370) || c == 0x200d || c == 0x20e3 || (c >= 0xfe00 && c < 0xfe10) || (c >= 0x1f3fb && c < 0x1f400) ||
+           (c >= 0xe0000 && c < 0xe0200);
+}
+
+int Font::FaceFor(std::u32string_view text, std::size_t at, int before) const
+{
+    auto &library = Library::Get();
+    const char32_t c = text[at];
+    if(c < 0x20 || c == 0x7f)
+        return -1;
+    if(before >= 0 && (BelongsToTheOneBefore(c) || text[at - 1] == 0x200d || (c == ' ' && library.faces[before]->Has(c))))
+        return before;
+    const bool emoji = at + 1 < text.size() && (text[at + 1] == 0xfe0f || text[at + 1] == 0x20e3);
+    int found = -1;
+    for(const int face : faces)
+        if(library.faces[face]->Has(c))
+        {
+            found = found < 0 ? face : found;
+            if(!emoji || library.faces[face]->Colored())
+                return face;
+        }
+    return found;
+}
+
+void Font::Shape(std::u32string_view text, std::vector<Letter> &letters) const
+{
+    for(std::size_t start = 0, end = 0; start < text.size(); start = end)
+    {
+        const int face = FaceFor(text, start, -1);
+        for(end = start + 1; end < text.size() && FaceFor(text, end, face) == face;)
+            ++end;
+        if(face >= 0)
+            ShapeRun(text, start, end - start, face, letters);
+        else
+            for(std::size_t i = start; i < end; ++i)
+                letters.push_back({.character = int(i), .advance = text[i] < 0x20 || BelongsToTheOneBefore(text[i]) ? 0 : 0.5f});
+    }
+}
+
+void Font::ShapeRun(std::u32string_view text, std::size_t start, std::size_t count, int number, std::vector<Letter> &letters) const
+{
+    static hb_buffer_t *const buffer = hb_buffer_create();
+    const Face &face = *Library::Get().faces[number];
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
+    for(std::size_t i = start; i < start + count; ++i)
+        hb_buffer_add(buffer, face.about.Instead(text[i]), unsigned(i));
+    hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
+    hb_buffer_guess_segment_properties(buffer);
+    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_shape(face.shaper, buffer, nullptr, 0);
+    unsigned size = 0;
+    const hb_glyph_info_t *const glyphs = hb_buffer_get_glyph_infos(buffer, &size);
+    const hb_glyph_position_t *const places = hb_buffer_get_glyph_positions(buffer, nullptr);
+    for(unsigned i = 0; i < size; ++i)
+    {
+        const int character = int(glyphs[i].cluster);
+        if(!glyphs[i].codepoint && BelongsToTheOneBefore(text[character]))
+            letters.push_back({.character = character}); // a colour of skin, for example, that the face does not know
+        else
+            letters.push_back({.character = character,
+                               .advance = float(places[i].x_advance) / face.units,
+                               .offset = {float(places[i].x_offset) / face.units, -float(places[i].y_offset) / face.units},
+                               .shape = std::uint32_t(number + 1) << 24 | glyphs[i].codepoint});
+    }
+}
+
+const LetterPicture &Font::Picture(std::uint32_t shape)
+{
+    auto &library = Library::Get();
+    const auto [at, fresh] = library.pictures.try_emplace(shape);
+    if(!fresh || !shape)
+        return at->second;
+    const Face &face = *library.faces[(shape >> 24) - 1];
+    if(FT_Load_Glyph(face.drawer, shape & 0xffffff, FT_LOAD_NO_HINTING | (face.Colored() ? FT_LOAD_COLOR : FT_LOAD_NO_BITMAP)))
+        return at->second;
+    if(face.drawer->glyph->format == FT_GLYPH_FORMAT_OUTLINE)
+        library.StoreOutline(at->second, face.drawer, face.about);
+    else if(face.drawer->glyph->bitmap.pixel_mode == FT_PIXEL_MODE_BGRA)
+        library.StoreEmoji(at->second, face.drawer, face.about.size);
+    return at->second;
+}
+
+// ---- the fonts there are ----
+
+bool Font::Load(const std::shared_ptr<const Bundle> &bundle)
+try
+{
+    const Bytes *const text = bundle ? bundle->Find("fonts.txt") : nullptr;
+    if(!text)
+        throw std::invalid_argument("there is no fonts.txt in the bundle");
+    const FontTable table({reinterpret_cast<const char *>(text->data()), text->size()});
+    for(const auto &face : table.faces)
+        if(!bundle->Find(face.name))
+            throw std::invalid_argument("the bundle lacks " + face.name);
+
+    auto &library = Library::Get();
+    const int known = int(library.faces.size()); // texts may hold letters of them
+    for(const auto &face : table.faces)
+        library.faces.push_back(std::make_unique<Face>(face, bundle));
+    library.fonts.clear();
+    for(const auto &about : table.fonts)
+    {
+        Font &font = library.fonts.emplace_back();
+        font.name = about.name;
+        for(const int face : about.faces)
+            font.faces.push_back(known + face);
+    }
+    library.standard = table.fonts.front().name;
+    return true;
+}
+catch(const std::invalid_argument &mistake)
+{
+    Log::Error("fonts: {0}", mistake.what());
+    return false;
+}
+
+const Font &Font::Find(std::string_view name)
+{
+    const auto &library = Library::Get();
+    for(const std::string_view wanted : {name, std::string_view(library.standard)})
+        for(const Font &font : library.fonts)
+            if(font.name == wanted)
+                return font;
+    return library.none;
+}
+
+void Font::SetDefault(std::string_view name) { Library::Get().standard = name; }

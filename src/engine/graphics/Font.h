@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/base/Geometry.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Bundle;
+class Texture;
+
+// What a letter looks like: a piece of a page that all texts share. All measures are parts of the font size.
+struct LetterPicture
+{
+    const Texture *page = nullptr; // nothing: a blank
+    Rect place;                    // around the pen on the baseline
+    Rect uv;
+    bool colored = false;           // an emoji; else the page holds distances from the letter's edge
+    float edge = 0, perOutside = 0; // how they are measured
+
+    float Edge(float outside) const { return edge - outside * perOutside; } // for Canvas::Edge: so far outside the letter
+};
+
+// A typeface with others that stand in for the characters it lacks. Turns characters into letters, and letters into pictures when they
+// are first drawn: once for all sizes, colours and outlines. Breaking lines is the business of whoever asks.
+class Font
+{
+public:
+    struct Letter
+    {
+        int character = 0; // the first one it stands for
+        float advance = 0;
+        Vec2 offset;
+        std::uint32_t shape = 0; // for Picture
+    };
+
+    // Letters are added in the order of the characters. Characters that nothing can draw are blanks or boxes, never an error.
+    void Shape(std::u32string_view text, std::vector<Letter> &letters) const;
+    static const LetterPicture &Picture(std::uint32_t shape); // needs the graphics card; stays where it is
+
+    static bool Load(const std::shared_ptr<const Bundle> &bundle); // false, and a line in the log: there are no fonts in it
+    static const Font &Find(std::string_view name);                // the default one when there is none of that name
+    static void SetDefault(std::string_view name);
+
+private:
+    int FaceFor(std::u32string_view text, std::size_t at, int before) const;
+    void ShapeRun(std::u32string_view text, std::size_t start, std::size_t count, int face, std::vector<Letter> &letters) const;
+    struct Library;
+    std::string name;
+    std::vector<int> faces;
+};

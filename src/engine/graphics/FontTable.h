@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// What content/fonts/fonts.txt says: the faces that are packed, and the fonts made of them.
+struct FontTable
+{
+    struct Face
+    {
+        std::string name, file;
+        float size = 1, weight = 0;
+        std::vector<std::pair<char32_t, char32_t>> characters;
+        std::vector<std::pair<char32_t, char32_t>> instead;
+        bool MayHave(char32_t c) const;
+        char32_t Instead(char32_t c) const; // what is drawn for it
+    };
+    struct Font
+    {
+        std::string name;
+        std::vector<int> faces;
+    };
+    std::vector<Face> faces;
+    std::vector<Font> fonts;
+
+    explicit FontTable(std::string_view text); // a mistake is an std::invalid_argument that names the line
+};
