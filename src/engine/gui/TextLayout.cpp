@@ -1,0 +1,215 @@
+#include "engine/gui/TextLayout.h"
+#include <algorithm>
+#include <cmath>
+#include <linebreak.h>
+
+namespace gui
+{
+static constexpr float linePitch = 1.12f, baseline = 0.35f;  // parts of the size; the latter below a line's middle
+static constexpr float leastOnOneLine = 0.7f, least = 0.35f; // a text shrinks so far before it wraps, and never further
+
+static bool IsHangul(char32_t c) { return (c >= 0xac00 && c < 0xd7a4) || (c >= 0x1100 && c < 0x1200); }
+
+static std::vector<char> FindBreaks(const std::u32string &text)
+{
+    static const bool ready = (init_linebreak(), true);
+    std::vector<char> breaks(text.size());
+    if(ready && !text.empty())
+        set_linebreaks_utf32(reinterpret_cast<const utf32_t *>(text.data()), text.size(), "", breaks.data());
+    for(std::size_t i = 0; i < text.size(); ++i)
+        if(i + 1 == text.size() || (IsHangul(text[i]) && IsHangul(text[i + 1]))) // Korean words stay whole
+            breaks[i] = LINEBREAK_NOBREAK;
+        else if(text[i] == '\n')
+            breaks[i] = LINEBREAK_MUSTBREAK;
+    return breaks;
+}
+
+void TextLayout::Write(std::u32string words, std::vector<Run> styles)
+{
+    text = std::move(words);
+    runs = std::move(styles);
+    letters.clear();
+    breaks = FindBreaks(text);
+    std::vector<Font::Letter> shaped;
+    for(std::size_t run = 0; run < runs.size(); ++run)
+    {
+        const int start = runs[run].start, end = run + 1 < runs.size() ? runs[run + 1].start : int(text.size());
+        const TextStyle &style = runs[run].style;
+        shaped.clear();
+        if(style.picture)
+            shaped.push_back({.advance = linePitch * style.picture.data.size.x / std::max(1.f, style.picture.data.size.y)});
+        else
+            style.font->Shape(std::u32string_view(text).substr(start, end - start), shaped);
+        for(const Font::Letter &letter : shaped)
+        {
+            Letter &added = letters.emplace_back(Letter{letter});
+            added.character += start;
+            added.run = int(run);
+        }
+    }
+}
+
+bool TextLayout::BreaksAfter(std::size_t letter) const
+{
+    const int next = letter + 1 < letters.size() ? letters[letter + 1].character : int(text.size());
+    return next > letters[letter].character && breaks[next - 1] == LINEBREAK_ALLOWBREAK;
+}
+
+// False: a word was too long and had to be cut.
+bool TextLayout::Break(const Box &box, float newScale, bool wrap)
+{
+    scale = newScale;
+    lines.clear();
+    bool whole = true;
+    const auto finish = [&](std::size_t first, std::size_t end) {
+        Line line{.first = int(first), .end = int(end)};
+        float width = 0;
+        for(std::size_t i = first; i < end; ++i)
+        {
+            width += letters[i].width;
+            line.size = std::max(line.size, letters[i].size);
+            if(const char32_t c = text[letters[i].character]; c != ' ' && c != '\n' && c != 0x3000)
+                line.width = width - box.letterGap * scale;
+        }
+        if(first == end)
+            line.size = (runs.empty() ? 0 : runs.back().style.size) * scale;
+        lines.push_back(line);
+    };
+
+    std::size_t first = 0, good = 0; // the line's start; the end of what surely stands on it
+    float width = 0;
+    for(std::size_t i = 0; i < letters.size(); ++i)
+    {
+        Letter &letter = letters[i];
+        letter.size = runs[letter.run].style.size * scale;
+        letter.width = letter.advance * letter.size + (letter.advance > 0 ? box.letterGap * scale : 0);
+        const char32_t c = text[letter.character];
+        if(wrap && width + letter.width > box.size.x + 0.01f && c != ' ' && c != 0x3000 && i > first)
+        {
+            if(good == first)
+            {
+                good = i;
+                whole = false;
+            }
+            finish(first, good);
+            first = good;
+            width = 0;
+            for(std::size_t k = first; k < i; ++k)
+                width += letters[k].width;
+        }
+        width += letter.width;
+        if(c == '\n')
+        {
+            finish(first, i + 1);
+            first = good = i + 1;
+            width = 0;
+        }
+        else if(BreaksAfter(i))
+            good = i + 1;
+    }
+    finish(first, letters.size());
+    return whole;
+}
+
+float TextLayout::Height(const Box &box) const
+{
+    float height = float(lines.size() - 1) * box.lineGap * scale;
+    for(const Line &line : lines)
+        height += line.size * linePitch;
+    return height;
+}
+
+static float Widest(const std::vector<TextLayout::Line> &lines)
+{
+    float width = 0;
+    for(const auto &line : lines)
+        width = std::max(width, line.width);
+    return width;
+}
+
+Vec2 TextLayout::NaturalSize(const Box &box)
+{
+    Break(box, 1, box.wrap && box.size.x > 0);
+    return {Widest(lines), Height(box)};
+}
+
+void TextLayout::Fit(const Box &box)
+{
+    bool wrap = box.wrap && box.size.x > 0;
+    bool whole = Break(box, 1, wrap);
+    if(box.shrink && box.size.x > 0)
+    {
+        std::size_t room = lines.size(); // for a text in one line, two of them are better than tiny letters
+        if(!wrap && Widest(lines) > box.size.x)
+        {
+            const float fitting = box.size.x / Widest(lines);
+            wrap = fitting < leastOnOneLine;
+            room += 1;
+            whole = Break(box, wrap ? leastOnOneLine : fitting, wrap);
+        }
+        const auto fits = [&] {
+            return whole && (box.wrap ? lines.size() == 1 || Height(box) <= box.size.y + lines.back().size * 0.25f : lines.size() <= room);
+        };
+        while(wrap && !fits() && scale > least)
+            whole = Break(box, std::max(least, scale - 0.04f), wrap);
+    }
+
+    const float height = Height(box);
+    float top = (box.size.y - height) * float(box.valign + 1) / 2;
+    for(Line &line : lines)
+    {
+        line.pen = {(box.size.x - line.width) * float(box.align + 1) / 2, top + line.size * (linePitch / 2 + baseline)};
+        top += line.size * linePitch + box.lineGap * scale;
+        Vec2 pen = line.pen;
+        for(int i = line.first; i < line.end; ++i)
+        {
+            letters[i].place = pen;
+            pen.x += letters[i].width;
+        }
+    }
+}
+
+// ---- for a cursor ----
+
+Vec2 TextLayout::PlaceOf(int character) const
+{
+    for(const Line &line : lines)
+        for(int i = line.first; i < line.end; ++i)
+            if(letters[i].character >= character)
+                return letters[i].place;
+    if(lines.empty())
+        return {};
+    const Line &last = lines.back();
+    return last.first == last.end ? last.pen : letters[last.end - 1].place + Vec2{letters[last.end - 1].width, 0};
+}
+
+static const TextLayout::Line *LineAt(const std::vector<TextLayout::Line> &lines, float y)
+{
+    const TextLayout::Line *found = nullptr;
+    for(const auto &line : lines)
+        if(!found || y > line.pen.y - line.size * (linePitch / 2 + baseline))
+            found = &line;
+    return found;
+}
+
+int TextLayout::CharacterAt(Vec2 place) const
+{
+    const Line *const line = LineAt(lines, place.y);
+    if(!line)
+        return 0;
+    for(int i = line->first; i < line->end; ++i)
+        if(place.x < letters[i].place.x + letters[i].width / 2)
+            return letters[i].character;
+    const bool last = line == &lines.back();
+    return last ? int(text.size()) : letters[line->end - 1].character;
+}
+
+int TextLayout::LetterAt(Vec2 place) const
+{
+    const Line *const line = LineAt(lines, place.y);
+    for(int i = line ? line->first : 0; line && i < line->end; ++i)
+        if(place.x >= letters[i].place.x && place.x < letters[i].place.x + letters[i].width)
+            return i;
+    return -1;
+}
+}

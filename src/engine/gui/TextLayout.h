@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/graphics/Font.h"
+#include "engine/gui/Package.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace gui
+{
+// How a stretch of a text looks.
+struct TextStyle
+{
+    const Font *font = nullptr;
+    float size = 40;
+    Color color, outline;
+    float outlineWidth = 0; // parts of the size
+    std::string link;       // what a tap on it tells
+    Sprite picture;         // stands for the whole stretch, as high as a line
+};
+
+// Breaks a text into lines, shrinks it until it fits its box, and says where each letter goes. Knows nothing of drawing.
+class TextLayout
+{
+public:
+    struct Run
+    {
+        int start = 0; // the first character that looks like this
+        TextStyle style;
+    };
+    struct Box
+    {
+        Vec2 size; // 0: no limit
+        int align = 0, valign = 0;
+        bool wrap = false, shrink = true;
+        float lineGap = 0, letterGap = 0;
+    };
+    struct Letter : Font::Letter
+    {
+        int run = 0;
+        float size = 0, width = 0; // units, as it stands
+        Vec2 place;                // of the pen on its line
+    };
+    struct Line
+    {
+        int first = 0, end = 0; // letters
+        float width = 0;        // without spaces at its end
+        float size = 0;         // of its largest letters
+        Vec2 pen;               // where it begins
+    };
+
+    void Write(std::u32string text, std::vector<Run> styles); // one style at least
+    void Fit(const Box &box);
+    Vec2 NaturalSize(const Box &box); // before shrinking; lines of a wrapping text end at the box's edge
+
+    const std::u32string &Characters() const { return text; }
+    const std::vector<Run> &Runs() const { return runs; }
+    const std::vector<Letter> &Letters() const { return letters; }
+    const std::vector<Line> &Lines() const { return lines; }
+    float Shrunk() const { return scale; }
+
+    // For a cursor: the place on the baseline before this character, and the character that begins nearest to a place.
+    Vec2 PlaceOf(int character) const;
+    int CharacterAt(Vec2 place) const;
+    int LetterAt(Vec2 place) const; // the one under it; -1: none
+
+private:
+    bool Break(const Box &box, float scale, bool wrap);
+    bool BreaksAfter(std::size_t letter) const;
+    float Height(const Box &box) const;
+
+    std::u32string text;
+    std::vector<Run> runs;
+    std::vector<Letter> letters;
+    std::vector<char> breaks; // after each character
+    std::vector<Line> lines;
+    float scale = 1;
+};
+}

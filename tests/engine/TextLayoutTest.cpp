@@ -1,0 +1,118 @@
+#include "engine/gui/TextLayout.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "tests/Fonts.h"
+#include <gtest/gtest.h>
+
+using gui::TextLayout;
+
+namespace
+{
+TextLayout Laid(std::string_view text, const TextLayout::Box &box, float size = 40)
+{
+    TextLayout layout;
+    layout.Write(ToCharacters(text), {{0, {.font = &TestFont(), .size = size}}});
+    layout.Fit(box);
+    return layout;
+}
+
+// The lines as they were broken, with a bar between them.
+std::string Lines(const TextLayout &layout)
+{
+    std::string out;
+    for(const auto &line : layout.Lines())
+    {
+        const auto start = [&](int letter) {
+            return letter < int(layout.Letters().size()) ? layout.Letters()[letter].character : int(layout.Characters().size());
+        };
+        out += (out.empty() ? "" : "|") +
+               ToUtf8(std::u32string_view(layout.Characters()).substr(start(line.first), start(line.end) - start(line.first)));
+    }
+    return out;
+}
+}
+
+TEST(TextLayout, BreaksLinesAsEachLanguageDoes)
+{
+    struct Case
+    {
+        std::string text;
+        float width;
+        std::string lines;
+    } cases[] = {
+        {"Finds three equal goods for you.", 300, "Finds three equal |goods for you."},
+        {"Noch 7 Level!", 200, "Noch 7 |Level!"},
+        {"Il reste 12 niveaux !", 300, "Il reste 12 |niveaux !"}, // never a mark alone
+        {"同じ商品を三つ、集めよう。", 210, "同じ商品を|三つ、集め|よう。"},
+        {"收集三件相同的商品。", 185, "收集三件相|同的商品。"},
+        {"같은 상품을 모으세요", 190, "같은 상품을 |모으세요"}, // words stay whole
+        {"one\n\ntwo", 500, "one\n|\n|two"},
+        {"Donaudampfschifffahrt", 120, ""}, // a word alone shrinks instead
+    };
+    for(const auto &[text, width, lines] : cases)
+    {
+        const TextLayout layout = Laid(text, {.size = {width, 400}, .wrap = true});
+        EXPECT_TRUE(lines.empty() || Lines(layout) == lines) << Lines(layout);
+        for(const auto &line : layout.Lines())
+            EXPECT_LE(line.width, width + 0.1f) << text;
+    }
+}
+
+TEST(TextLayout, ShrinksThenWrapsThenShrinksFurther)
+{
+    const float whole = Laid("Keep playing now", {}).Lines()[0].width;
+    struct Case
+    {
+        float part; // of the width that it needs
+        std::size_t lines;
+        float least, most;
+    } cases[] = {{1.2f, 1, 1, 1}, {0.8f, 1, 0.79f, 0.81f}, {0.71f, 1, 0.7f, 0.72f}, {0.6f, 2, 0.69f, 0.71f}, {0.3f, 2, 0.35f, 0.6f}};
+    for(const auto &[part, lines, least, most] : cases)
+    {
+        const TextLayout layout = Laid("Keep playing now", {.size = {whole * part, 48}});
+        EXPECT_EQ(layout.Lines().size(), lines) << part;
+        EXPECT_GE(layout.Shrunk(), least) << part;
+        EXPECT_LE(layout.Shrunk(), most) << part;
+    }
+    // A paragraph fills its box before it shrinks.
+    const std::string text = "Check your network and come back when you are connected again, please.";
+    const TextLayout high = Laid(text, {.size = {300, 400}, .wrap = true}), low = Laid(text, {.size = {300, 120}, .wrap = true});
+    EXPECT_EQ(high.Shrunk(), 1);
+    EXPECT_LT(low.Shrunk(), 1);
+    EXPECT_GT(low.Lines().size(), 1u);
+}
+
+TEST(TextLayout, StandsWhereTheDrawingPutsIt)
+{
+    const TextLayout middle = Laid("Next", {.size = {400, 100}}, 50);
+    EXPECT_NEAR(middle.Lines()[0].pen.y, 50 + 0.35f * 50, 0.01f);
+    EXPECT_NEAR(middle.Lines()[0].pen.x * 2 + middle.Lines()[0].width, 400, 0.01f);
+    const TextLayout two = Laid("a\nb", {.size = {400, 200}, .align = 1, .valign = 1}, 50);
+    EXPECT_NEAR(two.Lines()[1].pen.y - two.Lines()[0].pen.y, 56, 0.01f);
+    EXPECT_NEAR(two.Lines()[1].pen.x + two.Lines()[1].width, 400, 0.01f);
+    EXPECT_NEAR(two.Lines()[1].pen.y, 200 - 28 + 0.35f * 50, 0.01f);
+}
+
+TEST(Font, DrawsEveryLanguageAndSurvivesBrokenText)
+{
+    const Font &font = TestFont();
+    const auto shape = [&](std::string_view text) {
+        std::vector<Font::Letter> letters;
+        font.Shape(ToCharacters(text), letters);
+        return letters;
+    };
+    for(const char *text : {"Level", "Prêt à jouer ? Où ça…", "Größe ÄÖÜß", "レベル選択、目標", "레벨 시작", "Уровень ёжик", "È così",
+                            "關卡獎勵", "¿Señor?", "São João ção", "❤️⭐🎁👍", "0123456789 +-/%:x×$€"})
+        for(const auto &letter : shape(text))
+            EXPECT_TRUE(letter.shape & 0xffffff) << text << " lacks character " << letter.character;
+
+    EXPECT_EQ(shape("0")[0].shape, shape("O")[0].shape);
+    EXPECT_EQ(shape("👍🏽").back().advance, 0); // drawn without the skin's colour
+    const auto family = shape("👨‍👩‍👧a");
+    EXPECT_EQ(family.back().character, 5);
+    EXPECT_EQ(family.size(), 2u);
+    for(const std::string_view broken :
+        {std::string_view("\xff\xfe"), std::string_view("a\xe4\xb8"), std::string_view("\0\x01\x7f", 3),
+         std::string_view("\xf0\x9f\x8f\xbd"), std::string_view("\xcc\x81"), std::string_view("\xe2\x80\x8d\xef\xb8\x8f")})
+        Laid(broken, {.size = {10, 10}, .wrap = true});
+}
