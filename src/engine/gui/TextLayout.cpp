@@ -37,7 +37,7 @@ void TextLayout::Write(std::u32string words, std::vector<Run> styles)
         const TextStyle &style = runs[run].style;
         shaped.clear();
         if(style.picture)
-            shaped.push_back({.advance = linePitch * style.picture.data.size.x / std::max(1.f, style.picture.data.size.y)});
+            shaped.push_back({.advance = linePitch * style.pictureWidth});
         else
             style.font->Shape(std::u32string_view(text).substr(start, end - start), shaped);
         for(const Font::Letter &letter : shaped)

@@ -16,6 +16,7 @@ struct TextStyle
     float outlineWidth = 0; // parts of the size
     std::string link;       // what a tap on it tells
     Sprite picture;         // stands for the whole stretch, as high as a line
+    float pictureWidth = 1; // parts of its height
 };
 
 // Breaks a text into lines, shrinks it until it fits its box, and says where each letter goes. Knows nothing of drawing.
