@@ -1,0 +1,115 @@
+#!/usr/bin/env python3
+"""Checks the game's tables, texts, level recipes and server schedule: loads their CSV files and runs each module of checks/.
+
+  check.py             all findings, or "all tables hold"
+  check.py economy     only checks/economy.py
+  check.py -v          also the notes (simulations, counts) that a module prints through `note`
+
+A module has `check(tables) -> list of findings`. A finding is a text or a tuple (file, row id, column, text);
+row id and column may be None. `tables` maps a class name ("LevelInfo") to a Table:
+  t.columns            column names          t.rows      list of dicts (texts as written)
+  t.by_id              id text -> row        t.name      file name without .csv
+  t.int(row, col)      0 when empty          t.float(row, col)
+  t.ints(row, col)     list at "|"           t.texts(row, col), t.floats(row, col)
+RewardSetInfo also holds the rows of RewardSetInfo.activities.csv, as in the packed game."""
+import csv, glob, importlib.util, os, sys
+
+sys.dont_write_bytecode = True
+
+HERE = os.path.dirname(os.path.realpath(__file__))
+FOLDERS = 'tables', 'texts', 'levels', 'server'
+VERBOSE = '-v' in sys.argv
+
+
+def note(text):
+    if VERBOSE:
+        print(text)
+
+
+class Table:
+    def __init__(self, name, columns, rows):
+        self.name, self.columns, self.rows = name, columns, rows
+        self.key = columns[0] if columns else 'id'
+        self.by_id = {}
+        for r in rows:
+            self.by_id.setdefault(r[self.key], r)
+
+    def texts(self, row, col):
+        return [p for p in (row.get(col) or '').split('|') if p != '']
+
+    def ints(self, row, col):
+        return [int(p) for p in self.texts(row, col)]
+
+    def floats(self, row, col):
+        return [float(p) for p in self.texts(row, col)]
+
+    def int(self, row, col):
+        return int(row.get(col) or 0)
+
+    def float(self, row, col):
+        return float(row.get(col) or 0)
+
+
+def read(path, findings):
+    name = os.path.basename(path)[:-4]
+    with open(path, encoding='utf-8', newline='') as f:
+        lines = list(csv.reader(f))
+    if not lines:
+        findings.append((name, None, None, 'file is empty'))
+        return Table(name, ['id'], [])
+    columns, rows, seen = lines[0], [], set()
+    for n, cells in enumerate(lines[1:], 2):
+        if len(cells) != len(columns):
+            findings.append((name, cells[0] if cells else None, None, f'line {n} has {len(cells)} cells, the header {len(columns)}'))
+            cells = (cells + [''] * len(columns))[:len(columns)]
+        if cells[0] in seen and columns[0] in ('id', 'Key'):
+            findings.append((name, cells[0], columns[0], f'line {n} repeats the id'))
+        seen.add(cells[0])
+        rows.append(dict(zip(columns, cells)))
+    return Table(name, columns, rows)
+
+
+def load(findings):
+    tables = {}
+    for path in (path for folder in FOLDERS for path in sorted(glob.glob(os.path.join(HERE, '..', folder, '*.csv')))):
+        t = read(path, findings)
+        tables[t.name] = t
+    extra = tables.pop('RewardSetInfo.activities', None)
+    if extra and 'RewardSetInfo' in tables:
+        base = tables['RewardSetInfo']
+        if base.columns != extra.columns:
+            findings.append((extra.name, None, None, 'header differs from RewardSetInfo'))
+        for r in extra.rows:
+            if r['id'] in base.by_id:
+                findings.append((extra.name, r['id'], 'id', 'also in RewardSetInfo'))
+        tables['RewardSetInfo'] = Table('RewardSetInfo', base.columns, base.rows + extra.rows)
+    return tables
+
+
+def main():
+    sys.modules['check'] = sys.modules[__name__]                      # modules may `from check import note`
+    findings = []
+    tables = load(findings)
+    wanted = [a for a in sys.argv[1:] if not a.startswith('-')]
+    for path in sorted(glob.glob(os.path.join(HERE, 'checks', '*.py'))):
+        area = os.path.basename(path)[:-3]
+        if area.startswith('_') or (wanted and area not in wanted):
+            continue
+        spec = importlib.util.spec_from_file_location('checks_' + area, path)
+        module = importlib.util.module_from_spec(spec)
+        try:
+            spec.loader.exec_module(module)
+            findings += [f if isinstance(f, tuple) else (area, None, None, f) for f in module.check(tables)]
+        except Exception as e:                                        # a broken check is a finding, not the end
+            findings.append((area, None, None, f'check stopped: {type(e).__name__}: {e}'))
+            if VERBOSE:
+                import traceback
+                traceback.print_exc()
+    for name, row, column, text in findings:
+        print(': '.join([name] + [str(x) for x in (row and f'row {row}', column) if x] + [text]))
+    print(f'{len(findings)} findings' if findings else f'all tables hold ({len(tables)} files)')
+    return 1 if findings else 0
+
+
+if __name__ == '__main__':
+    sys.exit(main())

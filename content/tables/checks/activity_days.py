@@ -1,0 +1,107 @@
+"""The calendar: a row for every day, windows that agree with each other and with the server's schedule, and never more
+than seven buttons on a side of the home screen."""
+import datetime as dt
+from check import note
+
+SERVER = {8: 'Race', 12: 'BattlePass', 16: 'ActivityDungeon', 17: 'ActivityModeRace', 18: 'ActivityTeamShopping', 29: 'ActivityInstance'}
+SERVER_ONLY = ('BattlePass', 'ActivityDungeon')                       # finished by hand through the server's period only
+
+
+def moment(text):
+    y, m, d, h = (int(x) for x in text.split(','))
+    return dt.datetime(y, m, d) + dt.timedelta(hours=h)
+
+
+def check(tables):
+    findings, calendar = [], tables['ActivityOpenInfo']
+    kinds = calendar.columns[4:]
+    windows = {}                                                      # kind -> {(start, end)}
+
+    def bad(row, column, text, table='ActivityOpenInfo'):
+        findings.append((table, row, column, text))
+
+    previous = None
+    for r in calendar.rows:
+        day = dt.datetime(int(r['year']), int(r['month']), int(r['day']))
+        if r['id'] != day.strftime('%Y%m%d'):
+            bad(r['id'], 'id', 'is not the date of the row')
+        if previous and day - previous != dt.timedelta(days=1):
+            bad(r['id'], 'day', f'follows {previous:%Y-%m-%d}')
+        previous = day
+        for kind in kinds:
+            if not r[kind]:
+                continue
+            start, end = (moment(x) for x in r[kind].split('/'))
+            if not start <= day < end:
+                bad(r['id'], kind, 'window does not cover its day')
+            windows.setdefault(kind, set()).add((start, end))
+    for kind, spans in windows.items():
+        spans = sorted(spans)
+        for (_, end), (start, _) in zip(spans, spans[1:]):
+            if start < end:
+                bad(f'{start:%Y%m%d}', kind, 'window begins before the last one ends')
+        if kind in SERVER_ONLY:
+            bad(None, kind, 'must stay empty: a calendar window of this kind is never finished')
+        for start, end in spans:
+            day = max(start, moment(f"{calendar.rows[0]['year']},1,1,0"))
+            while day < end and f'{day:%Y%m%d}' in calendar.by_id:
+                if not calendar.by_id[f'{day:%Y%m%d}'][kind]:
+                    bad(f'{day:%Y%m%d}', kind, 'is empty inside a window')
+                day += dt.timedelta(days=1)
+
+    # The server's periods: same windows as the calendar, none overlapping within a kind.
+    periods = {}
+    for r in tables['schedule'].rows:
+        kind = SERVER.get(int(r['type']))
+        if not kind:
+            bad(r['start'], 'type', f"{r['type']} is not a server kind", 'schedule')
+            continue
+        start = moment(r['start'])
+        periods.setdefault(kind, []).append((start, start + dt.timedelta(hours=int(r['length']))))
+    for kind, spans in periods.items():
+        for (_, end), (start, _) in zip(spans, spans[1:]):
+            if start < end:
+                bad(f'{start}', 'start', f'{kind} begins before the last one ends', 'schedule')
+        if kind not in SERVER_ONLY and set(spans) != windows.get(kind):
+            bad(None, 'start', f'periods of {kind} differ from the calendar', 'schedule')
+    windows.update({k: set(periods[k]) for k in SERVER_ONLY if k in periods})
+
+    # A tower season for each window, found by the text of the calendar's cell.
+    towers = {r['OpenInfo'] for r in tables['Activity_StreakClimbMInfo'].rows}
+    for cell in {r['ActivityStreakClimb'] for r in calendar.rows} - {''} - towers:
+        bad(None, 'OpenInfo', f'no tower season for {cell}', 'Activity_StreakClimbMInfo')
+
+    # Buttons. Worst case of a day: all unlocked, league of the week before not yet closed, level chest in the player's group.
+    ids = {r['name']: r['id'] for r in tables['ActivityUnlockInfo'].rows}
+    place = tables['Activity_UIPositionInfo'].by_id
+    tasks = {int(r['dayOfWeekEnum'] or 0) for r in tables['DayOfWeekInfo'].rows if int(r['LevelNum'] or 0)}
+    feasts = [tuple(moment(x) for x in r['Duration'].split('/')) for r in tables['FestivalInfo'].rows if r['ModeType'] == '4']
+    most, total, days, quiet = [0, 0], [0, 0], 0, []
+    for r in calendar.rows:
+        day = dt.datetime(int(r['year']), int(r['month']), int(r['day']))
+        open_ = {k for k, spans in windows.items() if any(s <= day < e for s, e in spans)}
+        if any(s <= day - dt.timedelta(days=1) < e for s, e in windows['StreakRank']):
+            open_.add('StreakRank')
+        if (day.weekday() + 1) % 7 not in tasks:
+            open_.discard('DayOfWeek')
+        if not any(s <= day < e + dt.timedelta(days=2) for s, e in feasts):
+            open_.discard('ActivityFestival')
+        open_ -= {'NewPlayerBundle'}                                  # limited gifts start after it
+        if 'NoAdBundle' in open_:
+            open_.discard('NoAd')                                     # one of the two has a button
+        sides = [0, 0]
+        for kind in open_:
+            side = place[ids[kind]]['leftRight'] if kind in ids and ids[kind] in place else ''
+            if side in ('0', '1'):
+                sides[int(side)] += 1
+        for s in (0, 1):
+            most[s], total[s] = max(most[s], sides[s]), total[s] + sides[s]
+            if sides[s] > 7:
+                bad(r['id'], None, f'{sides[s]} buttons on the {"left" if s == 0 else "right"}')
+        days += 1
+        if not open_ & {'Race', 'ActivityModeRace', 'ActivityTeamShopping', 'StreakRank'}:
+            quiet.append(r['id'])
+    note(f'buttons: left {total[0] / days:.1f} on average, at most {most[0]}; right {total[1] / days:.1f}, at most {most[1]}')
+    if quiet:
+        bad(quiet[0], None, f'{len(quiet)} days without a contest')
+    return findings

@@ -1,0 +1,209 @@
+#!/usr/bin/env python3
+"""Writes the activity calendar: what runs on which UTC day of the years below.
+
+Writes ActivityOpenInfo, Activity_StreakClimbMInfo, Activity_EndlessTreasureTheme, Activity_NewTreasureTheme,
+FestivalInfo, DailyActivityReward (CSV) and the server's schedule. Change YEARS and run it again to go on.
+
+The rhythm, by weeks from Monday to Sunday:
+  every week   Wednesday river; tasks on Tuesday, Thursday, Sunday (DayOfWeekInfo); one ad gift a day
+  week A       Monday to Wednesday race,       Thursday to Sunday club treasure, Friday to Sunday tower
+  week B       Monday to Wednesday model race, Thursday to Sunday streak league, Friday to Sunday a treasure chain
+  all the time one journey: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
+  by the month a season of the battle pass, in the skin of the time of year"""
+import csv
+import datetime as dt
+import os
+
+YEARS = range(2026, 2029)
+HERE = os.path.dirname(os.path.realpath(__file__))
+DAY = dt.timedelta(days=1)
+FIRST, LAST = dt.date(YEARS[0], 1, 1), dt.date(YEARS[-1], 12, 31)
+
+# All columns of ActivityOpenInfo after the date, in the table's order.
+KINDS = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance ActivityStreakClimb CrossRiver TreasureHunting '
+         'EndlessTreasure NewTreasure BattlePass StreakRank ActivityDungeon StarChest LevelChect SignIn DailyChallenge '
+         'ActivityCollect NewPlayerBundle LimitedGifts LittlePig NoAd NoAdBundle ActivityFestival ActivityWatchAds '
+         'ActivitySurprise ActivityPreroundBuff ActivityBreakIce DayOfWeek ActivityTurnTable').split()
+ALWAYS = ('StarChest LevelChect SignIn DailyChallenge ActivityCollect NewPlayerBundle LimitedGifts LittlePig NoAd '
+          'ActivityFestival ActivitySurprise ActivityBreakIce DayOfWeek').split()
+# Battle pass and dungeon are finished by hand through their server period. A calendar window of such a kind would
+# never be finished and would hold up all later ones, so their cells stay empty; content/server/schedule.csv opens them.
+SERVER_ONLY = {'BattlePass', 'ActivityDungeon'}
+SERVER = {'Race': 8, 'BattlePass': 12, 'ActivityDungeon': 16, 'ActivityModeRace': 17, 'ActivityTeamShopping': 18,
+          'ActivityInstance': 29}
+TEAM_REWARDS = 1160                     # category of a club treasure: reward set of its first box, the others follow
+SEASONS = [1, 1, 5, 5, 1, 4, 4, 4, 5, 2, 1, 3]         # Activity_BPMainInfo id of each month
+
+# A festival starts on the Friday before the week of its day. Type, day, length in days, name, background, its text.
+FESTIVALS = [
+    (3, (2, 14), 10, 'Valentine', 103, 'A balcony full of roses'),
+    (1, (10, 31), 10, 'Halloween', 101, 'Pumpkins light the lane'),
+    (2, (12, 25), 17, 'Xmas', 102, 'Snow, lights and gingerbread'),
+]
+
+
+def write(name, columns, rows):
+    with open(os.path.join(HERE, '..', name + '.csv'), 'w', encoding='utf-8', newline='') as f:
+        out = csv.writer(f, lineterminator='\n')
+        out.writerow(columns)
+        out.writerows(rows)
+    print(f'{name}: {len(rows)} rows')
+
+
+def hour(day):
+    return f'{day.year},{day.month},{day.day},0'
+
+
+def monday(day):
+    return day - day.weekday() * DAY
+
+
+def festivals():
+    """(start, end, festival) of all that touch the years; the end day no longer belongs to it."""
+    found = []
+    for year in range(YEARS[0] - 1, YEARS[-1] + 1):
+        for f in FESTIVALS:
+            start = monday(dt.date(year, *f[1])) - 3 * DAY
+            if start + f[2] * DAY > FIRST:
+                found.append((start, start + f[2] * DAY, f))
+    return found
+
+
+def journeys(mondays):
+    """One journey for each week: map (two weeks), dig, dungeon, with dungeons fixed at Halloween and Christmas."""
+    feasts = {monday(dt.date(y, *d)) for y in YEARS for d in ((10, 31), (12, 25))}
+    fixed = [i for i, m in enumerate(mondays) if m in feasts]
+    week, plan = 0, []
+    for stop in fixed + [len(mondays)]:
+        gap = stop - week
+        tail = {3: ['map', 'map', 'dig'], 0: ['dig', 'map', 'map', 'dig'], 1: ['map', 'map', 'dig', 'map', 'map'],
+                2: ['map', 'map', 'dig', 'map', 'map', 'dig']}[gap % 4]
+        if gap < len(tail):
+            tail = ['dig', 'map', 'map'][:gap]
+        plan += ['map', 'map', 'dig', 'dungeon'] * ((gap - len(tail)) // 4) + tail
+        if stop < len(mondays):
+            plan.append('dungeon')
+        week = stop + 1
+    return plan
+
+
+def dungeon_of(start):
+    if start == monday(dt.date(start.year, 10, 31)):
+        return 4
+    if start == monday(dt.date(start.year, 12, 25)):
+        return 5
+    return {3: 2, 4: 2, 5: 2, 7: 2, 9: 3, 10: 3, 11: 3}.get(start.month, 1)
+
+
+def windows():
+    """All windows of the years: (kind, first day, day after the last, category for the server)."""
+    found = []
+
+    def add(kind, start, days, category=0):
+        if start + days * DAY > FIRST and start <= LAST:
+            found.append((kind, start, start + days * DAY, category))
+
+    mondays, m = [], monday(FIRST)
+    while m <= LAST:
+        mondays.append(m)
+        m += 7 * DAY
+    plan, maps = journeys(mondays), 0
+    feasts = festivals()
+    for i, m in enumerate(mondays):
+        if plan[i] == 'map' and (i == 0 or plan[i - 1] != 'map'):
+            add('ActivityInstance', m, 7 * (2 if plan[i + 1:i + 2] == ['map'] else 1), maps % 3 + 1)
+            maps += 1
+        elif plan[i] == 'dig':
+            add('TreasureHunting', m, 7)
+        elif plan[i] == 'dungeon':
+            add('ActivityDungeon', m, 7, dungeon_of(m))
+        if i % 2 == 0:
+            add('Race', m, 3)
+            add('ActivityTeamShopping', m + 3 * DAY, 4, TEAM_REWARDS)
+            add('ActivityStreakClimb', m + 4 * DAY, 3)
+        else:
+            add('ActivityModeRace', m, 3)
+            add('StreakRank', m + 3 * DAY, 4)
+        if any(m == s + 3 * DAY for s, _, _ in feasts):               # the festival's own chain, in its look
+            add('EndlessTreasure', m + 4 * DAY, 3)
+        elif i % 2 == 1 and not any(s <= m + 6 * DAY < e for s, e, _ in feasts):
+            add('EndlessTreasure' if i % 4 == 1 else 'NewTreasure', m + 4 * DAY, 3)
+        add('CrossRiver', m + 2 * DAY, 1)
+        add('NoAdBundle', m + 5 * DAY, 2)
+        add('ActivityWatchAds', m, 1)
+        add('ActivityPreroundBuff', m + DAY, 1)
+        add('ActivityTurnTable', m + 2 * DAY, 1)
+        add('ActivityWatchAds', m + 3 * DAY, 1)
+        add('ActivityPreroundBuff', m + 4 * DAY, 1)
+        add('ActivityTurnTable', m + 5 * DAY, 2)
+    for y in YEARS:
+        for month in range(1, 13):
+            start = dt.date(y, month, 1)
+            add('BattlePass', start, ((start + 31 * DAY).replace(day=1) - start).days, SEASONS[month - 1])
+    for kind in ALWAYS:
+        found.append((kind, FIRST, LAST + DAY, 0))
+    return found
+
+
+def main():
+    all_windows = windows()
+    cell = {}
+    for kind, start, end, _ in all_windows:
+        day = max(start, FIRST)
+        while day < end and day <= LAST:
+            assert (day, kind) not in cell, (day, kind)
+            cell[day, kind] = f'{hour(start)}/{hour(end)}'
+            day += DAY
+    rows, day = [], FIRST
+    while day <= LAST:
+        rows.append([day.strftime('%Y%m%d'), day.year, day.month, day.day]
+                    + ['' if k in SERVER_ONLY else cell.get((day, k), '') for k in KINDS])
+        day += DAY
+    write('ActivityOpenInfo', ['id', 'year', 'month', 'day'] + KINDS, rows)
+
+    write('../server/schedule', ['type', 'category', 'start', 'length', 'show_ad', 'cost_heart'],
+          [[SERVER[k], c, hour(s), (e - s).days * 24, 0, 0]
+           for k, s, e, c in sorted(all_windows, key=lambda w: (w[1], SERVER.get(w[0], 0))) if k in SERVER])
+
+    # Two towers take turns: 1 by day, 2 under the stars. OpenInfo is the calendar's cell, letter for letter.
+    towers = [w for w in all_windows if w[0] == 'ActivityStreakClimb']
+    write('Activity_StreakClimbMInfo',
+          ['id', 'activityID', 'OpenInfo', 'subTitleText', 'SkinType', 'HasCheckPoint', 'DescText'],
+          [[n, n % 2 + 1, f'{hour(s)}/{hour(e)}', ['Sky Tower', 'Star Tower'][n % 2], n % 2, 1,
+            'Each win takes you up a floor. Chest floors keep you safe.'] for n, (_, s, e, _) in enumerate(towers, 1)])
+
+    # A theme period for each run, so that each run starts a fresh chain; the two looks take turns.
+    for kind, table in (('EndlessTreasure', 'Activity_EndlessTreasureTheme'), ('NewTreasure', 'Activity_NewTreasureTheme')):
+        runs = [w for w in all_windows if w[0] == kind]
+        write(table, ['id', 'TimeRange', 'ThemeType'],
+              [[n, '|'.join(str(x) for d in (s, e - DAY) for x in (d.year, d.month, d.day)), 2 - n % 2]
+               for n, (_, s, e, _) in enumerate(runs, 1)])
+
+    # Five rows a festival: 1 home background, 2 scene change, 3 level background, 4 offers, 5 treasure chain.
+    columns = ('id FestivalType ModeType Duration Bundles BundlesType BundlesRange BundlesModel BGModelName Last CD level '
+               'BGPic BGPicDesc BGTagStr ChangeScene').split()
+    offers = {1: ('1|2|1|3', '1|2|4|6'), 2: ('1|2|1|2|3', '7|3|8|5|9'), 3: ('1|2|3', '10|12|6')}
+    rows = []
+    for start, end, (kind, _, _, name, picture, text) in festivals():
+        for mode in range(1, 6):
+            r = dict.fromkeys(columns, '')
+            r.update(id=len(rows) + 1, FestivalType=kind, ModeType=mode, Duration=f'{hour(start)}/{hour(end)}')
+            if mode == 1:
+                r.update(BGPic=picture, BGPicDesc=text, BGTagStr='For a short time')
+            elif mode == 2:
+                r.update(ChangeScene=name)
+            elif mode == 3:
+                r.update(BGModelName='Room' + name, Last=3, CD=2, level=15)
+            elif mode == 4:
+                r.update(Bundles=offers[kind][0], BundlesType=offers[kind][1], BundlesRange='201|212')
+            rows.append([r[c] for c in columns])
+    write('FestivalInfo', columns, rows)
+
+    # The daily calendar can be leafed back to January 2023; two years ahead keep it safe after the last year.
+    months = [(y, m) for y in range(2023, YEARS[-1] + 3) for m in range(1, 13)]
+    write('DailyActivityReward', ['id', 'year', 'month', 'RewardSetID'],
+          [[n, y, m, '|'.join(str(1300 + 4 * (m % 3) + box) for box in range(4))] for n, (y, m) in enumerate(months, 1)])
+
+
+if __name__ == '__main__':
+    main()

@@ -1,0 +1,159 @@
+#!/usr/bin/env python3
+"""Writes LevelInfo, DailyLevelInfo, DungeonLevelInfo, InstanceLevel and the level list in content/levels/README.md from LevelRecipes.csv.
+Run it after a change of the recipes, and after goods.py (new goods are shown in the level that follows their unlocking)."""
+import csv, datetime, os, random, re
+
+TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
+LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
+SHELF = {'shelfMaterial': 'ShelfWood', 'shelfLineMaterial': 'ShelfWoodEdge', 'shelfHeight': 0, 'boardThickness': 0}
+GIFTS = {level: 110 + level // 10 for level in range(20, 121, 10)}          # one-time reward sets of the first win
+GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
+# dungeon 1 to 5: the series that suit its look come first, others fill up
+DUNGEON_LOOKS = [(5, 1, 4), (3, 7, 1), (3, 2, 1), (6, 4, 2), (8, 6, 5)]
+
+
+def read(name, folder=TABLES):
+    with open(os.path.join(folder, name + '.csv'), encoding='utf-8', newline='') as f:
+        return list(csv.DictReader(f))
+
+
+def ints(text):
+    return [int(x) for x in (text or '').split('|') if x]
+
+
+def write(name, columns, rows):
+    with open(os.path.join(TABLES, name + '.csv'), 'w', newline='', encoding='utf-8') as f:
+        w = csv.writer(f, lineterminator='\n')
+        w.writerow(columns)
+        for r in rows:
+            cells = [r.get(c, '') for c in columns]
+            w.writerow(['|'.join(map(str, c)) if isinstance(c, list) else c for c in cells])
+
+
+MODELS = read('GoodModelInfo')
+WIDTH = {int(m['id']): int(m['modeWidth']) for m in MODELS}
+SERIES = sorted({int(m['modeSeries']) for m in MODELS})
+UNLOCKS = [(int(u['id']), ints(u['unlockModes'])) for u in read('UnlockModesInfo')]
+
+
+def known(level):
+    return [m for passed, models in UNLOCKS if passed < level for m in models]
+
+
+def kinds(recipe):
+    return {w: k for w, k in zip((3, 4, 5, 6), ints(recipe['kinds'])) if k}
+
+
+def wanted(recipe, level):
+    """Models that must appear: new ones, and on a belt the ones to collect (one a width, then the next width)."""
+    room, latest = kinds(recipe), known(level)[::-1]
+    if recipe['targets']:
+        out, widths = [], sorted(room)
+        for i in range(int(recipe['targets'])):
+            w = widths[i % len(widths)]
+            out.append(next(m for m in latest if WIDTH[m] == w and m not in out))
+        return out
+    out = []
+    for m in dict(UNLOCKS).get(level - 1, []) if level > 1 else []:
+        if room.get(WIDTH[m], 0) > 0:
+            room[WIDTH[m]] -= 1
+            out.append(m)
+    return out
+
+
+def difficulty(recipe):
+    """The DifficultyLevelConfig row whose rule gives the board about as many kinds as the recipe; -1 (off) on a belt."""
+    if recipe['targets']:
+        return -1
+    counts, many = [c for c in ints(recipe['counts']) if c], sum(kinds(recipe).values())
+    rules = {int(r['id']): r for r in read('ShelfRegionDifficultyModConfig')}
+    def gives(i):
+        return sum(max(1, c // int(rules[i]['TypeDivisor'])) for c in counts) + int(rules[i]['TypeCntMod'])
+    return min(rules, key=lambda i: (abs(gives(i) - many), i))
+
+
+def series_for(recipe, first):
+    """Few series give a level its own mood; more are added until every width has enough models."""
+    order = list(first) + [s for s in SERIES if s not in first]
+    for n in range(len(first), len(order) + 1):
+        have = [int(m['modeWidth']) for m in MODELS if int(m['modeSeries']) in order[:n]]
+        if all(have.count(w) >= k for w, k in kinds(recipe).items()):
+            return order[:n]
+    return order
+
+
+def common(recipe):
+    goal = 6                                        # goods to collect of each wanted kind: two triples
+    return dict(SHELF, mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
+                goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
+                conveyorTimeSpace=(4 if int(recipe['id']) > 90 else 5) if recipe['targets'] else 0,
+                dropShelfName='xialuo_full' if recipe['board'] == 'drop' else '', BoxMode='box1' if recipe['boxes'] else '',
+                targetEliminate=[goal] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
+
+
+def main():
+    recipes = {int(r['id']): r for r in read('LevelRecipes', LEVELS)}
+    level_columns = ('id mapDataIndex DynamicDifficult levelHard gameTime specialMode targetEliminate unuseMode shelfMaterial shelfLineMaterial BgMode '
+                     'goldGoodNum refLevelInfoId disposableLevelrewardID modeSeries conveyorTargetNum conveyorTimeSpace shelfMode boardThickness '
+                     'shelfHeight dropShelfName BoxMode').split()
+    rows, gifts = [], []
+    for level in (n for n in recipes if n <= 120):
+        r = recipes[level]
+        row = dict(common(r), id=level, DynamicDifficult=difficulty(r),
+                   specialMode=wanted(r, level), disposableLevelrewardID=0)
+        if level in GIFTS:
+            gifts.append(dict(row, id=GIFT_ROW + level, disposableLevelrewardID=GIFTS[level]))
+            row['refLevelInfoId'] = GIFT_ROW + level
+        rows.append(row)
+    write('LevelInfo', level_columns, rows + gifts)
+
+    dungeon_columns = ('id mapDataIndex levelHard specialMode targetEliminate unuseMode conveyorTimeSpace conveyorTargetNum gameTime shelfMode '
+                       'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
+    write('DungeonLevelInfo', dungeon_columns,
+          [dict(common(recipes[m]), id=d * 12 + k, modeSeries=series_for(recipes[m], look))
+           for d, look in enumerate(DUNGEON_LOOKS) for k in range(1, 13) for m in [200 + k + 12 * (d % 2)]])
+    # map 1 has levels of its own, maps 2 and 3 borrow the dungeons' for the friendly way; neighbours of the hard way change places
+    instance = []
+    for g in (1, 2, 3):
+        for k in range(1, 13):
+            easy = {1: 230, 2: 212, 3: 200}[g] + k
+            swap = {1: k, 2: k + 1 if k % 2 else k - 1, 3: k + 2 if (k - 1) % 4 < 2 else k - 2}[g]
+            instance += [(g * 100 + k, easy, 0), (g * 100 + 50 + k, 242 + swap, 1)]
+    write('InstanceLevel', dungeon_columns,
+          [dict(common(recipes[m]), id=i, levelHard=hard, modeSeries=series_for(recipes[m], [SERIES[i % len(SERIES)]]))
+           for i, m, hard in sorted(instance)])
+
+    # daily levels: an even and an odd year, every day; only what a player knows when the daily challenge opens
+    opens = next(int(a['level']) for a in read('ActivityUnlockInfo') if a['name'] == 'DailyChallenge')
+    models = [WIDTH[m] for m in known(opens)]
+    pool = [n for n, r in recipes.items() if 11 <= n <= 120 and not any(r[c] for c in ('targets', 'links', 'locks', 'ice'))
+            and int(r['passRate']) >= 65 and all(models.count(w) >= k for w, k in kinds(r).items())]
+    shuffle, days, day, last = random.Random(731), [], datetime.date(2024, 1, 1), []
+    while day < datetime.date(2026, 1, 1):
+        n = shuffle.choice([m for m in pool if m not in last[-10:]])
+        last.append(n)
+        days.append(dict(common(recipes[n]), id=len(days) + 1, Day=day.strftime('%d/%m/%Y')))
+        day += datetime.timedelta(days=1)
+    write('DailyLevelInfo', ('id Day mapDataIndex specialMode unuseMode shelfMode shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode '
+                             'gameTime dropShelfName BoxMode modeSeries').split(), days)
+
+    # the list in its README, so that it cannot grow old
+    path = os.path.join(LEVELS, 'README.md')
+    if os.path.exists(path):
+        special = [('boxes', 'b'), ('ice', 'i'), ('links', 't'), ('locks', 'l'), ('targets', 'w')]
+        lines = []
+        for n, r in recipes.items():
+            if n <= 120:
+                extra = ''.join(c + str(len(ints(r[s])) if s == 'locks' else r[s]) for s, c in special if r[s])
+                kind = {'shelf': 'S', 'drop': 'D', 'belt': 'B'}[r['board']]
+                lines.append(f"{n} {kind}{r['rows']}{'+' + r['above'] if r['above'] else ''} {r['goods']} {sum(ints(r['kinds']))} {r['layers']} {r['passRate']}{' ' + extra if extra else ''}")
+        with open(path, encoding='utf-8') as f:
+            text = f.read()
+        text = re.sub(r'(```\n)(?:\d+ [SDB].*\n)*(```)', lambda m: m[1] + '\n'.join(lines) + '\n' + m[2], text)
+        with open(path, 'w', encoding='utf-8') as f:
+            f.write(text)
+    print(f'{len(rows)} levels, {len(gifts)} with a gift; {len(days)} days from {len(pool)} maps')
+
+
+if __name__ == '__main__':
+    main()

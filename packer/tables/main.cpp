@@ -1,0 +1,74 @@
+#include "data/tables/ConfigFiles.h"
+#include "data/tables/ConfigTables.h"
+#include "data/tables/Csv.h"
+#include "data/tables/EncryptUtils.h"
+#include "data/tables/StoredTable.h"
+#include "engine/assets/Bundle.h"
+#include <filesystem>
+#include <iostream>
+#include <set>
+
+// Turns the CSV files of content/tables and content/texts into tables.bundle.
+namespace fs = std::filesystem;
+
+using Findings = std::vector<std::string>;
+
+// <name>.csv and <name>.<part>.csv
+static std::vector<fs::path> FilesOf(const ConfigTables::Info &table, const fs::path &content)
+{
+    if(table.name == "LanguageInfo")
+        return {content / "texts/texts.csv"};
+    std::vector<fs::path> files;
+    for(const auto &entry : fs::directory_iterator(content / "tables"))
+        if(entry.path().extension() == ".csv" && entry.path().filename().string().starts_with(table.name + "."))
+            files.push_back(entry.path());
+    std::sort(files.begin(), files.end(), [](const fs::path &a, const fs::path &b) { return a.stem() < b.stem(); });
+    return files;
+}
+
+static std::string Id(const ConfigTables::Info &table, const void *row)
+{
+    const ColumnInfo &key = table.record->columns[0];
+    return key.type == CellType::Int ? std::to_string(key.In<int>(row)) : key.In<std::string>(row);
+}
+
+int main(int, char **arguments)
+{
+    const fs::path content = arguments[1], target = arguments[2];
+    ConfigFiles none("");
+    Findings findings;
+    std::map<std::string, Bytes> packed;
+    std::set<fs::path> known;
+
+    for(const ConfigTables::Info &table : ConfigTables(none).all)
+    {
+        const auto files = FilesOf(table, content);
+        if(files.empty() && !table.variant)
+            findings.push_back(table.name + ".csv: missing");
+        std::vector<std::shared_ptr<void>> rows;
+        std::set<std::string> ids;
+        for(const fs::path &file : files)
+        {
+            known.insert(file);
+            Bytes text;
+            ReadFile(file, text);
+            for(auto &row : Csv::Read(file.filename(), {reinterpret_cast<const char *>(text.data()), text.size()}, *table.record, findings))
+                if(const std::string id = Id(table, row.get()); ids.insert(id).second)
+                    rows.push_back(std::move(row));
+                else
+                    findings.push_back(file.filename().string() + ": row " + id + ": stands there twice");
+        }
+        if(files.empty())
+            continue;
+        const std::string stored = EncryptUtils::AESEncrypt(StoredTable::Write(*table.record, rows));
+        packed["Jsons/" + table.file] = Bytes(stored.begin(), stored.end());
+    }
+    for(const auto &entry : fs::directory_iterator(content / "tables"))
+        if(entry.path().extension() == ".csv" && !known.contains(entry.path()))
+            findings.push_back(entry.path().filename().string() + ": no table of the game has this name");
+
+    for(const std::string &finding : findings)
+        std::cerr << finding << '\n';
+    const Bytes bundle = Bundle::Pack(packed);
+    return findings.empty() && WriteFile(target / "tables.bundle", bundle.data(), bundle.size()) ? 0 : 1;
+}

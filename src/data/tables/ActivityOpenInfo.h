@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+
+// What runs on one UTC day. Each cell is the whole period of its activity: "y,m,d,h/y,m,d,h".
+struct ActivityOpenInfo
+{
+    int id = 0;
+    int year = 0, month = 0, day = 0;
+    std::string ActivityTeamShopping, Race, ActivityModeRace, ActivityInstance, ActivityStreakClimb;
+    std::string CrossRiver, TreasureHunting, EndlessTreasure, NewTreasure, BattlePass, StreakRank;
+    std::string ActivityDungeon, StarChest, LevelChect, SignIn, DailyChallenge, ActivityCollect;
+    std::string NewPlayerBundle, LimitedGifts, LittlePig, NoAd, NoAdBundle, ActivityFestival;
+    std::string ActivityWatchAds, ActivitySurprise, ActivityPreroundBuff, ActivityBreakIce, DayOfWeek;
+    std::string ActivityTurnTable;
+
+    static void Columns(auto &&column)
+    {
+        column("id", &ActivityOpenInfo::id);
+        column("year", &ActivityOpenInfo::year);
+        column("month", &ActivityOpenInfo::month);
+        column("day", &ActivityOpenInfo::day);
+        column("ActivityTeamShopping", &ActivityOpenInfo::ActivityTeamShopping);
+        column("Race", &ActivityOpenInfo::Race);
+        column("ActivityModeRace", &ActivityOpenInfo::ActivityModeRace);
+        column("ActivityInstance", &ActivityOpenInfo::ActivityInstance);
+        column("ActivityStreakClimb", &ActivityOpenInfo::ActivityStreakClimb);
+        column("CrossRiver", &ActivityOpenInfo::CrossRiver);
+        column("TreasureHunting", &ActivityOpenInfo::TreasureHunting);
+        column("EndlessTreasure", &ActivityOpenInfo::EndlessTreasure);
+        column("NewTreasure", &ActivityOpenInfo::NewTreasure);
+        column("BattlePass", &ActivityOpenInfo::BattlePass);
+        column("StreakRank", &ActivityOpenInfo::StreakRank);
+        column("ActivityDungeon", &ActivityOpenInfo::ActivityDungeon);
+        column("StarChest", &ActivityOpenInfo::StarChest);
+        column("LevelChect", &ActivityOpenInfo::LevelChect);
+        column("SignIn", &ActivityOpenInfo::SignIn);
+        column("DailyChallenge", &ActivityOpenInfo::DailyChallenge);
+        column("ActivityCollect", &ActivityOpenInfo::ActivityCollect);
+        column("NewPlayerBundle", &ActivityOpenInfo::NewPlayerBundle);
+        column("LimitedGifts", &ActivityOpenInfo::LimitedGifts);
+        column("LittlePig", &ActivityOpenInfo::LittlePig);
+        column("NoAd", &ActivityOpenInfo::NoAd);
+        column("NoAdBundle", &ActivityOpenInfo::NoAdBundle);
+        column("ActivityFestival", &ActivityOpenInfo::ActivityFestival);
+        column("ActivityWatchAds", &ActivityOpenInfo::ActivityWatchAds);
+        column("ActivitySurprise", &ActivityOpenInfo::ActivitySurprise);
+        column("ActivityPreroundBuff", &ActivityOpenInfo::ActivityPreroundBuff);
+        column("ActivityBreakIce", &ActivityOpenInfo::ActivityBreakIce);
+        column("DayOfWeek", &ActivityOpenInfo::DayOfWeek);
+        column("ActivityTurnTable", &ActivityOpenInfo::ActivityTurnTable);
+    }
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// From which level on an activity is open, and where.
+struct ActivityUnlockInfo
+{
+    int id = 0;
+    std::string name; // of the ActivityType
+    int level = 0, LevelPreview = 0;
+    int dataLife = 0; // age of the account in days
+    bool autoFinish = false;
+    std::vector<std::string> closeCountry, openCountry;
+
+    static void Columns(auto &&column)
+    {
+        column("id", &ActivityUnlockInfo::id);
+        column("name", &ActivityUnlockInfo::name);
+        column("level", &ActivityUnlockInfo::level);
+        column("LevelPreview", &ActivityUnlockInfo::LevelPreview);
+        column("dataLife", &ActivityUnlockInfo::dataLife);
+        column("autoFinish", &ActivityUnlockInfo::autoFinish);
+        column("closeCountry", &ActivityUnlockInfo::closeCountry);
+        column("openCountry", &ActivityUnlockInfo::openCountry);
+    }
+};

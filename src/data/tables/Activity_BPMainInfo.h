@@ -1,0 +1,22 @@
+#pragma once
+#include <vector>
+
+// A season of the season pass.
+struct Activity_BPMainInfo
+{
+    int id = 0;
+    int GroupID = 0, SkinType = 0, VipHpMax = 0;
+    std::vector<int> BattlePassValue;
+    int MaxVaultCoins = 0, AddCoinPerLevel = 0;
+
+    static void Columns(auto &&column)
+    {
+        column("id", &Activity_BPMainInfo::id);
+        column("GroupID", &Activity_BPMainInfo::GroupID);
+        column("SkinType", &Activity_BPMainInfo::SkinType);
+        column("VipHpMax", &Activity_BPMainInfo::VipHpMax);
+        column("BattlePassValue", &Activity_BPMainInfo::BattlePassValue);
+        column("MaxVaultCoins", &Activity_BPMainInfo::MaxVaultCoins);
+        column("AddCoinPerLevel", &Activity_BPMainInfo::AddCoinPerLevel);
+    }
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include <vector>
+
+// A place in the streak league: who stands there at first, and what it pays.
+struct Activity_StreakRankInfo
+{
+    int id = 0;
+    std::vector<int> InitMinValue, InitMaxValue, Weight;
+    int RewardId = 0;
+
+    static void Columns(auto &&column)
+    {
+        column("id", &Activity_StreakRankInfo::id);
+        column("InitMinValue", &Activity_StreakRankInfo::InitMinValue);
+        column("InitMaxValue", &Activity_StreakRankInfo::InitMaxValue);
+        column("Weight", &Activity_StreakRankInfo::Weight);
+        column("RewardId", &Activity_StreakRankInfo::RewardId);
+    }
+};

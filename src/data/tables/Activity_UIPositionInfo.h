@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+// Where the button of an activity stands on the home screen. The id is the activity's number.
+struct Activity_UIPositionInfo
+{
+    int id = 0;
+    int leftRight = 0, Rank = 0;
+    std::string name;
+
+    static void Columns(auto &&column)
+    {
+        column("id", &Activity_UIPositionInfo::id);
+        column("leftRight", &Activity_UIPositionInfo::leftRight);
+        column("Rank", &Activity_UIPositionInfo::Rank);
+        column("name", &Activity_UIPositionInfo::name);
+    }
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include <vector>
+
+// A step on the ladder of limited gifts: up after a purchase, down or aside after none.
+struct LimitGiftInfo
+{
+    int id = 0;
+    int lookType = 0;
+    std::vector<int> giftIDs;
+    int levelUpID = 0;
+    std::vector<int> levelDownIDs;
+    int duration = 0, mainDiscount = 0;
+    std::vector<int> subDiscounts;
+
+    static void Columns(auto &&column)
+    {
+        column("id", &LimitGiftInfo::id);
+        column("lookType", &LimitGiftInfo::lookType);
+        column("giftIDs", &LimitGiftInfo::giftIDs);
+        column("levelUpID", &LimitGiftInfo::levelUpID);
+        column("levelDownIDs", &LimitGiftInfo::levelDownIDs);
+        column("duration", &LimitGiftInfo::duration);
+        column("mainDiscount", &LimitGiftInfo::mainDiscount);
+        column("subDiscounts", &LimitGiftInfo::subDiscounts);
+    }
+};
