@@ -28,7 +28,9 @@ TEST(House, NoFileIncludesOneFromAHigherFloor)
         EXPECT_GE(floor, 0) << path << " stands on no floor";
         std::ifstream file(entry.path());
         for(std::string line; std::getline(file, line);)
-            if(line.starts_with("#include \""))
-                EXPECT_LE(FloorOf(line.substr(10)), floor) << path << ": " << line;
+        {
+            const int included = line.starts_with("#include \"") ? FloorOf(line.substr(10)) : -1;
+            EXPECT_LE(included, floor) << path << ": " << line;
+        }
     }
 }
