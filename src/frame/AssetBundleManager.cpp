@@ -1,0 +1,144 @@
+#include "frame/AssetBundleManager.h"
+#include "engine/base/Log.h"
+#include <algorithm>
+#include <filesystem>
+
+static constexpr double tidyEvery = 30; // seconds
+
+AssetBundleManager::AssetBundleManager(std::string folder, Worker::Mode mode) : folder(std::move(folder)), worker(mode)
+{
+    routines.Run(Tidy());
+}
+
+void AssetBundleManager::SetHotUpdate(std::string downloads, std::function<bool(const std::string &)> stillToCome)
+{
+    hotUpdateFolder = std::move(downloads);
+    awaited = std::move(stillToCome);
+}
+
+// ---- bundles ----
+
+static std::string PathOf(const std::string &folder, const std::string &file) { return folder + '/' + file + ".bundle"; }
+
+static bool Exists(const std::string &path)
+{
+    std::error_code error;
+    return std::filesystem::exists(path, error);
+}
+
+// Runs beside the frames too: it reads nothing that changes after the start.
+AssetBundleManager::BundlePointer AssetBundleManager::Read(const std::string &file) const
+{
+    if(const std::string path = PathOf(hotUpdateFolder, file); !hotUpdateFolder.empty() && Exists(path))
+        if(auto bundle = Bundle::Load(path))
+        {
+            Log::Info("load res in hotfix:{0}", file);
+            return bundle;
+        }
+    return Bundle::Load(PathOf(folder, file));
+}
+
+AssetBundleManager::BundlePointer AssetBundleManager::GetBundle(const BundleName &bundle) const
+{
+    const auto at = bundles.find(bundle.file);
+    return at == bundles.end() ? nullptr : at->second;
+}
+
+bool AssetBundleManager::HasBundle(const BundleName &bundle) const
+{
+    if(GetBundle(bundle))
+        return true;
+    const bool downloaded = !hotUpdateFolder.empty() && Exists(PathOf(hotUpdateFolder, bundle.file));
+    return downloaded || (Exists(PathOf(folder, bundle.file)) && !(awaited && awaited(bundle.file)));
+}
+
+AssetBundleManager::BundlePointer AssetBundleManager::LoadAB(const BundleName &bundle)
+{
+    if(auto loaded = GetBundle(bundle))
+        return loaded;
+    auto read = Read(bundle.file);
+    if(read)
+        bundles[bundle.file] = read;
+    return read;
+}
+
+// The reading itself belongs to nobody who asks: it goes on for the others when one of them ends.
+Task<AssetBundleManager::BundlePointer> AssetBundleManager::LoadABAsync(BundleName bundle)
+{
+    if(auto loaded = GetBundle(bundle))
+        co_return loaded;
+    const Later<BundlePointer> answer;
+    auto &waiting = loading[bundle.file];
+    waiting.push_back(answer);
+    if(waiting.size() == 1)
+        routines.Run(LoadAside(bundle.file));
+    co_return co_await answer;
+}
+
+Task<> AssetBundleManager::LoadAside(std::string file)
+{
+    const Later<BundlePointer> reading = worker.Do<BundlePointer>([this, file] { return Read(file); });
+    const BundlePointer read = co_await reading;
+    if(read)
+        bundles.try_emplace(file, read);
+    const auto waiting = std::move(loading.extract(file).mapped());
+    for(const Later<BundlePointer> &answer : waiting)
+        answer.Set(GetBundle(file));
+}
+
+Task<> AssetBundleManager::LoadAll(std::vector<ResBundleEnum> list)
+{
+    for(const ResBundleEnum bundle : list)
+        co_await LoadABAsync(bundle);
+}
+
+Task<> AssetBundleManager::Load()
+{
+    return LoadAll({std::begin(GameResConfig::AB_AlwaysLoadedBundle), std::end(GameResConfig::AB_AlwaysLoadedBundle)});
+}
+
+Task<> AssetBundleManager::LoadPostRes()
+{
+    return LoadAll({std::begin(GameResConfig::AB_PostLoadedBundle), std::end(GameResConfig::AB_PostLoadedBundle)});
+}
+
+bool AssetBundleManager::IsInited() const
+{
+    return std::ranges::all_of(GameResConfig::AB_AlwaysLoadedBundle, [&](ResBundleEnum bundle) { return GetBundle(bundle) != nullptr; });
+}
+
+// ---- what lies in them ----
+
+static bool IsNeededAlways(const std::string &file)
+{
+    return std::ranges::any_of(GameResConfig::AB_AlwaysLoadedBundle,
+                               [&](ResBundleEnum bundle) { return GameResConfig::ResBundlePackage(bundle) == file; });
+}
+
+std::shared_ptr<const Bytes> AssetBundleManager::FindFile(const BundleName &bundle, std::string_view name)
+{
+    const BundlePointer loaded = LoadAB(bundle);
+    const Bytes *bytes = loaded ? loaded->Find(name) : nullptr;
+    if(bytes)
+        return {loaded, bytes};
+    Log::Error("Resource not found {0}/{1}", bundle.file, name);
+    return nullptr;
+}
+
+std::shared_ptr<const Bytes> AssetBundleManager::FindText(std::string_view path)
+{
+    return FindFile(path.starts_with("LevelData/") ? "levels" : "tables", path);
+}
+
+// A thing goes when nobody has held or asked for it since the last time, a bundle when nothing of it is held.
+Task<> AssetBundleManager::Tidy()
+{
+    for(;;)
+    {
+        co_await RealSeconds(tidyEvery);
+        std::erase_if(assets, [](const auto &entry) { return !entry.second.used && entry.second.thing.use_count() <= 1; });
+        for(auto &[path, asset] : assets)
+            asset.used = false;
+        std::erase_if(bundles, [](const auto &entry) { return entry.second.use_count() == 1 && !IsNeededAlways(entry.first); });
+    }
+}
