@@ -1,0 +1,55 @@
+#include "frame/LanguageDataComponent.h"
+#include "engine/base/Log.h"
+#include "frame/Device.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UIManager.h"
+
+// The languages that devices ask for, and how dates are written in them. All others read English.
+static constexpr std::pair<Language, const char *> cultures[] = {
+    {Language::Portugal, "PT"}, {Language::Spanish, "ES"}, {Language::French, "FR"},
+    {Language::Japanese, "JA"}, {Language::Korean, "KO"},  {Language::TraditionalChinese, "ZH"},
+    {Language::Russian, "RU"},  {Language::German, "DE"},  {Language::Italian, "IT"},
+};
+
+LanguageDataComponent::LanguageDataComponent(const Device &device, Texts texts) : device(device), texts(std::move(texts)) {}
+
+void LanguageDataComponent::SetLanguage()
+{
+    const int chosen = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ClientLanguage);
+    curLanguage = chosen > 0 ? Language(chosen) : Language::English;
+    if(chosen < 0)
+        for(const auto &[language, code] : cultures)
+            if(device.GetLanguageCode() == code)
+                curLanguage = language;
+}
+
+void LanguageDataComponent::OnChangeLanguage(Language language)
+{
+    curLanguage = language;
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ClientLanguage, int(language));
+    GameEntry::UIManager().OnChangeLanguage();
+    GameEntry::Event().Fire(LangChangeEventArg{});
+}
+
+std::string LanguageDataComponent::LanguageCulture() const
+{
+    for(const auto &[language, code] : cultures)
+        if(language == curLanguage)
+            return code;
+    return "EN";
+}
+
+std::string LanguageDataComponent::GetLocalization(const std::string &key) const
+{
+    const std::string *text = texts(key, curLanguage);
+    if(!text)
+    {
+        Log::Warning("LanguageInfoDic doesn't contains key:{0}", key);
+        return key;
+    }
+    if(text->empty())
+        text = texts(key, Language::English);
+    return text->empty() ? key : *text;
+}
