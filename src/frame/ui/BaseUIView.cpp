@@ -1,0 +1,162 @@
+#include "frame/ui/BaseUIView.h"
+#include "engine/base/Log.h"
+#include "engine/gui/Component.h"
+#include "engine/gui/Transition.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/ui/UIManager.h"
+
+BaseUIView::~BaseUIView() = default;
+
+gui::Component *BaseUIView::GetRootGcom() const { return mainCom.Get(); }
+
+std::string BaseUIView::GetLang(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
+
+void BaseUIView::SetAlpha(float alpha)
+{
+    if(mainCom)
+        mainCom->SetAlpha(alpha);
+}
+
+// A screen that fails on the way is shown as far as it got: the player can still close it.
+void BaseUIView::Guard(const char *step, const std::function<void()> &work)
+{
+    try
+    {
+        work();
+    }
+    catch(...)
+    {
+        Log::Exception(Format("{0}: {1}", mainCom ? mainCom->Url() : "a closed screen", step), std::current_exception());
+    }
+}
+
+// ---- opening ----
+
+void BaseUIView::OnStage(gui::Component &component)
+{
+    mainCom = component;
+    if(gui::Object *mask = component.Find("CloseMask"))
+        mask->SetVisible(false);
+    if(gui::Object *background = component.Find("BG")) // also behind the notch, which the rest stays clear of
+    {
+        const float notch = GameEntry::UIManager().adapterOffsetY;
+        background->SetY(background->Y() - notch);
+        background->SetHeight(background->Height() + notch);
+    }
+}
+
+void BaseUIView::OnDisplay()
+{
+    if(!mainCom)
+        return;
+    mainCom->SetVisible(true);
+    if(isShowing)
+        return;
+    isShowing = true;
+    Guard("OnEnable", [this] { OnEnable(); });
+    if(isShowing)
+        Guard("OnLanguage", [this] { OnLanguage(); });
+    if(isShowing)
+        Guard("OnShow", [this] { OnShow(); });
+    if(gui::Object *mask = isShowing ? mainCom->Find("CloseMask") : nullptr)
+    {
+        mask->SetVisible(true);
+        mask->OnClick([this] { CloseByMask(); });
+    }
+}
+
+// ---- closing ----
+
+void BaseUIView::OnHide()
+{
+    if(mainCom)
+        mainCom->SetVisible(false);
+    if(std::exchange(isShowing, false))
+        Guard("OnDisable", [this] { OnDisable(); });
+}
+
+void BaseUIView::OnExitStage()
+{
+    if(!mainCom)
+        return;
+    OnHide();
+    mainCom->RemoveFromParent();
+    mainCom = {};
+    isClosing = false;
+    locks = 0;
+    Forget();
+    closing.Cancel();
+    routines.Cancel();
+}
+
+void BaseUIView::Close()
+{
+    if(!mainCom || isClosing)
+        return;
+    isClosing = true;
+    Guard("OnCloseHandle", [this] { OnCloseHandle(); });
+    if(!isClosing) // it has closed itself at once
+        return;
+    FollowLocks();
+    closing = CloseSlowly();
+}
+
+void BaseUIView::CloseNoAni() { OnExitStage(); }
+
+void BaseUIView::CloseByMask()
+{
+    Close();
+    GameEntry::UIManager().closedByMask.Fire();
+}
+
+// An animation that does not end holds no window open.
+static Task<> PlayToEnd(gui::Transition &transition, gui::Transition::Options options)
+{
+    co_await Within(transition.Length() + 1, transition.Played(options));
+}
+
+Task<> BaseUIView::CloseSlowly()
+{
+    gui::Transition *const open = mainCom->FindTransition("Open"), *const close = mainCom->FindTransition("CloseTr");
+    if(open && open->Playing())
+        open->Stop(true);
+    if(!mainCom) // what waited for that animation has closed the screen
+        co_return;
+    if(gui::Transition *const last = close ? close : open)
+    {
+        gui::Transition::Options options;
+        options.reverse = !close;
+        co_await PlayToEnd(*last, options);
+    }
+    FinishClosing();
+}
+
+void BaseUIView::FinishClosing()
+{
+    const std::function<void()> action = std::exchange(closeAction, {});
+    OnExitStage();
+    if(action)
+        Guard("CloseAction", action);
+}
+
+// ---- touches ----
+
+void BaseUIView::FollowLocks()
+{
+    if(mainCom)
+        mainCom->SetTouchable(locks == 0 && !isClosing);
+}
+
+BaseUIView::InputLock::InputLock(BaseUIView &screen) : screen(screen)
+{
+    ++screen.locks;
+    screen.FollowLocks();
+}
+
+BaseUIView::InputLock::~InputLock()
+{
+    if(!screen)
+        return;
+    --screen->locks;
+    screen->FollowLocks();
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/gui/Component.h"
+#include "frame/ui/UIManager.h"
+
+// A screen whose UI objects are those of one description: ui().m_Btn_Close and so on.
+template <class UI> class ScreenOf : public BaseUIView
+{
+protected:
+    UI &ui() const { return static_cast<UI &>(*GetRootGcom()); }
+
+private:
+    std::unique_ptr<gui::Component> CreateUICom() const override { return UI::CreateInstance(); }
+};
+
+// Makes a screen known to the UIManager, in the screen's own file:
+//
+//   static const Screen<PauseUIWin_UIView> screen(UISortingOrder::PauseUIWin_UIView);
+//
+// Its OnOpen, if it has one, may take the data that the screen is opened with, and may be a routine.
+template <class T> class Screen
+{
+public:
+    explicit Screen(UISortingOrder screen) { UIManager::Kinds()[screen] = {Make, Open}; }
+
+private:
+    static std::unique_ptr<BaseUIView> Make() { return std::make_unique<T>(); }
+
+    static void Open(BaseUIView &screen, const std::any &data)
+    {
+        if constexpr(requires { &T::OnOpen; })
+            Call(static_cast<T &>(screen), &T::OnOpen, data);
+    }
+    template <class Result, class Owner> static void Call(T &screen, Result (Owner::*open)(), const std::any &)
+    {
+        if constexpr(std::is_void_v<Result>)
+            (screen.*open)();
+        else
+            static_cast<BaseUIView &>(screen).Run((screen.*open)());
+    }
+    template <class Result, class Owner, class Argument> static void Call(T &screen, Result (Owner::*open)(Argument), const std::any &data)
+    {
+        using Data = std::remove_cvref_t<Argument>;
+        const Data *given = std::any_cast<Data>(&data);
+        if(!given && data.has_value())
+            throw std::invalid_argument(std::string("opened with ") + data.type().name() + " instead of " + typeid(Data).name());
+        if constexpr(std::is_void_v<Result>)
+            (screen.*open)(given ? *given : Data());
+        else
+            static_cast<BaseUIView &>(screen).Run((screen.*open)(given ? *given : Data()));
+    }
+};

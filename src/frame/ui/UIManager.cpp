@@ -1,0 +1,166 @@
+#include "frame/ui/UIManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
+#include "engine/gui/Package.h"
+#include "engine/gui/Stage.h"
+#include "frame/Device.h"
+
+UIManager::UIManager(gui::Stage &stage, const Device &device) : stage(stage), device(device)
+{
+    InitSafeArea();
+    routines.Run(Tick());
+}
+
+UIManager::~UIManager()
+{
+    for(const auto &[order, view] : m_allUIView)
+        view->OnExitStage();
+}
+
+std::map<UISortingOrder, UIManager::Kind> &UIManager::Kinds()
+{
+    static std::map<UISortingOrder, Kind> kinds;
+    return kinds;
+}
+
+// ---- opening and closing ----
+
+BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
+{
+    const auto kind = Kinds().find(screen);
+    if(kind == Kinds().end())
+    {
+        Log::Error("there is no screen {0}", screen);
+        return nullptr;
+    }
+    std::unique_ptr<BaseUIView> &view = m_allUIView[screen];
+    if(!view)
+        view = kind->second.make();
+    if(view->isClosing) // whoever opens it now wants to see it
+        view->FinishClosing();
+    if(!view->GetRootGcom() && !CreateUICom(screen, *view))
+        return nullptr;
+    view->Guard("OnOpen", [&] { kind->second.open(*view, data); });
+    view->OnDisplay();
+    return view.get();
+}
+
+bool UIManager::CreateUICom(UISortingOrder screen, BaseUIView &view)
+{
+    std::unique_ptr<gui::Component> component = view.CreateUICom();
+    if(!component)
+    {
+        Log::Error("screen {0} cannot be built", screen);
+        return false;
+    }
+    SetAdaUI(*component);
+    component->SetSortingOrder(int(screen));
+    view.OnStage(stage.Root().AddNew(std::move(component)));
+    return true;
+}
+
+BaseUIView *UIManager::Find(UISortingOrder screen) const
+{
+    const auto at = m_allUIView.find(screen);
+    return at == m_allUIView.end() ? nullptr : at->second.get();
+}
+
+BaseUIView *UIManager::GetShowingUI(UISortingOrder screen) const
+{
+    BaseUIView *view = Find(screen);
+    return view && view->IsShowing() ? view : nullptr;
+}
+
+void UIManager::CloseUI(UISortingOrder screen)
+{
+    if(BaseUIView *view = Find(screen))
+        view->OnExitStage();
+}
+
+void UIManager::HideUI(UISortingOrder screen)
+{
+    if(BaseUIView *view = Find(screen))
+        view->OnHide();
+}
+
+void UIManager::ShowUI(UISortingOrder screen)
+{
+    if(BaseUIView *view = Find(screen))
+        view->OnDisplay();
+}
+
+void UIManager::ClearAll()
+{
+    std::vector<BaseUIView *> all;
+    for(const auto &[order, view] : m_allUIView)
+        all.push_back(view.get());
+    for(BaseUIView *view : all)
+        if(!view->cacheUI)
+            view->OnExitStage();
+}
+
+// ---- time, language, size ----
+
+std::vector<BaseUIView *> UIManager::Showing() const
+{
+    std::vector<BaseUIView *> showing;
+    for(const auto &[order, view] : m_allUIView)
+        if(view->IsShowing())
+            showing.push_back(view.get());
+    return showing;
+}
+
+// A screen may open and close others meanwhile, itself included.
+Task<> UIManager::Tick()
+{
+    for(double untilSecond = 1;;)
+    {
+        co_await NextFrame();
+        if(stage.Size() != stageSize)
+            InitSafeArea();
+        untilSecond -= Scheduler::Current().FrameTime();
+        const bool second = untilSecond <= 0;
+        if(second)
+            untilSecond = 1;
+        for(BaseUIView *view : Showing())
+        {
+            if(view->IsShowing())
+                view->Guard("Update", [view] { view->Update(); });
+            if(second && view->IsShowing())
+                view->Guard("UpdateBySecond", [view] { view->UpdateBySecond(); });
+        }
+    }
+}
+
+static void Translate(gui::Object &object)
+{
+    if(!object.textKey.empty())
+        object.Apply({.property = gui::Property::Key, .text = object.textKey});
+    if(auto *component = dynamic_cast<gui::Component *>(&object))
+        for(int i = 0; i < component->ChildCount(); ++i)
+            Translate(component->ChildAt(i));
+}
+
+void UIManager::OnChangeLanguage()
+{
+    for(BaseUIView *view : Showing())
+    {
+        Translate(*view->GetRootGcom());
+        view->Guard("OnLanguage", [view] { view->OnLanguage(); });
+    }
+}
+
+void UIManager::InitSafeArea()
+{
+    stageSize = stage.Size();
+    adapterOffsetY = float(device.GetNotchHeight()) / stage.PixelsPerUnit();
+    for(const auto &[order, view] : m_allUIView)
+        if(gui::Component *component = view->GetRootGcom())
+            SetAdaUI(*component);
+}
+
+void UIManager::SetAdaUI(gui::Component &component) const
+{
+    component.SetPosition({0, adapterOffsetY});
+    component.SetSize({stageSize.x, stageSize.y - adapterOffsetY});
+}
