@@ -20,7 +20,7 @@ function(pack name)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/packer/${name}/*.cpp)
     add_executable(pack_${name} ${sources})
     target_include_directories(pack_${name} PRIVATE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/src)
-    target_link_libraries(pack_${name} PRIVATE base ${arg_UNPARSED_ARGUMENTS})
+    target_link_libraries(pack_${name} PRIVATE packing ${arg_UNPARSED_ARGUMENTS})
 
     set(files)
     foreach(folder ${name} ${arg_FROM})

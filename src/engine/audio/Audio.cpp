@@ -6,6 +6,7 @@
 #include <vector>
 
 static constexpr int rate = 44100, bytesPerSecond = rate * 2 * 2;
+static constexpr std::size_t longest = 200'000; // bytes that are decoded at once: about 15 seconds
 
 // The loudspeakers, open while there is a clip or a source.
 class AudioDevice
@@ -48,7 +49,7 @@ public:
 struct AudioClip::Sound
 {
     std::shared_ptr<AudioDevice> device = AudioDevice::Open();
-    Bytes file; // of music, which is read while it plays
+    Bytes file; // of a long one, which is read while it plays
     Mix_Chunk *effect = nullptr;
     Mix_Music *music = nullptr;
 };
@@ -61,21 +62,20 @@ AudioClip::~AudioClip()
     Mix_FreeMusic(sound->music);
 }
 
-std::shared_ptr<const AudioClip> AudioClip::Read(Bytes file, Kind kind, const std::string &name)
+std::shared_ptr<const AudioClip> AudioClip::Read(const Bytes &file, const std::string &name)
 {
     const std::shared_ptr<AudioClip> clip(new AudioClip());
     Sound &sound = *clip->sound;
     if(!sound.device->works)
         return clip;
-    sound.file = std::move(file);
-    SDL_RWops *reader = SDL_RWFromConstMem(sound.file.data(), int(sound.file.size()));
-    if(kind == Kind::Music)
+    const bool isLong = file.size() > longest;
+    if(isLong)
+        sound.file = file;
+    SDL_RWops *reader = SDL_RWFromConstMem(isLong ? sound.file.data() : file.data(), int(file.size()));
+    if(isLong)
         sound.music = Mix_LoadMUSType_RW(reader, MUS_OGG, 1);
     else
-    {
         sound.effect = Mix_LoadWAV_RW(reader, 1);
-        sound.file = {};
-    }
     if(sound.music || sound.effect)
         return clip;
     Log::Error("The sound {0} cannot be played: {1}", name, Mix_GetError());

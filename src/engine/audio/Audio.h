@@ -6,18 +6,12 @@
 class AudioSource;
 class AudioDevice;
 
-// A sound that sources can play, made from an Ogg Vorbis file. An effect is decoded once; music is decoded while it plays.
+// A sound that sources can play, made from an Ogg Vorbis file. A short one is decoded once, a long one, such as music, while it plays.
 class AudioClip
 {
 public:
-    enum class Kind
-    {
-        Effect,
-        Music
-    };
-
     // Nothing, and a line in the log that names the sound, when it is damaged.
-    static std::shared_ptr<const AudioClip> Read(Bytes file, Kind kind, const std::string &name);
+    static std::shared_ptr<const AudioClip> Read(const Bytes &file, const std::string &name);
     ~AudioClip();
     AudioClip(const AudioClip &) = delete;
 
@@ -28,7 +22,7 @@ private:
     std::unique_ptr<Sound> sound;
 };
 
-// Plays one clip at a time; any number of sources play effects at once, but only one plays music: another one ends it. A machine
+// Plays one clip at a time. Any number of sources play short clips at once, but only one plays a long one: another ends it. A machine
 // without sound stays silent, and there every sound has ended at once.
 class AudioSource
 {
@@ -40,7 +34,7 @@ public:
     std::string name;                                     // free for whoever uses the source
     void SetClip(std::shared_ptr<const AudioClip> value); // ends the one that plays
     const std::shared_ptr<const AudioClip> &Clip() const { return clip; }
-    void SetLoop(bool value);         // while it plays: on begins it anew, off lets an effect end
+    void SetLoop(bool value);         // while it plays: on begins it anew, off lets a short clip end
     void SetVolume(float value);      // 0 to 1
     void SetMuted(bool value);        // goes on playing without being heard
     void Play(float fadeSeconds = 0); // from the beginning

@@ -11,42 +11,62 @@ class Texture;
 class Canvas
 {
 public:
-    enum class Shading : std::uint8_t { Picture, Distance, Plain };    // Distance: letters; extra = edge and softness
+    enum class Shading : std::uint8_t
+    {
+        Picture,
+        Distance, // letters: the texture holds distances from their edge; extra = Edge(...)
+        Plain
+    };
 
     struct Vertex
     {
-        Vec2 position;              // pixels of the target after the current transform
+        Vec2 position; // units of the object being drawn
         Vec2 uv;
-        std::uint32_t color;
+        std::uint32_t color = ~0u; // Pack(...)
         std::uint32_t extra = 0;
     };
-    struct Transform                // of the object being drawn: columns of a 2 x 3 matrix
+    struct Transform // columns of a 2 x 3 matrix
     {
         float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
         Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
-        Transform operator*(const Transform &inner) const;
+        Transform operator*(const Transform &inner) const
+        {
+            return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,     a * inner.c + c * inner.d,
+                    b * inner.c + d * inner.d, a * inner.x + c * inner.y + x, b * inner.x + d * inner.y + y};
+        }
+        Transform Inverse() const;
+        bool Upright() const { return b == 0 && c == 0; }
+        float Scale() const; // how much larger things become, over all
     };
+
+    static std::uint32_t Pack(Color color);
+    static std::uint32_t Edge(float place, float softness = 0); // both 0 to 1: the distance that counts as the edge, and how wide it fades
 
     Canvas();
     ~Canvas();
 
-    void Begin(int width, int height);          // pixels of the current target
+    void Begin(int width, int height); // pixels of the current target
     void End();
-    int DrawCalls() const;                      // of the last frame
+    int DrawCalls() const; // of the last frame
+    Vec2 Size() const;     // pixels
 
-    // State of the object being drawn; the toolkit sets it before it calls Object::Draw.
-    Transform transform;
-    Color color;                                // tint and alpha of it and all its parents
-    float grey = 0;
+    // State of the object being drawn; the toolkit sets it before it calls Object::Draw. All that is drawn goes through it.
+    Transform transform; // to pixels of the target
+    Color color;         // tint and alpha of it and all its parents
+    float grey = 0;      // 1: 15 % of the colour and 70 % of the alpha are left
+    float glow = 0;      // 1: adds light instead of covering
 
     void Quad(const Texture &texture, Rect place, Rect uv, Color tint = {}, Shading shading = Shading::Picture, std::uint32_t extra = 0);
     void Triangles(const Texture *texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices, Shading shading);
-    void Flush();                               // before something else draws
+    void Flush(); // before something else draws
 
-    void PushClip(Rect place);                  // what lies outside is cut off; a turned rectangle clips by its corners
+    void PushClip(Rect place); // what lies outside is cut off; a turned rectangle clips by its corners
     void PopClip();
-    void BeginMask();                           // what is drawn until UseMask is the mask
-    void UseMask(bool reversed);
+    bool Sees(Rect place) const; // false: nothing of it would be seen
+
+    // What is drawn between BeginMask and UseMask is the shape through which all up to EndMask is seen; reversed, it is a hole.
+    void BeginMask(bool reversed = false);
+    void UseMask();
     void EndMask();
 
 private:

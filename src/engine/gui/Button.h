@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/gui/Component.h"
+#include "engine/gui/Ticker.h"
 #include <string>
 #include <string_view>
 
@@ -14,29 +15,46 @@ public:
     std::string Title() const;
     void SetIcon(std::string_view url);
     bool Apply(const Value &value) override;
+    bool Get(Value &value) const override;
 };
 
-// Sinks in when pressed, clicks with a sound. Its controller "button", where it has one, has the pages up, down, over, selected and disabled.
-// As a check or radio button it also keeps a state, which may be bound to a page of its parent: that page has changed before Clicked is told.
+// Sinks in when pressed, clicks with a sound. Its controller "button", where it has one, has the pages up, down, over, selected and
+// disabled. As a check or radio button it also keeps a state, which may be bound to a page of its parent: that page has changed before
+// Clicked is told.
 class Button : public Label
 {
 public:
     explicit Button(Parts &parts);
     bool Selected() const { return selected; }
     void SetSelected(bool value);
-    void SetSound(std::string_view name, float volume = 1);
-    void Click() override;
-    Event<> &Changed() { return changed; }
+    void SetSound(std::string_view name, float volume = 1); // "-": silent; empty: the usual one
+    Event<> &Changed() { return changed; }                  // Selected is another one, by the player's will
 
     static void SetSoundPlayer(std::function<void(const std::string &name, float volume)> player);
+    static void PlaySound(const std::string &name, float volume = 1);
+
+protected:
+    void Tapped(Touch &touch) override;
+    void StateChanged() override;
+    void Disposing() override;
 
 private:
     friend class Stage;
     void Press(bool down);
-    bool selected = false;
+    void Sink(float seconds);
+
+    enum class Toggle
+    {
+        None,
+        Check,
+        Radio
+    } toggle = Toggle::None;
+    bool selected = false, down = false;
+    float depth = 0, start = 0, time = 0; // 1: pressed
     std::string sound;
     float volume = 1;
     Event<> changed;
+    Ticker sinking;
 };
 
 // Its child "bar" is as long as the value says; "title", where it has one, shows the percentage.
@@ -47,10 +65,10 @@ public:
     float Value() const { return value; }
     float Minimum() const { return minimum; }
     float Maximum() const { return maximum; }
-    void SetValue(float value);                         // kept as it is, also outside the limits: only the drawing is limited
+    void SetValue(float value); // kept as it is, also outside the limits: only the drawing is limited
     void SetLimits(float minimum, float maximum);
     void SetMaximum(float maximum) { SetLimits(minimum, maximum); }
-    void TweenValue(float value, float seconds, std::function<void()> done = {});       // ends exactly on it
+    void TweenValue(float value, float seconds, std::function<void()> done = {}); // ends exactly on it
     bool Apply(const gui::Value &value) override;
     bool Get(gui::Value &value) const override;
 
@@ -62,5 +80,6 @@ private:
     float value = 0, minimum = 0, maximum = 100;
     float fullLength = 0;
     bool vertical = false;
+    Weak<Object> bar;
 };
 }

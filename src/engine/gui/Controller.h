@@ -16,14 +16,15 @@ public:
     Controller(Component &owner, const ControllerData &data);
 
     const std::string &Name() const { return name; }
-    int Page() const { return selected; }                   // -1: none
+    int Page() const { return selected; } // -1: none
     const std::string &PageName() const;
     int PageCount() const { return int(pages.size()); }
-    bool HasPage(std::string_view page) const;
+    int FindPage(std::string_view page) const; // -1: it has none such
+    bool HasPage(std::string_view page) const { return FindPage(page) >= 0; }
 
-    void Select(int page);                                  // -1: none of them; a number outside is the nearest one
-    void Select(std::string_view page);                     // an unknown name is an std::invalid_argument
-    void SelectSilently(int page);                          // Changed is not told
+    void Select(int page);              // -1: none of them; a number outside is the nearest one
+    void Select(std::string_view page); // an unknown name is an std::invalid_argument
+    void SelectSilently(int page);      // Changed is not told
     Event<> &Changed() { return changed; }
 
 private:

@@ -2,13 +2,12 @@
 #include "engine/base/Event.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Weak.h"
+#include "engine/graphics/Canvas.h"
 #include "engine/gui/Data.h"
 #include <any>
 #include <functional>
 #include <memory>
 #include <string>
-
-class Canvas;
 
 namespace gui
 {
@@ -18,8 +17,8 @@ class Stage;
 // A finger or the mouse, on its way through the objects under it: from the innermost out to the stage, touch begin first to the stage.
 struct Touch
 {
-    Vec2 position;                  // units of the stage
-    int taps = 1;                   // 2: a double click
+    Vec2 position; // units of the stage
+    int taps = 1;  // 2: a double click
     bool stopped = false;
     void Stop() { stopped = true; } // the parents do not hear of it
 };
@@ -35,10 +34,12 @@ public:
     Object &operator=(const Object &) = delete;
 
     const std::string &Name() const { return name; }
+    void SetName(std::string_view value) { name = value; }
     Component *Parent() const { return parent; }
-    Stage *GetStage() const;        // nothing while it is not shown
-    void Detach(std::unique_ptr<Object> &into);
-    void RemoveFromParent();        // and lets it go: it lives until the frame ends, so handlers that run now are safe
+    Stage *GetStage() const;                        // nothing while it is not on one
+    bool OnScreen() const { return shown; }         // on the stage, and neither it nor a parent is hidden
+    [[nodiscard]] std::unique_ptr<Object> Detach(); // out of its parent, to be added again somewhere
+    void RemoveFromParent();                        // and lets it go: it lives until the frame ends, so handlers that run now are safe
     bool Disposed() const { return disposed; }
 
     Vec2 Position() const { return position; }
@@ -52,7 +53,7 @@ public:
     float Rotation() const { return rotation; }
     float Alpha() const { return alpha; }
     Color Tint() const { return color; }
-    bool Visible() const { return visible; }
+    bool Visible() const { return visible; } // as code has set it; a page or a parent may hide it nevertheless
     bool Touchable() const { return touchable; }
     bool Grey() const { return grey; }
 
@@ -64,67 +65,108 @@ public:
     void SetHeight(float height) { SetSize({size.x, height}); }
     void SetScale(Vec2 value);
     void SetScale(float value) { SetScale({value, value}); }
-    void SetPivot(Vec2 value, bool asAnchor = false);   // as an anchor the position is that of the pivot, else of the upper left corner
+    void SetPivot(Vec2 value, bool asAnchor = false); // as an anchor the position is that of the pivot, else of the upper left corner
     void SetRotation(float degrees);
     void SetAlpha(float value);
     void SetTint(Color value);
     void SetVisible(bool value);
     void SetTouchable(bool value);
     void SetGrey(bool value);
-    void SetEnabled(bool value);    // touchable and not grey
-    void SetBlur(float radius);     // units; 0: none
-    void SetSortingOrder(int order);                    // above 0: over all brothers with a smaller one, whatever their order
+    void SetEnabled(bool value);     // touchable and not grey
+    void SetBlur(float radius);      // units; 0: none
+    void SetAdditive(bool value);    // adds light to what is behind it
+    void SetSortingOrder(int order); // above 0: over all brothers with a smaller one, whatever their order
     int SortingOrder() const { return sortingOrder; }
 
     Vec2 ToStage(Vec2 local) const;
     Vec2 FromStage(Vec2 place) const;
     Vec2 ToOther(const Object &other, Vec2 local) const { return other.FromStage(ToStage(local)); }
-    Vec2 Center() const;            // on the stage
+    Vec2 Center() const { return ToStage(size / 2); } // on the stage
 
     // Handlers. OnClick replaces the one before; add more through the events.
     void OnClick(std::function<void()> handler);
-    virtual void Click();           // as if tapped, also while it is not touchable
+    void Click(); // as if tapped, also while it is not touchable
     Event<Touch &> &Clicked() { return Events().click; }
     Event<Touch &> &TouchBegin() { return Events().begin; }
     Event<Touch &> &TouchMove() { return Events().move; }
     Event<Touch &> &TouchEnd() { return Events().end; }
-    Event<> &FocusIn() { return Events().focusIn; }     // tapped
-    Event<> &FocusOut() { return Events().focusOut; }   // tapped elsewhere, hidden or gone
-    Event<> &Shown() { return Events().shown; }         // came onto the stage
-    Event<> &Hidden() { return Events().hidden; }       // left it
+    Event<> &FocusIn() { return Events().focusIn; }   // tapped
+    Event<> &FocusOut() { return Events().focusOut; } // tapped elsewhere, or hidden
+    Event<> &Shown() { return Events().shown; }       // came onto the screen: told with the next step
+    Event<> &Hidden() { return Events().hidden; }     // left it
     void TakeFocus();
-    void SetDraggable(bool value, Rect within = {});    // within: units of the stage; empty: anywhere
+    void SetDraggable(bool value, Rect within = {}); // within: units of the stage; empty: anywhere
 
-    std::any data;                  // free for whoever uses the object
-    std::string textKey;            // what its translation is found by
+    std::any data;       // free for whoever uses the object
+    std::string textKey; // what its translation is found by
 
     // Sets any property by its number, as pages, transitions and tweens do. False: this kind of object has none such.
     virtual bool Apply(const Value &value);
-    virtual bool Get(Value &value) const;               // the current one of value.property
+    virtual bool Get(Value &value) const; // the current one of value.property
 
 protected:
     friend class Component;
     friend class Stage;
-    virtual void Draw(Canvas &canvas);                  // itself, without its children, in its own space
+    friend class Pages;
+    friend class Button;
+    friend class Tween;
+    virtual void Draw(Canvas &canvas); // itself, in its own space
     virtual void Resized(Vec2 before);
-    virtual bool Hit(Vec2 local) const;
+    virtual bool Hit(Vec2 local) const; // what takes a touch there is this object, not what lies behind it
+    virtual void ShownChanged() {}      // OnScreen has another value
+    virtual void StateChanged() {}      // Grey has another value
+    virtual void Disposing() {}         // it was let go: nothing of it may call back from now on
+    virtual void Tapped(Touch &touch);  // tells those who listen for a click
+    void Changed(Property property);    // setters call it: pages keep what code has set
+    void Paint(Canvas &canvas);         // draws it where it stands in its parent, with all that is in it
+
+    // Input that has nothing to do with a tap
+    virtual bool Wheel(Vec2) { return false; } // notches over it or something in it; true: it has used them
+    virtual bool WantsText() const { return false; }
+    virtual void Type(const std::string &) {} // these while it has the focus
+    virtual void Compose(const std::string &, int) {}
+    virtual void Key(int, bool, bool) {}
+
+    bool passive = false; // pictures and words: touches go through them until somebody listens
 
 private:
     struct Handlers
     {
         Event<Touch &> click, begin, move, end;
         Event<> focusIn, focusOut, shown, hidden;
+        bool wasShown = false;
+        bool Touches() const { return !click.Empty() || !begin.Empty() || !move.Empty() || !end.Empty(); }
     };
     Handlers &Events();
+    void Place(const ElementData &data);
+    Canvas::Transform Transform() const; // to the parent's space
+    Canvas::Transform StageTransform() const;
+    void Dispose();
+    void UpdateShown();
+    void FollowTies(Vec2 parentBefore, Vec2 parentNow);
 
     std::string name;
     Component *parent = nullptr;
-    Vec2 position, size, scale = {1, 1}, pivot;
-    float rotation = 0, alpha = 1, blur = 0;
+    Component *described = nullptr; // whose description names it, as this element
+    int element = -1;
+    Vec2 position, offset, size, scale = {1, 1}, pivot = {0.5f, 0.5f};
+    float rotation = 0, alpha = 1, blur = 0, sunk = 1;
     Color color;
     int sortingOrder = 0;
-    bool anchored = false, visible = true, touchable = true, grey = false, disposed = false;
+    bool anchored = false, visible = true, onPage = true, touchable = true, grey = false, additive = false, disposed = false, shown = false;
+    bool ruled = false; // some page sets something of it
     TieData tie;
     std::unique_ptr<Handlers> handlers;
+    std::unique_ptr<Rect> drag; // where it may be dragged
+    void *tweens = nullptr;     // the first of its running ones
+};
+
+// While one lives, what is set comes from an animation or a page: pages do not keep it.
+struct Animating
+{
+    Animating() { ++depth; }
+    ~Animating() { --depth; }
+    Animating(const Animating &) = delete;
+    static inline int depth = 0;
 };
 }

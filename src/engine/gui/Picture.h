@@ -1,5 +1,7 @@
 #pragma once
-#include "engine/gui/Object.h"
+#include "engine/gui/Component.h"
+#include "engine/gui/Package.h"
+#include "engine/gui/Ticker.h"
 #include <memory>
 #include <string>
 #include <string_view>
@@ -8,57 +10,91 @@ class Texture;
 
 namespace gui
 {
-struct Sprite;
+// How a picture of a package is drawn into a frame. Stretched ones keep their corners.
+struct PictureLook
+{
+    float corner = 1; // scale of the corners; 0: as the frame's height is to the picture's own, at most 1
+    bool flip = false;
+    void Draw(Canvas &canvas, const Sprite &sprite, Vec2 size) const;
+};
 
-// A picture of a package. Stretched ones keep their corners.
 class Image : public Object
 {
 public:
     explicit Image(const ElementData &data);
-    explicit Image(std::string_view url);
-    ~Image() override;
+    explicit Image(std::string_view url); // in the picture's own size
     void SetPicture(std::string_view url);
     bool Apply(const Value &value) override;
+    bool Get(Value &value) const override;
 
 protected:
-    Image();
     void Draw(Canvas &canvas) override;
-    struct Inside;
-    std::unique_ptr<Inside> inside;
+
+private:
+    std::string url;
+    Sprite sprite;
+    PictureLook look;
 };
 
 // A frame that code fills: with a picture of a package, with a component, with a texture, or by name with whatever the game's own
 // loading finds for it.
-class Loader : public Image
+class Loader : public Component
 {
 public:
-    enum class Fill { None, Fit, FitWidth, FitHeight, Cover, Stretch };
+    enum class Fill : std::int8_t
+    {
+        None,
+        Fit,
+        FitWidth,
+        FitHeight,
+        Cover,
+        Stretch
+    };
 
     explicit Loader(const ElementData &data);
-    ~Loader() override;
-    void SetUrl(std::string_view url);                  // "" empties it
-    const std::string &Url() const;
+    Loader();
+    void SetUrl(std::string_view url); // "" empties it
+    const std::string &PictureUrl() const { return url; }
     void SetTexture(std::shared_ptr<const Texture> texture);
     void SetFill(Fill fill);
-    void SetAutoSize(bool value);                       // takes the size of what it loaded
-    Component *Content() const;                         // when it shows a component
+    void SetAutoSize(bool value); // takes the size of what it loaded
+    Component *Content() const;   // when it shows a component
+    bool Empty() const;
+    bool Apply(const Value &value) override;
+    bool Get(Value &value) const override;
 
     // Finds what no package has. Answers at once or later, with nothing when there is none.
     using Answer = std::function<void(std::shared_ptr<const Texture>)>;
     static void SetExternal(std::function<void(const std::string &url, Answer answer)> source);
 
+protected:
+    void Draw(Canvas &canvas) override;
+    void Resized(Vec2 before) override;
+    bool Hit(Vec2 local) const override;
+
 private:
-    struct Load;
-    std::unique_ptr<Load> load;
+    void Clear();
+    void Arrange();
+    Vec2 NaturalSize() const;
+
+    std::string url;
+    Sprite sprite;
+    std::shared_ptr<const Texture> texture;
+    Weak<Component> content;
+    PictureLook look;
+    Fill fill = Fill::Fit;
+    bool autoSize = false;
+    unsigned request = 0; // answers to older ones come too late
 };
 
 // A plain shape, or an empty place where code puts something: an effect, a good, a mask's hole.
 class Graph : public Object
 {
 public:
-    explicit Graph(const ElementData &data);
-    Graph();
-    void SetShape(const GraphData &shape);
+    explicit Graph(const ElementData &data) : Graph(&data) {}
+    Graph() : Graph(nullptr) {}
+    void SetShape(const GraphData &value);
+    const GraphData &Shape() const { return shape; }
 
     // What is drawn at this place, in the order of the UI; its space is the graph's, in units.
     class Guest
@@ -66,19 +102,31 @@ public:
     public:
         virtual ~Guest() = default;
         virtual void Step(float seconds) = 0;
-        virtual void Draw(Canvas &canvas, const Graph &host) = 0;
-        virtual bool Over() const { return false; }     // true: it leaves by itself
+        virtual void Draw(Canvas &canvas, const Graph &host) = 0; // flushes the canvas before it draws by itself
+        virtual bool Over() const { return false; }               // true: it leaves by itself
     };
-    Guest &SetGuest(std::unique_ptr<Guest> guest);      // empty: removes it
+    void SetGuest(std::unique_ptr<Guest> guest); // empty: removes it
+    template <class T> T &SetNewGuest(std::unique_ptr<T> fresh)
+    {
+        T &result = *fresh;
+        SetGuest(std::move(fresh));
+        return result;
+    }
     Guest *GetGuest() const { return guest.get(); }
     bool Apply(const Value &value) override;
+    bool Get(Value &value) const override;
 
 protected:
     void Draw(Canvas &canvas) override;
+    void Disposing() override;
 
 private:
+    explicit Graph(const ElementData *data);
+    void Tick(float seconds);
+
     GraphData shape;
     std::unique_ptr<Guest> guest;
+    Ticker ticker;
 };
 
 // Pictures that follow each other.
@@ -86,19 +134,27 @@ class MovieClip : public Object
 {
 public:
     explicit MovieClip(const ElementData &data);
-    ~MovieClip() override;
     void Play(int first = 0, int last = -1, int times = -1, std::function<void()> done = {});
     void Stop();
+    bool Playing() const { return ticker.Running(); }
     void SetFrame(int frame);
-    int Frame() const;
-    int FrameCount() const;
+    int Frame() const { return frame; }
+    int FrameCount() const { return int(frames.size()); }
     bool Apply(const Value &value) override;
+    bool Get(Value &value) const override;
 
 protected:
     void Draw(Canvas &canvas) override;
+    void Disposing() override;
 
 private:
-    struct Inside;
-    std::unique_ptr<Inside> inside;
+    void Tick(float seconds);
+
+    std::vector<Sprite> frames;
+    PictureLook look;
+    float rate = 12, time = 0;
+    int frame = 0, first = 0, last = 0, times = -1;
+    std::function<void()> done;
+    Ticker ticker;
 };
 }

@@ -1,0 +1,99 @@
+#pragma once
+#include "engine/base/Geometry.h"
+#include "engine/base/OrderedMap.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+class ConfigFiles;
+
+enum class LogicBlockType
+{
+    FullBlock = 0, // goods
+    NotFullBlock = 1,
+    ShelfBlock = 2, // boards
+    BoxBlock = 3,
+    DropShelfBlock = 4
+};
+
+enum class BlockFunctionType // of goods
+{
+    NoFunction = 0,
+    IceBlock = 1,
+    BombBlock = 2
+};
+
+enum class ShelfFunctionType // of boards
+{
+    NoFunction = 0,
+    LockShelf = 1,
+    LinkShelf = 2,
+    CurtainShelf = 3
+};
+
+struct LogicBlock
+{
+    Rect ract; // in grid units; x and y are the lower left corner, and y counts up
+    LogicBlockType type = LogicBlockType::FullBlock;
+    BlockFunctionType blockFunctionType = BlockFunctionType::NoFunction;
+    int blockFunctionNum = 0; // the count of a bomb
+    int fixedGroupId = 0;     // not 0: all of this number are of one kind
+
+    bool operator==(const LogicBlock &) const = default;
+};
+
+struct LogicLevel
+{
+    std::vector<LogicBlock> blocks;
+
+    void RemoveBlock(int x, int y); // the first one with this corner
+    bool operator==(const LogicLevel &) const = default;
+};
+
+struct ShelfFunctionRecord
+{
+    ShelfFunctionType shelfFunctionType = ShelfFunctionType::NoFunction;
+    int shelfFunctionNum = 0; // chains of a lock; 0 when a curtain starts closed
+
+    bool operator==(const ShelfFunctionRecord &) const = default;
+};
+
+// The layout of a level: where boards, boxes and goods stand. Which goods they are is decided when it is played.
+struct MapData
+{
+    Vec2 mapSize;                        // columns, and rows on the screen
+    int overScreenRow = 0;               // rows above it, whose boards come down
+    std::vector<LogicLevel> logicMap;    // 0 boards, 1 boxes, then the goods from the back to the front
+    OrderedMap<int, int> blockTypeKinds; // width of goods: how many kinds of them
+
+    // One entry for each board of layer 0
+    std::vector<int> boardAngles; // degrees
+    std::vector<int> boardAxis;   // the end about which it is tilted: 0 either, 1 left, 2 right
+    std::vector<ShelfFunctionRecord> shelfFunctionRecords;
+
+    MapData() = default;
+    explicit MapData(Vec2 size) : mapSize(size), logicMap(2) {}
+
+    // For the level editor. Blocks of boards and boxes always go to their own layer; the lists of the boards are the caller's.
+    void AddLevel() { logicMap.emplace_back(); }
+    void RemoveLevel();
+    void AddBlock(int level, const LogicBlock &block);
+    void RemoveBlock(int level, int blockIndex);
+    void ChangeValue(int key, int value) { blockTypeKinds[key] = value; }
+
+    // The first block of a layer that the rectangle overlaps, or lies wholly inside of; -1 when there is none.
+    int IsRactCross(int level, const Rect &ract) const;
+    int IsRactInter(int level, const Rect &ract) const;
+    bool FindCurrentPositionBlockIndex(int x, int y, int &levelIndex, int &blockIndex) const; // boards before boxes before goods
+};
+
+// The text of level files. There are two forms: the short one that is written, and one with the names above.
+namespace MapData_Json
+{
+MapData CreateFromJson(std::string_view text); // of either form; throws a text that names the field which cannot be so
+std::string ToText(const MapData &map);
+std::string ToFullText(const MapData &map);
+bool IsShort(std::string_view text);
+
+MapData Load(ConfigFiles &files, int mapDataIndex); // throws when there is no sound file; the log says why
+}

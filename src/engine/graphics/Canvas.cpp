@@ -1,0 +1,466 @@
+#include "engine/graphics/Canvas.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/Texture.h"
+#include <algorithm>
+#include <array>
+#include <cassert>
+#include <cmath>
+#include <epoxy/gl.h>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace
+{
+constexpr int maxTextures = 8; // drawn from in one call
+constexpr std::size_t maxVertices = 65536, maxIndices = 3 * maxVertices;
+constexpr std::uint8_t untextured = 255;
+
+struct Corner // as the graphics card gets it
+{
+    Vec2 position, uv;
+    std::uint32_t color, extra;
+    std::uint8_t texture, shading, grey, unused;
+};
+static_assert(sizeof(Corner) == 28);
+
+struct Box
+{
+    float left, top, right, bottom;
+    bool Contains(const Box &b) const { return b.left >= left && b.top >= top && b.right <= right && b.bottom <= bottom; }
+    bool Touches(const Box &b) const { return b.left < right && b.top < bottom && b.right > left && b.bottom > top; }
+    bool operator==(const Box &) const = default;
+    Box Cut(const Box &b) const
+    {
+        return {std::max(left, b.left), std::max(top, b.top), std::min(right, b.right), std::min(bottom, b.bottom)};
+    }
+    void Include(Vec2 p)
+    {
+        left = std::min(left, p.x);
+        right = std::max(right, p.x);
+        top = std::min(top, p.y);
+        bottom = std::max(bottom, p.y);
+    }
+    static constexpr Box Nothing() { return {1e9f, 1e9f, -1e9f, -1e9f}; }
+};
+
+// Masks are levels in the stencil buffer: what is drawn is seen where the level is that of the innermost mask.
+struct Stencil
+{
+    enum class Do : std::uint8_t
+    {
+        Test,
+        Raise,
+        Lower
+    } what = Do::Test;
+    std::uint8_t level = 0;
+    bool operator==(const Stencil &) const = default;
+};
+
+struct Call
+{
+    std::uint32_t first, count = 0;
+    int textureCount = 0;
+    std::array<const Texture *, maxTextures> textures;
+    Stencil stencil;
+    bool clipped = false; // needs its clip; else everything lies inside anyway
+    Box clip, bounds = Box::Nothing();
+};
+
+const char *const vertexShader = R"(
+uniform vec2 size;
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 extra;
+layout(location = 4) in uvec4 mode;
+out vec2 place;
+out vec4 tint;
+flat out vec4 edge;
+flat out uvec4 how;
+void main()
+{
+    gl_Position = vec4(position.x / size.x * 2.0 - 1.0, 1.0 - position.y / size.y * 2.0, 0.0, 1.0);
+    place = uv;
+    tint = color;
+    edge = extra;
+    how = mode;
+}
+)";
+
+// All corners of a triangle have the same texture, so choosing it by a branch is sound.
+std::string FragmentShader(int textures)
+{
+    std::string text = "in vec2 place; in vec4 tint; flat in vec4 edge; flat in uvec4 how; out vec4 result; uniform float least;\n";
+    for(int i = 0; i < textures; ++i)
+        text += "uniform sampler2D t" + std::to_string(i) + ";\n";
+    text += "void main()\n{\n    vec4 c = vec4(1.0);\n    ";
+    for(int i = 0; i < textures; ++i)
+        text += "if(how.x == " + std::to_string(i) + "u) c = texture(t" + std::to_string(i) + ", place);\n    else ";
+    text += R"({}
+    if(how.y == 1u)
+    {
+        float blur = max(fwidth(c.r) * 0.7, edge.y) + 0.0001;
+        c = vec4(smoothstep(edge.x - blur, edge.x + blur, c.r));
+    }
+    c *= tint;
+    if(how.z != 0u)
+        c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), 0.85 * float(how.z) / 255.0);
+    if(c.a < least)
+        discard;
+    result = c;
+}
+)";
+    return text;
+}
+}
+
+struct Canvas::State
+{
+    std::unique_ptr<Corner[]> corners = std::make_unique<Corner[]>(maxVertices);
+    std::unique_ptr<std::uint16_t[]> indices = std::make_unique<std::uint16_t[]>(maxIndices);
+    std::size_t cornerCount = 0, indexCount = 0;
+    std::vector<Call> calls;
+    std::vector<Box> clips; // the first is the screen
+    std::uint8_t masks = 0;
+    Stencil stencil;
+    bool stencilClear = false, writesMask = false;
+
+    int width = 0, height = 0, drawCalls = 0, lastDrawCalls = 0;
+    std::array<std::unique_ptr<Shader>, maxTextures + 1> shaders; // by number of textures
+    unsigned array = 0, cornerBuffer = 0, indexBuffer = 0;
+
+    const Shader &ShaderFor(int textures);
+    std::uint8_t Enter(const Box &box, const Texture *texture);
+    void Reserve(std::size_t vertices, std::size_t indices, Canvas &canvas);
+    void WholeScreen(Stencil how, Canvas &canvas);
+    void ApplyStencil(const Stencil &stencil, const Shader &shader);
+};
+
+// ---- colours and transforms ----
+
+static std::uint32_t PackPremultiplied(float r, float g, float b, float a)
+{
+    const auto byte = [](float value) { return std::uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+    return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
+}
+
+std::uint32_t Canvas::Pack(Color c) { return PackPremultiplied(c.r * c.a, c.g * c.a, c.b * c.a, c.a); }
+std::uint32_t Canvas::Edge(float place, float softness) { return PackPremultiplied(place, softness, 0, 0); }
+
+Canvas::Transform Canvas::Transform::Inverse() const
+{
+    const float whole = a * d - b * c, k = whole == 0 ? 0 : 1 / whole;
+    const Transform turned{d * k, -b * k, -c * k, a * k};
+    const Vec2 shift = turned({-x, -y});
+    return {turned.a, turned.b, turned.c, turned.d, shift.x, shift.y};
+}
+
+float Canvas::Transform::Scale() const { return std::sqrt(std::abs(a * d - b * c)); }
+
+// ---- collecting ----
+
+Canvas::Canvas() : state(std::make_unique<State>()) {}
+
+Canvas::~Canvas()
+{
+    if(!state->array)
+        return;
+    glDeleteVertexArrays(1, &state->array);
+    glDeleteBuffers(1, &state->cornerBuffer);
+    glDeleteBuffers(1, &state->indexBuffer);
+}
+
+void Canvas::Begin(int width, int height)
+{
+    state->width = width;
+    state->height = height;
+    state->drawCalls = 0;
+    state->clips.assign(1, Box{0, 0, float(width), float(height)});
+    state->stencilClear = false;
+    transform = {};
+    color = {};
+    grey = glow = 0;
+}
+
+void Canvas::End()
+{
+    assert(state->clips.size() == 1 && state->masks == 0);
+    Flush();
+    state->lastDrawCalls = state->drawCalls;
+}
+
+int Canvas::DrawCalls() const { return state->lastDrawCalls; }
+Vec2 Canvas::Size() const { return {float(state->width), float(state->height)}; }
+
+// Finds the call that a shape can join, or begins one. Gives back the number of its texture in that call.
+std::uint8_t Canvas::State::Enter(const Box &box, const Texture *texture)
+{
+    const Box &clip = clips.back();
+    const bool inside = clips.size() == 1 || clip.Contains(box);
+    Call *call = calls.empty() ? nullptr : &calls.back();
+    if(call && call->stencil != stencil)
+        call = nullptr;
+    if(call && inside && call->clipped && !call->clip.Contains(box))
+        call = nullptr;
+    if(call && !inside && !(call->clipped ? call->clip == clip : clip.Contains(call->bounds)))
+        call = nullptr;
+
+    std::uint8_t place = untextured;
+    if(texture && call)
+    {
+        const auto end = call->textures.begin() + call->textureCount;
+        const auto known = std::find(call->textures.begin(), end, texture);
+        if(known == end && call->textureCount == maxTextures)
+            call = nullptr;
+        else
+            place = std::uint8_t(known - call->textures.begin());
+    }
+    if(!call)
+    {
+        call = &calls.emplace_back();
+        call->first = std::uint32_t(indexCount);
+        call->stencil = stencil;
+        place = texture ? 0 : untextured;
+    }
+    if(texture && place == call->textureCount)
+        call->textures[call->textureCount++] = texture;
+    if(!inside)
+    {
+        call->clipped = true;
+        call->clip = clip;
+    }
+    call->bounds.Include({box.left, box.top});
+    call->bounds.Include({box.right, box.bottom});
+    return place;
+}
+
+void Canvas::State::Reserve(std::size_t vertices, std::size_t more, Canvas &canvas)
+{
+    assert(vertices <= maxVertices && more <= maxIndices);
+    if(cornerCount + vertices > maxVertices || indexCount + more > maxIndices)
+        canvas.Flush();
+}
+
+void Canvas::Quad(const Texture &texture, Rect place, Rect uv, Color tint, Shading shading, std::uint32_t extra)
+{
+    const Vertex vertices[4] = {{{place.x, place.y}, {uv.x, uv.y}, ~0u, extra},
+                                {{place.Right(), place.y}, {uv.Right(), uv.y}, ~0u, extra},
+                                {{place.Right(), place.Bottom()}, {uv.Right(), uv.Bottom()}, ~0u, extra},
+                                {{place.x, place.Bottom()}, {uv.x, uv.Bottom()}, ~0u, extra}};
+    static constexpr std::uint16_t indices[6] = {0, 1, 2, 0, 2, 3};
+    const Color before = color;
+    color = color * tint;
+    Triangles(&texture, vertices, indices, shading);
+    color = before;
+}
+
+void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices, Shading shading)
+{
+    if(indices.empty() || (color.a <= 0 && !state->writesMask))
+        return;
+    state->Reserve(vertices.size(), indices.size(), *this);
+
+    const float alpha = color.a * (1 - 0.3f * grey);
+    const float tint[4] = {color.r * alpha, color.g * alpha, color.b * alpha, alpha * (1 - glow)};
+    const std::uint32_t whole = PackPremultiplied(tint[0], tint[1], tint[2], tint[3]);
+    const auto tinted = [&](std::uint32_t c) {
+        const auto channel = [&](int shift) { return float(c >> shift & 255) * (1 / 255.f) * tint[shift / 8]; };
+        return c == ~0u ? whole : PackPremultiplied(channel(0), channel(8), channel(16), channel(24));
+    };
+
+    Box box = Box::Nothing();
+    Corner *const corners = &state->corners[state->cornerCount];
+    std::uint32_t last = ~0u, lastTinted = whole; // neighbours mostly share their colour
+    for(std::size_t i = 0; i < vertices.size(); ++i)
+    {
+        const Vertex &vertex = vertices[i];
+        Corner &corner = corners[i];
+        corner.position = transform(vertex.position);
+        corner.uv = vertex.uv;
+        if(vertex.color != last)
+            lastTinted = tinted(last = vertex.color);
+        corner.color = lastTinted;
+        corner.extra = vertex.extra;
+        box.Include(corner.position);
+    }
+    if(!state->clips.back().Touches(box))
+        return;
+
+    if(state->writesMask) // how see-through the shape is does not matter
+        for(std::size_t i = 0; i < vertices.size(); ++i)
+            corners[i].color = vertices[i].color >> 24 ? ~0u : 0;
+
+    const std::uint8_t place = state->Enter(box, texture);
+    const std::uint8_t how = shading == Shading::Distance ? 1 : 0, washed = std::uint8_t(grey * 255);
+    for(std::size_t i = 0; i < vertices.size(); ++i)
+    {
+        corners[i].texture = place;
+        corners[i].shading = how;
+        corners[i].grey = washed;
+    }
+    std::uint16_t *const out = &state->indices[state->indexCount];
+    for(std::size_t i = 0; i < indices.size(); ++i)
+        out[i] = std::uint16_t(indices[i] + state->cornerCount);
+    state->cornerCount += vertices.size();
+    state->indexCount += indices.size();
+    state->calls.back().count += std::uint32_t(indices.size());
+}
+
+// ---- clips and masks ----
+
+static Box BoxOf(const Canvas::Transform &transform, Rect place)
+{
+    Box box = Box::Nothing();
+    for(const Vec2 corner :
+        {place.Corner(), Vec2{place.Right(), place.y}, Vec2{place.x, place.Bottom()}, Vec2{place.Right(), place.Bottom()}})
+        box.Include(transform(corner));
+    return box;
+}
+
+void Canvas::PushClip(Rect place)
+{
+    const Box box = BoxOf(transform, place);
+    const Box whole = {std::round(box.left), std::round(box.top), std::round(box.right), std::round(box.bottom)};
+    state->clips.push_back(whole.Cut(state->clips.back()));
+}
+
+void Canvas::PopClip() { state->clips.pop_back(); }
+bool Canvas::Sees(Rect place) const { return state->clips.back().Touches(BoxOf(transform, place)); }
+
+void Canvas::State::WholeScreen(Stencil how, Canvas &canvas)
+{
+    const Transform before = canvas.transform;
+    const Stencil between = stencil;
+    canvas.transform = {};
+    stencil = how;
+    clips.push_back(clips.front());
+    const float w = float(width), h = float(height);
+    const Vertex vertices[4] = {{{0, 0}, {}}, {{w, 0}, {}}, {{w, h}, {}}, {{0, h}, {}}};
+    static constexpr std::uint16_t indices[6] = {0, 1, 2, 0, 2, 3};
+    const bool writing = std::exchange(writesMask, true);
+    canvas.Triangles(nullptr, vertices, indices, Shading::Plain);
+    writesMask = writing;
+    clips.pop_back();
+    stencil = between;
+    canvas.transform = before;
+}
+
+void Canvas::BeginMask(bool reversed)
+{
+    const std::uint8_t level = state->masks++;
+    if(reversed)
+        state->WholeScreen({Stencil::Do::Raise, level}, *this);
+    state->stencil = reversed ? Stencil{Stencil::Do::Lower, state->masks} : Stencil{Stencil::Do::Raise, level};
+    state->writesMask = true;
+}
+
+void Canvas::UseMask()
+{
+    state->stencil = {Stencil::Do::Test, state->masks};
+    state->writesMask = false;
+}
+
+void Canvas::EndMask()
+{
+    state->WholeScreen({Stencil::Do::Lower, state->masks}, *this);
+    state->stencil = {Stencil::Do::Test, --state->masks};
+}
+
+// ---- drawing ----
+
+const Shader &Canvas::State::ShaderFor(int textures)
+{
+    auto &shader = shaders[textures];
+    if(!shader)
+    {
+        shader = std::make_unique<Shader>(vertexShader, FragmentShader(textures));
+        shader->Use();
+        for(int i = 0; i < textures; ++i)
+            shader->Set(("t" + std::to_string(i)).c_str(), i);
+    }
+    return *shader;
+}
+
+void Canvas::State::ApplyStencil(const Stencil &how, const Shader &shader)
+{
+    const bool writes = how.what != Stencil::Do::Test;
+    if(!writes && how.level == 0)
+        glDisable(GL_STENCIL_TEST);
+    else
+    {
+        if(!std::exchange(stencilClear, true))
+        {
+            glDisable(GL_SCISSOR_TEST);
+            glStencilMask(255);
+            glClearStencil(0);
+            glClear(GL_STENCIL_BUFFER_BIT);
+        }
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_EQUAL, how.level, 255);
+        glStencilOp(GL_KEEP, GL_KEEP, !writes ? GL_KEEP : how.what == Stencil::Do::Raise ? GL_INCR : GL_DECR);
+    }
+    glColorMask(!writes, !writes, !writes, !writes);
+    shader.Set("least", writes ? 0.5f : 0.f);
+}
+
+void Canvas::Flush()
+{
+    State &s = *state;
+    if(s.indexCount)
+    {
+        if(!s.array)
+        {
+            glGenVertexArrays(1, &s.array);
+            glGenBuffers(1, &s.cornerBuffer);
+            glGenBuffers(1, &s.indexBuffer);
+            glBindVertexArray(s.array);
+            glBindBuffer(GL_ARRAY_BUFFER, s.cornerBuffer);
+            glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, s.indexBuffer);
+            const auto at = [](std::size_t offset) { return reinterpret_cast<const void *>(offset); };
+            for(unsigned i = 0; i < 5; ++i)
+                glEnableVertexAttribArray(i);
+            glVertexAttribPointer(0, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, position)));
+            glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, uv)));
+            glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, color)));
+            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, extra)));
+            glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(Corner), at(offsetof(Corner, texture)));
+        }
+        glBindVertexArray(s.array);
+        glBindBuffer(GL_ARRAY_BUFFER, s.cornerBuffer);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(s.cornerCount * sizeof(Corner)), s.corners.get(), GL_STREAM_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(s.indexCount * sizeof(std::uint16_t)), s.indices.get(), GL_STREAM_DRAW);
+
+        glDisable(GL_DEPTH_TEST);
+        glDisable(GL_CULL_FACE);
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        for(const Call &call : s.calls)
+        {
+            const Shader &shader = s.ShaderFor(call.textureCount);
+            shader.Use();
+            shader.Set("size", float(s.width), float(s.height));
+            s.ApplyStencil(call.stencil, shader);
+            for(int i = 0; i < call.textureCount; ++i)
+                call.textures[i]->Bind(i);
+            if(call.clipped)
+            {
+                glEnable(GL_SCISSOR_TEST);
+                const Box &clip = call.clip;
+                glScissor(int(clip.left), int(float(s.height) - clip.bottom), std::max(0, int(clip.right - clip.left)),
+                          std::max(0, int(clip.bottom - clip.top)));
+            }
+            else
+                glDisable(GL_SCISSOR_TEST);
+            glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_SHORT,
+                           reinterpret_cast<const void *>(call.first * sizeof(std::uint16_t)));
+            ++s.drawCalls;
+        }
+        glColorMask(true, true, true, true);
+        glDisable(GL_SCISSOR_TEST);
+        glDisable(GL_STENCIL_TEST);
+        glBindVertexArray(0);
+    }
+    s.calls.clear();
+    s.cornerCount = s.indexCount = 0;
+}

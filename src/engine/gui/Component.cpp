@@ -1,0 +1,251 @@
+#include "engine/gui/Component.h"
+#include "engine/base/Log.h"
+#include "engine/gui/Inside.h"
+#include "engine/gui/Package.h"
+#include "engine/gui/Stage.h"
+
+namespace gui
+{
+Component::Component() : inside(std::make_unique<Inside>()) {}
+
+Component::Component(Parts &parts) : inside(std::make_unique<Inside>())
+{
+    Inside &in = *inside;
+    in.url = parts.url;
+    in.package = parts.package;
+    in.data = &parts.data;
+    in.clip = parts.data.clip;
+    in.opaque = parts.data.opaque;
+    size = parts.data.size;
+    pivot = parts.data.pivot;
+    SetName(parts.data.name);
+
+    in.elements = parts.children;
+    for(std::size_t i = 0; i < in.elements.size(); ++i)
+    {
+        in.elements[i]->described = this;
+        in.elements[i]->element = int(i);
+    }
+    for(auto &root : parts.roots)
+        AddChild(std::move(root));
+    if(parts.data.mask >= 0)
+        SetMask(in.elements[parts.data.mask], parts.data.maskReversed);
+
+    for(const ControllerData &data : parts.data.controllers)
+        parts.controllers.push_back(in.controllers.emplace_back(std::make_unique<Controller>(*this, data)).get());
+    for(const TransitionData &data : parts.data.transitions)
+        parts.transitions.push_back(in.transitions.emplace_back(std::make_unique<Transition>(*this, data)).get());
+    in.pages.Build(*this, parts.data);
+}
+
+Component::~Component()
+{
+    for(Object *part : inside->elements) // some may live on elsewhere
+        if(part)
+            part->described = nullptr;
+}
+
+std::unique_ptr<Component> Component::Create(std::string_view url) { return Packages::Create(url); }
+
+// ---- children ----
+
+Object &Component::AddChild(std::unique_ptr<Object> child, int index)
+{
+    assert(child && !child->parent && !child->disposed);
+    auto &children = inside->children;
+    const auto place = index < 0 || index > int(children.size()) ? children.end() : children.begin() + index;
+    Object &object = **children.insert(place, std::move(child));
+    inside->order.clear();
+    object.parent = this;
+    object.UpdateShown();
+    return object;
+}
+
+Object &Component::AddChild(Object &child, int index)
+{
+    if(child.parent != this)
+        return AddChild(child.Detach(), index);
+    SetIndexOf(child, index);
+    return child;
+}
+
+void Component::Adopt(Object &child, int index)
+{
+    const Vec2 grip = child.Size() * child.Pivot(), place = child.ToStage(grip);
+    AddChild(child, index);
+    child.SetPosition(child.Position() + FromStage(place) - FromStage(child.ToStage(grip)));
+}
+
+void Component::RemoveChildren()
+{
+    while(!inside->children.empty())
+        inside->children.back()->RemoveFromParent();
+}
+
+int Component::ChildCount() const { return int(inside->children.size()); }
+Object &Component::ChildAt(int index) const { return *inside->children.at(std::size_t(index)); }
+
+int Component::IndexOf(const Object &child) const
+{
+    const auto &children = inside->children;
+    const auto place = std::find_if(children.begin(), children.end(), [&](const auto &c) { return c.get() == &child; });
+    return place == children.end() ? -1 : int(place - children.begin());
+}
+
+void Component::SetIndexOf(Object &child, int index)
+{
+    auto &children = inside->children;
+    const int from = IndexOf(child), last = int(children.size()) - 1;
+    assert(from >= 0);
+    const int to = index < 0 || index > last ? last : index;
+    const auto begin = children.begin();
+    if(to > from)
+        std::rotate(begin + from, begin + from + 1, begin + to + 1);
+    else
+        std::rotate(begin + to, begin + from, begin + from + 1);
+    inside->order.clear();
+}
+
+const std::vector<Object *> &Component::Inside::Order()
+{
+    if(order.empty())
+    {
+        for(const auto &child : children)
+            order.push_back(child.get());
+        std::stable_sort(order.begin(), order.end(),
+                         [](const Object *a, const Object *b) { return a->SortingOrder() < b->SortingOrder(); });
+    }
+    return order;
+}
+
+void Component::Settle(const ElementData &data)
+{
+    Place(data);
+    SetSize(data.size);
+    if(!data.key.empty())
+        Apply({.property = Property::Key, .text = data.key});
+    for(std::size_t i = 0; i + 1 < data.overrides.size(); i += 2)
+    {
+        Object *const target = data.overrides[i].text.empty() ? this : Find(data.overrides[i].text);
+        if(!target || !target->Apply(data.overrides[i + 1]))
+            Log::Warning("{0}: the description of \"{1}\" sets something that \"{2}\" has not", Url(), Name(), data.overrides[i].text);
+    }
+}
+
+// ---- by name ----
+
+static std::string_view FirstOf(std::string_view path) { return path.substr(0, path.find('.')); }
+
+Object *Component::Find(std::string_view path) const
+{
+    const std::string_view first = FirstOf(path);
+    Object *found = nullptr;
+    for(const auto &child : inside->children)
+        if(child->Name() == first)
+        {
+            found = child.get();
+            break;
+        }
+    for(std::size_t i = 0; !found && i < inside->children.size(); ++i)
+        if(const auto *holder = dynamic_cast<Component *>(inside->children[i].get()); holder && holder->Url().empty())
+            found = holder->Find(first);
+    if(!found || first.size() == path.size())
+        return found;
+    const auto *component = dynamic_cast<Component *>(found);
+    return component ? component->Find(path.substr(first.size() + 1)) : nullptr;
+}
+
+template <class T> static T *FindNamed(const std::vector<std::unique_ptr<T>> &list, std::string_view name)
+{
+    const auto place = std::find_if(list.begin(), list.end(), [&](const auto &item) { return item->Name() == name; });
+    return place == list.end() ? nullptr : place->get();
+}
+
+Controller *Component::FindController(std::string_view name) const { return FindNamed(inside->controllers, name); }
+Transition *Component::FindTransition(std::string_view name) const { return FindNamed(inside->transitions, name); }
+const std::string &Component::Url() const { return inside->url; }
+
+// ---- the whole of it ----
+
+void Component::SetOpaque(bool value) { inside->opaque = value; }
+void Component::SetClip(bool value) { inside->clip = value; }
+
+void Component::SetMask(Object *child, bool reversed)
+{
+    inside->mask = child;
+    inside->maskReversed = reversed;
+}
+
+bool Component::Apply(const Value &value)
+{
+    if(value.property != Property::Page)
+        return Object::Apply(value);
+    Controller *controller = FindController(value.text);
+    if(controller)
+        controller->Select(int(value.x));
+    return controller;
+}
+
+bool Component::Get(Value &value) const
+{
+    if(value.property != Property::Page)
+        return Object::Get(value);
+    const Controller *controller = FindController(value.text);
+    if(controller)
+        value.x = float(controller->Page());
+    return controller;
+}
+
+void Component::Resized(Vec2 before)
+{
+    for(const auto &child : inside->children)
+        if(child->tie.horizontal || child->tie.vertical)
+            child->FollowTies(before, size);
+}
+
+bool Component::Hit(Vec2 local) const
+{
+    return Rect{0, 0, size.x, size.y}.Contains(local) && (inside->opaque || (handlers && handlers->Touches()));
+}
+
+void Component::ShownChanged()
+{
+    for(const auto &child : inside->children)
+        child->UpdateShown();
+    const unsigned long long now = Stage::Current().Steps();
+    if(!shown)
+        inside->hiddenAt = now;
+    else if(inside->hiddenAt != now) // else it was only put elsewhere
+        for(const auto &transition : inside->transitions)
+            transition->PlayByItself();
+}
+
+void Component::Disposing()
+{
+    for(const auto &transition : inside->transitions)
+        transition->End();
+    for(const auto &child : inside->children)
+        child->Dispose();
+}
+
+void Component::Draw(Canvas &canvas)
+{
+    Object *const mask = inside->mask.Get();
+    const bool clipped = inside->clip;
+    if(clipped)
+        canvas.PushClip({0, 0, size.x, size.y});
+    if(mask)
+    {
+        canvas.BeginMask(inside->maskReversed);
+        mask->Paint(canvas);
+        canvas.UseMask();
+    }
+    for(Object *child : inside->Order())
+        if(child != mask)
+            child->Paint(canvas);
+    if(mask)
+        canvas.EndMask();
+    if(clipped)
+        canvas.PopClip();
+}
+}

@@ -1,0 +1,407 @@
+#include "engine/gui/Picture.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Texture.h"
+#include "engine/gui/Shape.h"
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace gui
+{
+static std::function<void(const std::string &, Loader::Answer)> external;
+
+// ---- pictures ----
+
+// Where the cuts of one direction lie: in units of the frame, and on the atlas page.
+static void Cut(float length, float natural, float before, float after, float corner, float place, float extent, float whole, float at[4],
+                float uv[4])
+{
+    const float ends = (before + after) * corner, squeeze = ends > length ? length / ends : 1;
+    at[0] = 0;
+    at[1] = before * corner * squeeze;
+    at[2] = length - after * corner * squeeze;
+    at[3] = length;
+    const float texels = extent / natural;
+    uv[0] = place / whole;
+    uv[1] = (place + before * texels) / whole;
+    uv[2] = (place + extent - after * texels) / whole;
+    uv[3] = (place + extent) / whole;
+}
+
+void PictureLook::Draw(Canvas &canvas, const Sprite &sprite, Vec2 size) const
+{
+    if(!sprite || !canvas.Sees({0, 0, size.x, size.y}))
+        return;
+    const PictureData &p = *sprite.operator->();
+    const Texture &page = sprite.Page();
+    const Canvas::Transform before = canvas.transform;
+    if(flip)
+        canvas.transform = before * Canvas::Transform{-1, 0, 0, 1, size.x, 0};
+
+    if(p.left + p.top + p.right + p.bottom <= 0)
+    {
+        const Vec2 k = size / p.size, whole{float(page.width), float(page.height)};
+        const Vec2 corner = p.offset * k, extent = p.part * k, from = p.place.Corner() / whole, part = p.place.Size() / whole;
+        canvas.Quad(page, {corner.x, corner.y, extent.x, extent.y}, {from.x, from.y, part.x, part.y});
+    }
+    else
+    {
+        const float k = corner > 0 ? corner : std::min(1.f, size.y / p.size.y);
+        float x[4], y[4], u[4], v[4];
+        Cut(size.x, p.size.x, p.left, p.right, k, p.place.x, p.place.width, float(page.width), x, u);
+        Cut(size.y, p.size.y, p.top, p.bottom, k, p.place.y, p.place.height, float(page.height), y, v);
+        Canvas::Vertex vertices[16];
+        for(int i = 0; i < 16; ++i)
+            vertices[i] = {{x[i % 4], y[i / 4]}, {u[i % 4], v[i / 4]}};
+        std::uint16_t indices[54];
+        int count = 0;
+        for(std::uint16_t row = 0; row < 3; ++row)
+            for(std::uint16_t column = 0; column < 3; ++column)
+            {
+                if(x[column] >= x[column + 1] || y[row] >= y[row + 1])
+                    continue;
+                const std::uint16_t a = std::uint16_t(row * 4 + column);
+                for(const int step : {0, 1, 5, 0, 5, 4})
+                    indices[count++] = std::uint16_t(a + step);
+            }
+        canvas.Triangles(&page, vertices, {indices, std::size_t(count)}, Canvas::Shading::Picture);
+    }
+    canvas.transform = before;
+}
+
+Image::Image(const ElementData &data) : Object(&data), look{data.corner, data.flip} { SetPicture(data.source); }
+
+Image::Image(std::string_view url)
+{
+    SetPicture(url);
+    if(sprite)
+        SetSize(sprite->size);
+}
+
+void Image::SetPicture(std::string_view value)
+{
+    if(value == url)
+        return;
+    url = value;
+    sprite = url.empty() ? Sprite() : Packages::FindPicture(url);
+    if(!sprite && !url.empty())
+        Log::Warning("no loaded package has the picture \"{0}\"", url);
+    // A stretched one is a panel: touches end on it. Decoration lets them through.
+    passive = !sprite || sprite->left + sprite->top + sprite->right + sprite->bottom <= 0;
+}
+
+bool Image::Apply(const Value &value)
+{
+    if(value.property != Property::Picture)
+        return Object::Apply(value);
+    SetPicture(value.text);
+    return true;
+}
+
+bool Image::Get(Value &value) const
+{
+    if(value.property != Property::Picture)
+        return Object::Get(value);
+    value.text = url;
+    return true;
+}
+
+void Image::Draw(Canvas &canvas) { look.Draw(canvas, sprite, Size()); }
+
+// ---- loaders ----
+
+Loader::Loader() = default;
+
+Loader::Loader(const ElementData &data) : look{data.corner, data.flip}, fill(Fill(data.fill))
+{
+    Settle(data);
+    SetUrl(data.source);
+}
+
+void Loader::SetExternal(std::function<void(const std::string &, Answer)> source) { external = std::move(source); }
+
+void Loader::Clear()
+{
+    ++request;
+    url.clear();
+    sprite = {};
+    texture.reset();
+    if(content)
+        content->RemoveFromParent();
+    content = {};
+}
+
+void Loader::SetUrl(std::string_view value)
+{
+    if(value == url && !texture)
+        return;
+    const std::string fresh(value); // it may be our own
+    Clear();
+    url = fresh;
+    if(url.empty())
+        return;
+    sprite = Packages::FindPicture(url);
+    if(!sprite && Packages::FindComponent(url))
+        content = static_cast<Component &>(AddChild(Packages::Create(url), 0));
+    else if(!sprite && external)
+        external(url, [self = Weak<Loader>(this), now = request](std::shared_ptr<const Texture> found) {
+            if(!self || self->request != now)
+                return;
+            self->texture = std::move(found);
+            self->Arrange();
+        });
+    else if(!sprite)
+        Log::Warning("nothing is called \"{0}\"", url);
+    Arrange();
+}
+
+void Loader::SetTexture(std::shared_ptr<const Texture> value)
+{
+    Clear();
+    texture = std::move(value);
+    Arrange();
+}
+
+void Loader::SetFill(Fill value)
+{
+    fill = value;
+    Arrange();
+}
+
+void Loader::SetAutoSize(bool value)
+{
+    autoSize = value;
+    Arrange();
+}
+
+Component *Loader::Content() const { return content.Get(); }
+bool Loader::Empty() const { return !sprite && !texture && !content; }
+
+Vec2 Loader::NaturalSize() const
+{
+    if(sprite)
+        return sprite->size;
+    if(texture)
+        return {float(texture->width), float(texture->height)};
+    return content ? content->Size() : Vec2();
+}
+
+static Rect Frame(Loader::Fill fill, Vec2 natural, Vec2 size)
+{
+    const Vec2 k = size / natural;
+    float scale = 1;
+    switch(fill)
+    {
+    case Loader::Fill::Stretch:
+        return {0, 0, size.x, size.y};
+    case Loader::Fill::Fit:
+        scale = std::min(k.x, k.y);
+        break;
+    case Loader::Fill::Cover:
+        scale = std::max(k.x, k.y);
+        break;
+    case Loader::Fill::FitWidth:
+        scale = k.x;
+        break;
+    case Loader::Fill::FitHeight:
+        scale = k.y;
+        break;
+    case Loader::Fill::None:
+        break;
+    }
+    const Vec2 extent = natural * scale, corner = (size - extent) / 2;
+    return {corner.x, corner.y, extent.x, extent.y};
+}
+
+void Loader::Arrange()
+{
+    const Vec2 natural = NaturalSize();
+    if(natural.x <= 0 || natural.y <= 0)
+        return;
+    if(autoSize)
+        SetSize(natural);
+    if(!content)
+        return;
+    const Rect frame = Frame(fill, natural, Size());
+    content->SetPivot({0, 0});
+    content->SetPosition(frame.Corner());
+    if(fill == Fill::Stretch)
+        content->SetSize(Size());
+    else
+        content->SetScale(frame.width / natural.x);
+}
+
+void Loader::Resized(Vec2 before)
+{
+    Component::Resized(before);
+    Arrange();
+}
+
+bool Loader::Hit(Vec2 local) const { return Rect{0, 0, Width(), Height()}.Contains(local); }
+
+bool Loader::Apply(const Value &value)
+{
+    if(value.property != Property::Picture)
+        return Component::Apply(value);
+    SetUrl(value.text);
+    return true;
+}
+
+bool Loader::Get(Value &value) const
+{
+    if(value.property != Property::Picture)
+        return Component::Get(value);
+    value.text = url;
+    return true;
+}
+
+void Loader::Draw(Canvas &canvas)
+{
+    if(sprite || texture)
+    {
+        const Rect frame = Frame(fill, NaturalSize(), Size());
+        const Canvas::Transform before = canvas.transform;
+        canvas.transform = before * Canvas::Transform{1, 0, 0, 1, frame.x, frame.y};
+        if(sprite)
+            look.Draw(canvas, sprite, frame.Size());
+        else
+            canvas.Quad(*texture, {0, 0, frame.width, frame.height}, look.flip ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1});
+        canvas.transform = before;
+    }
+    Component::Draw(canvas);
+}
+
+// ---- graphs ----
+
+Graph::Graph(const ElementData *data) : Object(data), ticker([this](float seconds) { Tick(seconds); })
+{
+    if(data && !data->graphs.empty())
+        shape = data->graphs[0];
+    passive = shape.shape == 0;
+}
+
+void Graph::SetShape(const GraphData &value)
+{
+    shape = value;
+    passive = shape.shape == 0;
+}
+
+void Graph::SetGuest(std::unique_ptr<Guest> fresh)
+{
+    const std::unique_ptr<Guest> before = std::exchange(guest, std::move(fresh));
+    if(guest && !Disposed())
+        ticker.Start();
+    else
+        ticker.Stop();
+}
+
+void Graph::Tick(float seconds)
+{
+    guest->Step(seconds);
+    if(guest && guest->Over())
+        SetGuest(nullptr);
+}
+
+void Graph::Disposing() { ticker.Stop(); }
+
+bool Graph::Apply(const Value &value)
+{
+    if(value.property != Property::Color && value.property != Property::Outline)
+        return Object::Apply(value);
+    (value.property == Property::Color ? shape.fill : shape.line) = {value.x, value.y, value.z, value.w};
+    return true;
+}
+
+bool Graph::Get(Value &value) const
+{
+    if(value.property != Property::Color && value.property != Property::Outline)
+        return Object::Get(value);
+    const Color &color = value.property == Property::Color ? shape.fill : shape.line;
+    value.x = color.r;
+    value.y = color.g;
+    value.z = color.b;
+    value.w = color.a;
+    return true;
+}
+
+void Graph::Draw(Canvas &canvas)
+{
+    DrawShape(canvas, shape, Size());
+    if(guest)
+        guest->Draw(canvas, *this);
+}
+
+// ---- clips ----
+
+MovieClip::MovieClip(const ElementData &data)
+    : Object(&data), look{data.corner, data.flip}, ticker([this](float seconds) { Tick(seconds); })
+{
+    passive = true;
+    if(data.clips.empty())
+        return;
+    rate = data.clips[0].rate;
+    for(const std::string &picture : data.clips[0].frames)
+        frames.push_back(Packages::FindPicture(picture));
+    Play();
+}
+
+void MovieClip::Play(int from, int to, int turns, std::function<void()> whenDone)
+{
+    const int end = FrameCount() - 1;
+    first = std::clamp(from, 0, std::max(0, end));
+    last = to < 0 ? end : std::clamp(to, first, std::max(first, end));
+    times = turns;
+    done = std::move(whenDone);
+    time = 0;
+    frame = first;
+    if(!frames.empty() && !Disposed())
+        ticker.Start();
+}
+
+void MovieClip::Stop()
+{
+    ticker.Stop();
+    done = {};
+}
+
+void MovieClip::SetFrame(int value) { frame = std::clamp(value, 0, std::max(0, FrameCount() - 1)); }
+void MovieClip::Disposing() { Stop(); }
+
+void MovieClip::Tick(float seconds)
+{
+    time += seconds * rate;
+    const int length = last - first + 1, passed = int(time);
+    if(times < 0 || passed < length * times)
+    {
+        frame = first + passed % length;
+        return;
+    }
+    frame = last;
+    ticker.Stop();
+    if(const auto call = std::exchange(done, {}))
+        call();
+}
+
+bool MovieClip::Apply(const Value &value)
+{
+    if(value.property != Property::Frame)
+        return Object::Apply(value);
+    Stop();
+    SetFrame(int(value.x));
+    return true;
+}
+
+bool MovieClip::Get(Value &value) const
+{
+    if(value.property != Property::Frame)
+        return Object::Get(value);
+    value.x = float(frame);
+    return true;
+}
+
+void MovieClip::Draw(Canvas &canvas)
+{
+    if(!frames.empty())
+        look.Draw(canvas, frames[std::size_t(frame)], Size());
+}
+}

@@ -1,0 +1,358 @@
+#include "engine/gui/Stage.h"
+#include "engine/gui/Button.h"
+#include "engine/gui/Inside.h"
+#include "engine/gui/Ticker.h"
+#include <cmath>
+
+namespace gui
+{
+static Stage *current = nullptr;
+static constexpr float dragBegins = 12; // units that a finger may tremble
+static constexpr double doubleTap = 0.35;
+
+using Chain = std::vector<Weak<Object>>; // an object and all it lies in, the innermost first
+
+struct Stage::State
+{
+    std::vector<Ticker *> tickers;
+    std::vector<std::unique_ptr<Object>> gone; // removed in this frame
+    std::vector<Weak<Object>> shownOrHidden;
+    unsigned long long steps = 1;
+    int width = int(Design.x), height = int(Design.y);
+
+    Event<Touch &> anyTouch;
+    Chain focus, touched;
+    Weak<Button> button; // that is pressed
+    Weak<Object> dragged;
+    Vec2 begin, grip;
+    bool touching = false, tap = false;
+    double lastTime = -1;
+    Vec2 lastPlace;
+    int taps = 0;
+};
+
+Stage::Stage() : state(std::make_unique<State>()), root(std::make_unique<Component>())
+{
+    current = this;
+    root->SetName("Stage");
+    root->inside->stage = this;
+    root->SetSize(size);
+    root->UpdateShown();
+}
+
+Stage::~Stage()
+{
+    root.reset();
+    state->gone.clear();
+    for(Ticker *ticker : state->tickers)
+        if(ticker)
+            ticker->stage = nullptr;
+    if(current == this)
+        current = nullptr;
+}
+
+Stage &Stage::Current()
+{
+    assert(current);
+    return *current;
+}
+
+void Stage::SetScreen(int width, int height)
+{
+    state->width = std::max(1, width);
+    state->height = std::max(1, height);
+    scale = std::min(float(state->width) / Design.x, float(state->height) / Design.y);
+    size = Vec2{float(state->width), float(state->height)} / scale;
+    root->SetSize(size);
+}
+
+// ---- a frame ----
+
+void Ticker::Start()
+{
+    if(stage)
+        return;
+    stage = &Stage::Current();
+    place = stage->state->tickers.size();
+    stage->state->tickers.push_back(this);
+}
+
+void Ticker::Stop()
+{
+    if(!stage)
+        return;
+    stage->state->tickers[place] = nullptr;
+    stage = nullptr;
+}
+
+void Stage::Step(float seconds)
+{
+    current = this;
+    ++state->steps;
+    auto &tickers = state->tickers;
+    for(std::size_t i = 0, count = tickers.size(); i < count; ++i)
+        if(tickers[i])
+            tickers[i]->tick(seconds);
+    std::erase(tickers, nullptr);
+    for(std::size_t i = 0; i < tickers.size(); ++i)
+        tickers[i]->place = i;
+
+    TellShown();
+    TidyFocus();
+    while(!state->gone.empty()) // the end of one may remove others
+    {
+        std::vector<std::unique_ptr<Object>> going;
+        going.swap(state->gone);
+    }
+}
+
+unsigned long long Stage::Steps() const { return state->steps; }
+
+void Stage::Draw(Canvas &canvas)
+{
+    canvas.Begin(state->width, state->height);
+    canvas.transform = {scale, 0, 0, scale};
+    root->Paint(canvas);
+    canvas.End();
+}
+
+void Stage::Bury(std::unique_ptr<Object> object)
+{
+    if(current)
+        current->state->gone.push_back(std::move(object));
+}
+
+void Stage::NoteShown(Object &object)
+{
+    if(current)
+        current->state->shownOrHidden.push_back(object);
+}
+
+void Stage::TellShown()
+{
+    std::vector<Weak<Object>> list;
+    list.swap(state->shownOrHidden);
+    for(const Weak<Object> &object : list)
+    {
+        if(!object || object->handlers->wasShown == object->shown)
+            continue;
+        object->handlers->wasShown = object->shown;
+        (object->shown ? object->handlers->shown : object->handlers->hidden).Fire();
+    }
+}
+
+// ---- what lies where ----
+
+Object *Stage::ObjectAt(Vec2 place) const { return Under(*root, place); }
+
+Object *Stage::Under(Object &object, Vec2 inParent) const
+{
+    if(!object.visible || !object.onPage || !object.touchable)
+        return nullptr;
+    const Vec2 local = object.Transform().Inverse()(inParent);
+    if(auto *component = dynamic_cast<Component *>(&object))
+    {
+        Component::Inside &in = *component->inside;
+        if(in.clip && !Rect{0, 0, object.size.x, object.size.y}.Contains(local))
+            return nullptr;
+        const Object *const mask = in.mask.Get();
+        if(mask && Rect{0, 0, mask->size.x, mask->size.y}.Contains(mask->Transform().Inverse()(local)) == in.maskReversed)
+            return nullptr;
+        const auto &order = in.Order();
+        for(auto child = order.rbegin(); child != order.rend(); ++child)
+            if(*child != mask)
+                if(Object *hit = Under(**child, local))
+                    return hit;
+    }
+    return object.Hit(local) ? &object : nullptr;
+}
+
+// ---- touches ----
+
+static Chain ChainOf(Object *object)
+{
+    Chain chain;
+    for(; object; object = object->Parent())
+        chain.push_back(*object);
+    return chain;
+}
+
+void Stage::Tap(Object &object, Touch &touch)
+{
+    for(const Weak<Object> &part : ChainOf(&object))
+        if(part && !touch.stopped)
+            part->Tapped(touch);
+}
+
+bool Stage::TouchBegin(Vec2 pixel, double time)
+{
+    if(state->touching)
+        TouchCancel();
+    if(InputLock::Held())
+        return true;
+    State &s = *state;
+    Touch touch{pixel / scale};
+    s.taps = time - s.lastTime < doubleTap && (touch.position - s.lastPlace).Length() < 3 * dragBegins ? s.taps + 1 : 1;
+    s.lastTime = time;
+    s.lastPlace = s.begin = touch.position;
+    touch.taps = s.taps;
+    s.touching = s.tap = true;
+
+    Weak<Object> target = ObjectAt(touch.position);
+    s.touched = ChainOf(target.Get());
+    s.anyTouch.Fire(touch);
+    SetFocus(target.Get());
+
+    const Chain chain = s.touched;
+    for(const Weak<Object> &part : chain)
+        if(auto *button = dynamic_cast<Button *>(part.Get()))
+        {
+            s.button = button;
+            button->Press(true);
+            break;
+        }
+    for(const Weak<Object> &part : chain)
+        if(part && part->handlers && !touch.stopped)
+            part->handlers->begin.Fire(touch);
+    return !chain.empty();
+}
+
+void Stage::TouchMove(Vec2 pixel, double)
+{
+    State &s = *state;
+    if(!s.touching)
+        return;
+    Touch touch{pixel / scale, s.taps};
+    if(Object *object = s.dragged.Get(); object && object->parent)
+    {
+        Vec2 place = touch.position - s.grip;
+        if(const Rect *within = object->drag.get(); within && within->width > 0)
+            place = {std::clamp(place.x, within->x, within->Right()), std::clamp(place.y, within->y, within->Bottom())};
+        object->SetPosition(object->position + object->parent->FromStage(place) - object->parent->FromStage(object->ToStage({})));
+    }
+    else if((touch.position - s.begin).Length() > dragBegins)
+        for(const Weak<Object> &part : s.touched)
+            if(part && part->drag)
+            {
+                s.dragged = part;
+                s.grip = s.begin - part->ToStage({});
+                TakeTouch(*part);
+                break;
+            }
+
+    if(Button *button = s.button.Get())
+        button->Press(Rect{0, 0, button->size.x, button->size.y}.Contains(button->FromStage(touch.position)));
+    const Chain chain = s.touched;
+    for(const Weak<Object> &part : chain)
+        if(part && part->handlers && !touch.stopped)
+            part->handlers->move.Fire(touch);
+}
+
+void Stage::TouchEnd(Vec2 pixel, double)
+{
+    State &s = *state;
+    if(!s.touching)
+        return;
+    Touch touch{pixel / scale, s.taps};
+    const Chain chain = std::move(s.touched);
+    const bool tap = s.tap && !InputLock::Held();
+    const Chain now = ChainOf(tap ? ObjectAt(touch.position) : nullptr);
+    if(Button *button = s.button.Get())
+        button->Press(false);
+    s.touching = s.tap = false;
+    s.touched.clear();
+    s.button = {};
+    s.dragged = {};
+
+    for(const Weak<Object> &part : chain)
+        if(part && part->handlers && !touch.stopped)
+            part->handlers->end.Fire(touch);
+    touch.stopped = false;
+    for(const Weak<Object> &part : chain) // the innermost that was touched at both ends
+        if(part && std::any_of(now.begin(), now.end(), [&](const Weak<Object> &other) { return other.Get() == part.Get(); }))
+            return Tap(*part, touch);
+}
+
+void Stage::TouchCancel()
+{
+    state->tap = false;
+    TouchEnd(state->lastPlace * scale, 0);
+}
+
+void Stage::TakeTouch(Object &taker)
+{
+    state->tap = false;
+    state->touched = {taker};
+    if(Button *button = state->button.Get())
+        button->Press(false);
+    state->button = {};
+}
+
+bool Stage::Touching() const { return state->touching; }
+Event<Touch &> &Stage::AnyTouch() { return state->anyTouch; }
+
+void Stage::Wheel(Vec2 pixel, Vec2 notches)
+{
+    if(InputLock::Held())
+        return;
+    for(const Weak<Object> &part : ChainOf(ObjectAt(pixel / scale)))
+        if(part && part->Wheel(notches))
+            return;
+}
+
+// ---- focus and keys ----
+
+Object *Stage::Focus() const { return state->focus.empty() ? nullptr : state->focus.front().Get(); }
+
+void Stage::SetFocus(Object *object)
+{
+    Chain before = ChainOf(object);
+    const Chain now = before;
+    before.swap(state->focus);
+    const auto has = [](const Chain &chain, const Weak<Object> &object) {
+        return std::any_of(chain.begin(), chain.end(), [&](const Weak<Object> &other) { return other.Get() == object.Get(); });
+    };
+    for(const Weak<Object> &part : before)
+        if(part && part->handlers && !has(now, part))
+            part->handlers->focusOut.Fire();
+    for(const Weak<Object> &part : now)
+        if(part && part->handlers && !has(before, part))
+            part->handlers->focusIn.Fire();
+}
+
+// What was hidden has lost the focus to what it lay in.
+void Stage::TidyFocus()
+{
+    while(!state->focus.empty() && (!state->focus.front() || !state->focus.front()->shown))
+    {
+        const Weak<Object> part = state->focus.front();
+        state->focus.erase(state->focus.begin());
+        if(part && part->handlers)
+            part->handlers->focusOut.Fire();
+    }
+}
+
+bool Stage::WantsText() const
+{
+    const Object *focus = Focus();
+    return focus && focus->WantsText();
+}
+
+void Stage::Type(const std::string &text)
+{
+    if(Object *focus = Focus())
+        focus->Type(text);
+}
+
+void Stage::Compose(const std::string &text, int cursor)
+{
+    if(Object *focus = Focus())
+        focus->Compose(text, cursor);
+}
+
+void Stage::Key(int key, bool shift, bool control)
+{
+    if(Object *focus = Focus())
+        focus->Key(key, shift, control);
+}
+}

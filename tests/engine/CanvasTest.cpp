@@ -1,0 +1,87 @@
+#include "engine/assets/Bundle.h"
+#include "engine/graphics/Texture.h"
+#include "engine/gui/Picture.h"
+#include "engine/gui/Stage.h"
+#include "tests/Drawing.h"
+#include <cmath>
+#include <gtest/gtest.h>
+
+using namespace gui;
+
+namespace
+{
+struct CanvasTest : testing::Test
+{
+    CanvasTest() { stage.SetScreen(window.Width(), window.Height()); }
+
+    Graph &Add(GraphData shape, Rect place, Component *parent = nullptr)
+    {
+        Graph &graph = (parent ? *parent : stage.Root()).AddNew(std::make_unique<Graph>());
+        graph.SetShape(shape);
+        graph.SetPosition(place.Corner());
+        graph.SetSize(place.Size());
+        return graph;
+    }
+    Picture Draw(const std::string &name)
+    {
+        window.Begin();
+        stage.Draw(canvas);
+        const Picture picture = window.Read();
+        window.Show();
+        SavePicture(picture, name);
+        return picture;
+    }
+
+    Window &window = OffScreen();
+    Stage stage;
+    Canvas canvas;
+};
+
+std::string At(const Picture &picture, int x, int y)
+{
+    const auto *p = picture.At(x, y);
+    return std::to_string(p[0]) + " " + std::to_string(p[1]) + " " + std::to_string(p[2]);
+}
+}
+
+TEST_F(CanvasTest, ShapesMasksAndGreyParts)
+{
+    const Color teal = Color::Hex(0x2a9d8f), honey = Color::Hex(0xe9b44c), white;
+    Add({.shape = 1, .fill = Color::Hex(0xfffbf2)}, {0, 0, 1080, 1920});
+    Add({.shape = 1, .fill = teal, .line = white, .lineWidth = 12, .corner = 60}, {40, 40, 480, 240});
+    Add({.shape = 2, .fill = honey, .line = teal, .lineWidth = 6}, {560, 40, 480, 240});
+    Add({.shape = 1, .fill = teal, .corner = 40}, {100, 400, 300, 200}).SetRotation(30);
+    Add({.shape = 1, .fill = teal, .corner = 40}, {600, 400, 300, 200}).SetGrey(true);
+
+    // a hole, and in it a window that is a mask itself
+    Component &cover = stage.Root().AddNew(std::make_unique<Component>());
+    cover.SetPosition({0, 700});
+    cover.SetSize({1080, 600});
+    Graph &hole = Add({.shape = 2, .fill = white}, {390, 150, 300, 300}, &cover);
+    Add({.shape = 1, .fill = {0.1f, 0, 0.2f, 0.7f}}, {0, 0, 1080, 600}, &cover);
+    cover.SetMask(&hole, true);
+    Component &inner = cover.AddNew(std::make_unique<Component>());
+    Graph &slit = Add({.shape = 1, .fill = white}, {0, 280, 1080, 40}, &inner);
+    Add({.shape = 1, .fill = honey}, {0, 0, 1080, 600}, &inner);
+    inner.SetMask(&slit);
+
+    Component &clipped = stage.Root().AddNew(std::make_unique<Component>());
+    clipped.SetPosition({100, 1400});
+    clipped.SetSize({400, 200});
+    clipped.SetClip(true);
+    Add({.shape = 2, .fill = teal}, {-100, -100, 400, 400}, &clipped);
+    Graph &light = Add({.shape = 2, .fill = Color::Hex(0x402000)}, {600, 1400, 300, 300});
+    Add({.shape = 1, .fill = Color::Hex(0x404040)}, {560, 1380, 200, 400});
+    stage.Root().SetIndexOf(light, -1);
+    light.SetAdditive(true);
+
+    const Picture picture = Draw("canvas");
+    EXPECT_EQ(At(picture, 140, 80), "42 157 143");
+    EXPECT_EQ(At(picture, 270, 500), "255 251 242") << "the hole shows what is behind";
+    EXPECT_NE(At(picture, 100, 400), "255 251 242");
+    EXPECT_EQ(At(picture, 100, 500), "233 180 76") << "the slit";
+    EXPECT_EQ(At(picture, 270, 500), At(picture, 270, 470)) << "no slit in the hole";
+    EXPECT_EQ(At(picture, 49, 740), "255 251 242") << "clipped";
+    EXPECT_EQ(At(picture, 340, 750), "128 96 64") << "light is added";
+    EXPECT_LE(canvas.DrawCalls(), 12);
+}
