@@ -5,7 +5,8 @@
 #include "frame/PlayerSettingComponent.h"
 #include <algorithm>
 
-SoundComponent::SoundComponent(std::function<File(SoundType)> files) : files(std::move(files)), musicSource(std::make_unique<AudioSource>())
+SoundComponent::SoundComponent(std::function<std::string(SoundType)> files)
+    : files(std::move(files)), musicSource(std::make_unique<AudioSource>())
 {
     musicSource->SetLoop(true);
 }
@@ -16,7 +17,7 @@ void SoundComponent::Init()
 {
     gui::Button::SetSoundPlayer([this](const std::string &name, float volume) {
         if(IsSoundOn())
-            PlayFile(name.empty() ? files(SoundType::click).name : name, volume);
+            PlayFile(name.empty() ? files(SoundType::click) : name, volume);
     });
 }
 
@@ -44,16 +45,13 @@ void SoundComponent::SetSoundOn(bool on)
 void SoundComponent::PlayMusic(SoundType music) { changingMusic = ChangeMusic(files(music)); }
 
 // Choosing another one meanwhile ends this.
-Task<> SoundComponent::ChangeMusic(File file)
+Task<> SoundComponent::ChangeMusic(std::string name)
 {
-    auto &resource = GameEntry::Resource();
-    const auto bundle = co_await resource.LoadABAsync(ToLower(file.name));
-    const Bytes *bytes = bundle ? bundle->Find(file.name) : nullptr;
-    if(!bytes)
+    const auto bundle = co_await GameEntry::Resource().LoadABAsync(ToLower(name));
+    const auto clip = bundle ? GameEntry::Resource().LoadSingleResource<AudioClip>(name) : nullptr;
+    if(clip && clip == musicSource->Clip() && musicSource->IsPlaying())
         co_return;
-    if(!musicSource->Clip() || musicSource->name != file.name)
-        musicSource->SetClip(AudioClip::Read(*bytes, AudioClip::Kind::Music, file.name));
-    musicSource->name = file.name;
+    musicSource->SetClip(clip);
     PlayMusic();
 }
 
@@ -76,14 +74,14 @@ void SoundComponent::PlayGameMusic(bool isDaily, int gamesPlayed)
 void SoundComponent::PlaySound(SoundType sound)
 {
     if(IsSoundOn())
-        PlayFile(files(sound).name);
+        PlayFile(files(sound));
 }
 
 void SoundComponent::PlaySoundLoop(SoundType sound)
 {
     if(!IsSoundOn())
         return;
-    if(AudioSource *source = PlayFile(files(sound).name))
+    if(AudioSource *source = PlayFile(files(sound)))
         source->SetLoop(true);
 }
 
@@ -91,8 +89,7 @@ AudioSource *SoundComponent::PlayFile(const std::string &file, float volume)
 {
     auto [at, first] = effects.try_emplace(file);
     if(first)
-        if(const auto bytes = GameEntry::Resource().FindFile(ResBundleEnum::sounds, file))
-            at->second = AudioClip::Read(*bytes, AudioClip::Kind::Effect, file);
+        at->second = GameEntry::Resource().LoadResource<AudioClip>(ResBundleEnum::sounds, file);
     if(!at->second)
         return nullptr;
     AudioSource &source = GetObjectFormPool();
@@ -114,13 +111,13 @@ AudioSource &SoundComponent::GetObjectFormPool()
 void SoundComponent::StopSound(SoundType sound)
 {
     for(const auto &source : soundObjects)
-        if(source->name == files(sound).name)
+        if(source->name == files(sound))
             source->Stop();
 }
 
 void SoundComponent::StopSoundLoop(SoundType sound)
 {
     for(const auto &source : soundObjects)
-        if(source->name == files(sound).name)
+        if(source->name == files(sound))
             source->SetLoop(false);
 }

@@ -14,12 +14,7 @@ class AudioSource;
 class SoundComponent
 {
 public:
-    struct File
-    {
-        std::string name; // of the clip; empty: silence
-        bool isMusic = false;
-    };
-    explicit SoundComponent(std::function<File(SoundType)> files);
+    explicit SoundComponent(std::function<std::string(SoundType)> files); // the name of each one's clip
     ~SoundComponent();
     void Init(); // buttons click from here on
 
@@ -41,11 +36,11 @@ public:
     void StopSoundLoop(SoundType sound); // it still plays to its end
 
 private:
-    Task<> ChangeMusic(File file);
+    Task<> ChangeMusic(std::string name);
     AudioSource *PlayFile(const std::string &file, float volume = 1);
     AudioSource &GetObjectFormPool();
 
-    const std::function<File(SoundType)> files;
+    const std::function<std::string(SoundType)> files;
     std::unordered_map<std::string, std::shared_ptr<const AudioClip>> effects;
     std::vector<std::unique_ptr<AudioSource>> soundObjects;
     std::unique_ptr<AudioSource> musicSource;
