@@ -1,0 +1,104 @@
+#include "engine/base/Text.h"
+#include "net/protocol/ServerKey.h"
+#include "server/Chat.h"
+#include "server/Lives.h"
+#include "server/Routes.h"
+
+static constexpr long long reorderWindow = 600'000; // an upload this much older than the last one was only overtaken on its way
+
+static pb::Player Describe(World &world, long long id)
+{
+    auto row = world.db.Ask("SELECT id, name, level, given, data, created, club, asked, n1, modified FROM players WHERE id = ?", id);
+    row.Next();
+    pb::Player player;
+    player.set_id(row.Integer(0));
+    player.set_name(row.Text(1));
+    player.set_level(row.Integer(2));
+    player.set_help_count(row.Integer(3));
+    player.set_data(row.Text(4));
+    player.mutable_create_time()->set_seconds(row.Integer(5));
+    player.set_club_id(row.Integer(6));
+    player.set_club_leader(world.db.Number("SELECT leader FROM clubs WHERE id = ?", player.club_id()) == id);
+    player.mutable_last_ask_time()->set_seconds(row.Integer(7));
+    player.set_n1(int(row.Integer(8)));
+    player.set_modified(row.Integer(9) != 0);
+    player.set_chat_addr(world.chat->Address());
+    *player.mutable_bank() = BankOf(world, id).helps();
+    return player;
+}
+
+// With a token the player it was given to; with a device id the player of that device, who is made when it is a new one and gets a new
+// token.
+static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
+{
+    if(!request.token().empty())
+    {
+        const long long id = world.db.Number("SELECT id FROM players WHERE token = ?", Sha256(request.token()));
+        if(id == 0)
+            throw Refusal{401, pb::Err::BadToken, "unknown token"};
+        pb::Player player = Describe(world, id);
+        player.set_token(request.token());
+        return player;
+    }
+
+    if(request.device_id().size() < 8 || request.device_id().size() > 200)
+        throw Refusal{400, pb::Err::BadRequest, "device_id"};
+    const std::string device = Sha256(request.device_id()), token = RandomToken();
+    long long id = world.db.Number("SELECT id FROM players WHERE device = ?", device);
+    if(id == 0)
+    {
+        id = std::max(1001LL, world.db.Number("SELECT MAX(id) + 1 FROM players"));
+        world.db.Do("INSERT INTO players(id, name, created, device) VALUES(?, ?, ?, ?)", id, Format("Player{0}", id), world.Now(), device);
+    }
+    world.db.Do("UPDATE players SET token = ? WHERE id = ?", Sha256(token), id);
+    pb::Player player = Describe(world, id);
+    player.set_token(token);
+    return player;
+}
+
+// Keeps what was sent and leaves the rest. What another upload overtook on its way changes nothing.
+static pb::Player Upload(World &world, const Person &who, const pb::Player &request)
+{
+    if(request.name().size() > 100 || request.data().size() > 1 << 20 || request.level() < 0 || request.level() > 1'000'000)
+        throw Refusal{400, pb::Err::BadRequest, "name, data or level"};
+    const long long last = world.db.Number("SELECT uploaded FROM players WHERE id = ?", who.id);
+    if(request.ts() == 0 || request.ts() > last || request.ts() < last - reorderWindow)
+    {
+        if(request.level() > who.level)
+            world.db.Do("INSERT INTO wins VALUES(?, ?, ?, ?)", who.id, world.Now(), request.level() - who.level, who.club);
+        if(request.level() > 0)
+            world.db.Do("UPDATE players SET level = ? WHERE id = ?", request.level(), who.id);
+        if(!request.name().empty())
+            world.db.Do("UPDATE players SET name = ? WHERE id = ?", request.name(), who.id);
+        if(!request.data().empty())
+            world.db.Do("UPDATE players SET data = ? WHERE id = ?", request.data(), who.id);
+        world.db.Do("UPDATE players SET uploaded = ?, modified = 0 WHERE id = ?", request.ts(), who.id);
+    }
+    pb::Player player;
+    player.set_id(who.id);
+    player.set_level(world.db.Number("SELECT level FROM players WHERE id = ?", who.id));
+    return player;
+}
+
+static pb::Campaign TellCampaign(World &world, const Person &who, const pb::Campaign &)
+{
+    pb::Campaign reply;
+    auto row = world.db.Ask("SELECT campaign FROM players WHERE id = ?", who.id);
+    if(row.Next())
+        reply.set_campaign(row.Text(0));
+    return reply;
+}
+
+static pb::Empty TakeAsRead(World &world, const Person &who, const pb::CustomChannelMessages &request)
+{
+    for(const long long id : request.ids())
+        world.db.Do("DELETE FROM pushes WHERE id = ? AND player = ?", id, who.id);
+    return {};
+}
+
+const Routes accountRoutes = {
+    {"/sync", Answer(LogIn), false},
+    {"/async", Answer(Upload)},
+    {"/other/campaign", Answer(TellCampaign)},
+    {"/message/shushu/read", Answer(TakeAsRead)},
+};

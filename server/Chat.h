@@ -1,0 +1,62 @@
+#pragma once
+#include "net/protocol/Freshness.h"
+#include "net/protocol/Messages.pb.h"
+#include "net/protocol/ServerKey.h"
+#include "server/Faults.h"
+#include "server/World.h"
+#include <map>
+#include <netinet/in.h>
+#include <stop_token>
+#include <thread>
+
+// What a club says, and what the makers push to a player: over datagrams to everybody who was heard of lately. The simulated members
+// answer, chat and ask for lives while a player listens.
+class Chat
+{
+public:
+    Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock);
+    ~Chat();
+    std::string Address() const;
+
+    // A new row of the club's chat. Gives its id.
+    long long Say(long long club, pb::Message::MsgType type, const Person &who, const std::string &content, long long seq = 0);
+
+    // Messages leave when the step that caused them is kept, or never.
+    void SendAll();
+    void SendNone() { outgoing.clear(); }
+
+private:
+    struct Listener
+    {
+        sockaddr_in address{};
+        long long heardAt = 0;
+    };
+
+    void Run(std::stop_token stop);
+    void Receive();
+    void Handle(const pb::Message &message, const sockaddr_in &from);
+    void Send(long long player, pb::Message message);
+    void Tell(long long club, long long alsoTo, const pb::Message &message);
+    pb::Message LatestRows(long long club);
+    long long NewestRow(long long club);
+    void Describe(const Rows &row, pb::Message &message);
+    void LiveOn();
+    void LiveOn(long long club);
+
+    World &world;
+    const ServerKey &key;
+    Faults &faults;
+    std::mutex &lock;
+    Freshness freshness;
+    int socket = -1, port = 0;
+    std::map<long long, Listener> listeners; // by player
+    std::vector<std::pair<sockaddr_in, std::string>> outgoing;
+
+    struct Mood
+    {
+        long long nextLine = 0, nextAsk = 0;
+    };
+    std::map<long long, Mood> moods; // by club
+    long long livedUntil = 0;
+    std::jthread thread;
+};

@@ -1,0 +1,226 @@
+#include "server/Server.h"
+#include "engine/base/Log.h"
+#include "net/protocol/ServerKey.h"
+#include "net/protocol/SignedAddress.h"
+#include "server/Chat.h"
+#include "server/Routes.h"
+#include "server/Updates.h"
+#include <condition_variable>
+#include <httplib.h>
+#include <stdexcept>
+
+static constexpr const char *root = "/vantrelle2";
+static constexpr const char *binary = "application/octet-stream";
+static constexpr std::size_t maxBody = 4 << 20;
+static constexpr long long answersKept = 30 * 86400;
+
+struct Server::State
+{
+    State(Options options, Faults &faults)
+        : key(ServerKey::Load(options.key)), world(options.state, options.content, options.seed), updates(options.updates), faults(faults),
+          chat(world, key, faults, lock)
+    {
+        world.chat = &chat;
+        Listen(options.port);
+    }
+    ~State()
+    {
+        {
+            const std::lock_guard guard(lock);
+            stopping = true;
+        }
+        wakeUp.notify_all();
+        http.stop();
+        thread.join();
+    }
+
+    void Listen(int wanted);
+    void Post(const std::string &path, const Route &route);
+    void Get(const std::string &path, std::function<std::string(const httplib::Params &)> answer, bool sealed);
+    void Spoil(httplib::Response &response, Faults::Kind fault);
+    std::pair<int, std::string> Carry(const Route &route, const std::string &path, const std::string &body);
+
+    const ServerKey key;
+    World world;
+    const Updates updates;
+    Faults &faults;
+    std::mutex lock; // the world is one request's at a time
+    Chat chat;
+
+    httplib::Server http;
+    int port = 0;
+    std::thread thread;
+    std::condition_variable wakeUp;
+    bool stopping = false;
+};
+
+Server::Server(Options options) : state(std::make_unique<State>(std::move(options), faults)) {}
+Server::~Server() = default;
+std::string Server::Url() const { return Format("http://127.0.0.1:{0}", state->port); }
+
+void Server::State::Listen(int wanted)
+{
+    for(const Routes &routes : {accountRoutes, clubRoutes, lifeRoutes, rankRoutes, activityRoutes, treasureRoutes})
+        for(const Route &route : routes)
+            Post(std::string(root) + route.path, route);
+    for(const Route &route : purchaseRoutes)
+        Post((std::string_view(route.path).starts_with("/inapp") ? "" : std::string(root)) + route.path, route);
+
+    http.Post("/time", [this](const httplib::Request &, httplib::Response &response) {
+        response.set_content(Format("{\"Delay\":0,\"Now\":{0}}", world.Now()), "application/json");
+        Spoil(response, faults.OfRequest());
+    });
+    Get(
+        "/orvanta/install", [](const httplib::Params &) { return "{}"; }, true);
+    Get(
+        "/hotfix/tables", [this](const auto &query) { return updates.Tables(ToInteger(query.find("version")->second)); }, true);
+    Get(
+        "/hotfix/bundles", [this](const auto &) { return updates.Bundles(); }, true);
+    Get(
+        "/hotfix/file", [this](const auto &query) { return updates.File(query.find("name")->second).value_or(""); }, false);
+
+    http.new_task_queue = [] { return new httplib::ThreadPool(16); };
+    http.set_tcp_nodelay(true);
+    http.set_keep_alive_max_count(1000);
+    http.set_payload_max_length(maxBody);
+    port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");
+    if(port <= 0)
+        throw std::runtime_error(Format("no server on port {0}: it is taken", wanted));
+    thread = std::thread([this] { http.listen_after_bind(); });
+}
+
+// Bodies are sealed both ways, refusals too.
+void Server::State::Post(const std::string &path, const Route &route)
+{
+    http.Post(path, [this, path, route](const httplib::Request &request, httplib::Response &response) {
+        const Faults::Kind fault = faults.OfRequest();
+        response.status = 500;
+        if(fault != Faults::Kind::RequestLost && fault != Faults::Kind::Error)
+        {
+            const auto body = key.Open(request.body);
+            const auto [status, reply] = body ? Carry(route, path, *body) : std::pair{400, std::string()};
+            response.status = status;
+            response.set_content(key.Seal(reply), binary);
+        }
+        Spoil(response, fault);
+    });
+}
+
+// A request that was carried out before, and whose answer may have been lost, is answered again and not carried out again. The game
+// never uses the same time twice.
+std::pair<int, std::string> Server::State::Carry(const Route &route, const std::string &path, const std::string &body)
+{
+    const std::lock_guard guard(lock);
+    int status = 200;
+    std::string reply;
+    try
+    {
+        pb::EventRequest begin; // every request begins like this one
+        Person who;
+        if(!begin.ParseFromString(body))
+            throw Refusal{400, pb::Err::BadRequest, "not a message"};
+        if(route.needsToken)
+            who = world.Find(world.db.Number("SELECT id FROM players WHERE token = ?", Sha256(begin.token())));
+        if(route.needsToken && who.id == 0)
+            throw Refusal{401, pb::Err::BadToken, "unknown token"};
+
+        if(auto before = world.db.Ask("SELECT body FROM answers WHERE player = ? AND ts = ? AND path = ?", who.id, begin.ts(), path);
+           before.Next())
+            return {200, before.Text(0)};
+
+        Database::Transaction step(world.db);
+        const long long changes = world.db.Changes();
+        reply = route.handler(world, who, body);
+        if(who.id && begin.ts() && world.db.Changes() != changes)
+        {
+            world.db.Do("INSERT INTO answers VALUES(?, ?, ?, ?, ?)", who.id, begin.ts(), path, reply, world.Now());
+            world.db.Do("DELETE FROM answers WHERE player = ? AND at < ?", who.id, world.Now() - answersKept);
+        }
+        step.Commit();
+        chat.SendAll();
+    }
+    catch(const Refusal &refusal)
+    {
+        pb::Err err;
+        err.set_code(refusal.status);
+        err.set_err_code(refusal.code);
+        err.set_desc(refusal.reason);
+        status = refusal.status;
+        reply = err.SerializeAsString();
+        chat.SendNone();
+    }
+    catch(const std::exception &error)
+    {
+        Log::Error("server, {0}: {1}", path, error.what());
+        status = 500;
+        reply.clear();
+        chat.SendNone();
+    }
+    return {status, reply};
+}
+
+void Server::State::Get(const std::string &path, std::function<std::string(const httplib::Params &)> answer, bool sealed)
+{
+    http.Get(path, [this, path, answer, sealed](const httplib::Request &request, httplib::Response &response) {
+        std::map<std::string, std::string> query(request.params.begin(), request.params.end());
+        if(!IsSigned(key, path, query, world.Now()))
+        {
+            response.status = 403;
+            return;
+        }
+        const std::string body = answer(request.params);
+        response.set_content(sealed ? key.Seal(body) : body, binary);
+        Spoil(response, faults.OfRequest());
+    });
+}
+
+void Server::State::Spoil(httplib::Response &response, Faults::Kind fault)
+{
+    switch(fault)
+    {
+    case Faults::Kind::None:
+        break;
+    case Faults::Kind::Error:
+        response.status = 500;
+        response.set_content("", binary);
+        break;
+    case Faults::Kind::Garbled:
+        response.set_content(RandomToken(), binary);
+        break;
+    case Faults::Kind::Late:
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        break;
+    case Faults::Kind::Silent: {
+        std::unique_lock guard(lock);
+        wakeUp.wait(guard, [this] { return stopping; });
+        break;
+    }
+    case Faults::Kind::RequestLost:
+    case Faults::Kind::ReplyLost: // the connection breaks before the promised bytes have come
+        response.body.clear();
+        response.set_content_provider(100, binary, [](std::size_t, std::size_t, httplib::DataSink &) { return false; });
+        break;
+    }
+}
+
+// ---- by hand ----
+
+void Server::Shift(long long seconds) { state->world.shift += seconds; }
+
+void Server::Push(long long player, const std::string &channel, const std::string &content)
+{
+    const std::lock_guard guard(state->lock);
+    state->world.db.Do("INSERT INTO pushes(player, channel, content) VALUES(?, ?, ?)", player, channel, content);
+}
+
+void Server::SetLevel(long long player, long long level)
+{
+    const std::lock_guard guard(state->lock);
+    state->world.db.Do("UPDATE players SET level = ?, modified = 1 WHERE id = ?", level, player);
+}
+
+void Server::SetCampaign(long long player, const std::string &campaign)
+{
+    const std::lock_guard guard(state->lock);
+    state->world.db.Do("UPDATE players SET campaign = ? WHERE id = ?", campaign, player);
+}

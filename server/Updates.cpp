@@ -1,0 +1,53 @@
+#include "server/Updates.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Text.h"
+#include "net/protocol/ServerKey.h"
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+namespace fs = std::filesystem;
+
+static std::string Read(const fs::path &path)
+{
+    Bytes bytes;
+    return ReadFile(path, bytes) ? std::string(bytes.begin(), bytes.end()) : "";
+}
+
+static json Describe(const std::string &name, const std::string &bytes)
+{
+    return {{"name", name}, {"size", bytes.size()}, {"sha256", Sha256(bytes)}};
+}
+
+std::string Updates::Tables(long long since) const
+{
+    const long long version = folder.empty() ? 0 : ToInteger(Read(fs::path(folder) / "version"));
+    if(version <= since)
+        return "{}";
+    json reply = Describe("tables.tar.gz", Read(fs::path(folder) / "tables.tar.gz"));
+    reply["version"] = version;
+    return reply.dump();
+}
+
+std::string Updates::Bundles() const
+{
+    json list = json::array();
+    std::error_code error;
+    if(!folder.empty())
+        for(const auto &file : fs::directory_iterator(fs::path(folder) / "bundles", error))
+            list.push_back(Describe(file.path().filename(), Read(file)));
+    return json{{"bundles", list}}.dump();
+}
+
+// A name is only ever compared with those in the folder.
+std::optional<std::string> Updates::File(const std::string &name) const
+{
+    std::error_code error;
+    if(!folder.empty() && name == "tables.tar.gz")
+        return Read(fs::path(folder) / name);
+    if(!folder.empty())
+        for(const auto &file : fs::directory_iterator(fs::path(folder) / "bundles", error))
+            if(file.path().filename() == name)
+                return Read(file);
+    return std::nullopt;
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <optional>
+#include <string>
+
+// What the makers have changed since the game was packaged: a folder with the file "version" and the archive "tables.tar.gz", and the
+// folder "bundles". Both lists tell the size and the hash of each file, so that the game can check what it got.
+class Updates
+{
+public:
+    explicit Updates(std::string folder) : folder(std::move(folder)) {}
+    std::string Tables(long long since) const; // JSON; empty fields when there is nothing newer
+    std::string Bundles() const;               // JSON
+    std::optional<std::string> File(const std::string &name) const;
+
+private:
+    std::string folder;
+};
