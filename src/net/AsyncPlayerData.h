@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+// What the server keeps of a player, so that an emptied or another device can go on: the level, and a member for each record that wants to
+// come back. The records add themselves when they are loaded; nobody here knows them.
+//
+//   data.Add("Coins", [&] { return record.GoldCnt; }, [&](int coins) { record.SetGold(coins); });
+class AsyncPlayerData
+{
+public:
+    template <class T> using Write = std::function<T()>;
+    template <class T> using Restore = std::function<void(const T &)>;
+
+    void SetLevel(Write<int> write, Restore<int> restore);
+    // A number (int), a flag (bool) or a text (std::string), as write gives it.
+    template <class W, class R> void Add(std::string name, W write, R restore)
+    {
+        AddMember<std::invoke_result_t<W>>(std::move(name), std::move(write), std::move(restore));
+    }
+
+    int Level() const { return level ? level() : 0; }
+    std::string ToJson() const;
+
+    // Members that are missing, empty or of another kind change nothing.
+    void Take(int level, const std::string &json);
+
+private:
+    struct Member;
+    template <class T> void AddMember(std::string name, Write<T> write, Restore<T> restore);
+    Write<int> level;
+    Restore<int> setLevel;
+    std::vector<std::shared_ptr<const Member>> members;
+};

@@ -1,0 +1,237 @@
+#include "net/NetManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
+#include "net/UserInfo.h"
+#include "net/protocol/Messages.pb.h"
+#include "net/protocol/ServerKey.h"
+#include "net/protocol/SignedAddress.h"
+#include "platform/PlatformUtilityManager.h"
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+using Failure = HttpReply::Failure;
+
+static constexpr double loginPatience = 5, uploadPause = 10;
+static constexpr PlayerSetting<std::string> readPushes{"ReadPushes"};
+static constexpr std::size_t rememberedPushes = 100;
+static constexpr const char *storeId = "desktop";
+
+NetManager::NetManager(UserInfo &user, std::string address, std::shared_ptr<const ServerKey> key)
+    : user(user), address(std::move(address)), key(std::move(key))
+{
+    GameUrl.rootUrl = this->address + "/vantrelle2";
+}
+
+NetManager::~NetManager() { routines.Cancel(); }
+
+// ---- requests ----
+
+std::string NetManager::Envelope(std::int64_t ts) const
+{
+    pb::EventRequest begin;
+    begin.set_token(user.UserToken());
+    begin.set_ts(ts);
+    return begin.SerializeAsString();
+}
+
+Task<ServerReply> NetManager::Send(std::string url, std::string message)
+{
+    ServerReply reply;
+    if(address.empty() || !key)
+    {
+        co_await NextFrame();
+        reply.failure = Failure::NotSent;
+        co_return reply;
+    }
+    const HttpReply http = co_await this->http.Post(url, key->Seal(message));
+    reply.StatusCode = http.status;
+    reply.failure = http.failure;
+    if(!http.body.empty() && !(reply.DataAsBytes = key->Open(http.body)))
+    {
+        Log::Warning("{0}: a reply that cannot be read", url);
+        reply = {0, std::nullopt, Failure::NoAnswer};
+    }
+    co_return reply;
+}
+
+Task<ServerReply> NetManager::Ask(const std::string &url, const google::protobuf::MessageLite &message)
+{
+    return Send(url, Envelope(user.SyncTs()) + message.SerializeAsString());
+}
+
+Task<ServerReply> NetManager::AskOnce(const std::string &path, const google::protobuf::MessageLite &message)
+{
+    return outbox.Send(path, message.SerializeAsString());
+}
+
+std::shared_ptr<HttpTaskPB> NetManager::DoTaskPB(const std::string &url, HttpTaskPB::Callback callback,
+                                                 const google::protobuf::MessageLite &message)
+{
+    return std::make_shared<HttpTaskPB>(*this, url, Envelope(user.SyncTs()) + message.SerializeAsString(), std::move(callback));
+}
+
+Task<HttpReply> NetManager::GetSigned(std::string path, std::map<std::string, std::string> parameters, std::size_t limit, double seconds)
+{
+    if(address.empty() || !key)
+    {
+        co_await NextFrame();
+        co_return HttpReply{0, "", Failure::NotSent};
+    }
+    parameters["ts"] = ToText(user.ServerTime() / 1000);
+    const std::string url = address + SignedAddress(*key, path, parameters);
+    co_return co_await http.Get(url, limit, seconds);
+}
+
+// ---- time and login ----
+
+Task<bool> NetManager::GetUnixTime(std::int64_t)
+{
+    HttpReply reply;
+    if(address.empty())
+        co_await NextFrame();
+    else
+        reply = co_await http.Post(address + "/time", "");
+    const auto info = nlohmann::json::parse(reply.body, nullptr, false); // ServerTimeInfo
+    const auto now = info.is_object() ? info.find("Now") : info.end();
+    if(reply.status != 200 || now == info.end() || !now->is_number_integer() || *now <= 0 || *now > 1'000'000'000'000)
+    {
+        Log::Info("GetUnixTime failed");
+        co_return false;
+    }
+    user.SetServerTime(now->get<std::int64_t>() * 1000);
+    GameEntry::TimeComponent().CorrectTime(now->get<std::int64_t>());
+    Log::Info("GetUnixTime success ts is {0}", user.ServerTime());
+    co_return true;
+}
+
+static Task<> Done(Task<bool> task) { co_await task; }
+
+Task<> NetManager::LoginIEnumrator()
+{
+    co_await Within(loginPatience, Done(GetUnixTime()));
+    co_await Within(loginPatience, Login());
+}
+
+// A server that has lost its memory knows the device again, or makes it a new player.
+Task<> NetManager::Login()
+{
+    for(int attempt = 0; attempt < 2; ++attempt)
+    {
+        pb::Player player;
+        if(user.NewPlayer())
+            player.set_device_id(PlatformUtilityManager::GetDeviceId());
+        else
+            player.set_token(user.UserToken());
+        player.set_ts(user.SyncTs());
+        const std::string url = GameUrl.rootUrl + "/sync", message = player.SerializeAsString();
+        const ServerReply reply = co_await Send(url, message);
+        if(reply.StatusCode == 200 && reply.DataAsBytes && user.HandleLoginPlayerInfo(*reply.DataAsBytes))
+        {
+            Run(outbox.SendRest());
+            co_return;
+        }
+        HandleErr(reply, "Login failed");
+        if(reply.StatusCode != 401)
+            co_return;
+        user.ForgetToken();
+    }
+}
+
+// ---- what the server keeps ----
+
+void NetManager::AsyncUploadPlayerData(std::function<void()> callback) { Run(UploadPlayerData(std::move(callback))); }
+
+Task<> NetManager::AsyncUploadPlayerDataCoroutine(std::function<void()> callback)
+{
+    co_await Seconds(0.1);
+    AsyncUploadPlayerData(std::move(callback));
+}
+
+// Always what the player has now; a later upload takes over from one that is still being repeated.
+Task<> NetManager::UploadPlayerData(std::function<void()> callback)
+{
+    const int mine = ++uploads;
+    while(mine == uploads && !user.NewPlayer())
+    {
+        pb::Player player;
+        player.set_level(user.Saved.Level());
+        player.set_data(user.Saved.ToJson());
+        const ServerReply reply = co_await Ask(GameUrl.rootUrl + "/async", player);
+        if(reply.StatusCode == 200 && callback)
+            callback();
+        if((reply.StatusCode != 0 && reply.StatusCode < 500) || address.empty())
+            co_return;
+        co_await RealSeconds(uploadPause);
+    }
+}
+
+// Quicker than the whole, which makes up for it when it is lost.
+void NetManager::AsyncUploadPlayerLevel(std::function<void()> callback)
+{
+    pb::Player player;
+    player.set_level(user.Saved.Level());
+    const auto onReply = [this, callback](HttpTaskPB &task) {
+        if(task.StatusCode != 200)
+            AsyncUploadPlayerData(callback);
+        else if(callback)
+            callback();
+    };
+    DoTaskPB(GameUrl.rootUrl + "/async", onReply, player)->SendPost();
+}
+
+void NetManager::AsyncUploadPlayerName(std::function<void(bool)> callback, std::string name)
+{
+    pb::Player player;
+    player.set_level(user.Saved.Level());
+    player.set_name(name);
+    const auto onReply = [this, callback, name](HttpTaskPB &task) {
+        const bool stored = task.StatusCode == 200;
+        if(stored)
+            user.PlayerName = name;
+        if(callback)
+            callback(stored);
+    };
+    DoTaskPB(GameUrl.rootUrl + "/async", onReply, player)->SendPost();
+}
+
+void NetManager::PostCampaignInfo()
+{
+    pb::Campaign campaign;
+    campaign.set_storeid(storeId);
+    const auto onReply = [this](HttpTaskPB &task) {
+        if(task.StatusCode == 200 && task.DataAsBytes)
+            user.HandleCampaignInfo(*task.DataAsBytes);
+    };
+    DoTaskPB(GameUrl.rootUrl + "/other/campaign", onReply, campaign)->SendPost();
+}
+
+// ---- pushed messages ----
+
+void NetManager::GetShuShuReadInfo(std::function<void()> successCallback, std::function<void()> errorCallback,
+                                   const std::vector<std::int64_t> &ids)
+{
+    pb::CustomChannelMessages read;
+    read.mutable_ids()->Add(ids.begin(), ids.end());
+    std::vector<std::string> known = Split(GameEntry::PlayerSettingComponent().ReadSetting(readPushes), ' ');
+    for(const std::int64_t id : ids)
+        if(!IsRead(id))
+            known.push_back(ToText(id));
+    std::string text;
+    for(std::size_t i = known.size() - std::min(known.size(), rememberedPushes); i < known.size(); ++i)
+        text += (text.empty() ? "" : " ") + known[i];
+    GameEntry::PlayerSettingComponent().SaveSetting(readPushes, text);
+
+    const auto onReply = [successCallback, errorCallback](HttpTaskPB &task) {
+        if(const auto &callback = task.StatusCode == 200 ? successCallback : errorCallback)
+            callback();
+    };
+    DoTaskPB(GameUrl.rootUrl + "/message/shushu/read", onReply, read)->SendPost();
+}
+
+bool NetManager::IsRead(std::int64_t pushId) const
+{
+    const std::vector<std::string> known = Split(GameEntry::PlayerSettingComponent().ReadSetting(readPushes), ' ');
+    return std::find(known.begin(), known.end(), ToText(pushId)) != known.end();
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "frame/GameEntry.h"
+#include "net/HttpTaskPB.h"
+#include "net/Outbox.h"
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+class ServerKey;
+class UserInfo;
+namespace google::protobuf
+{
+class MessageLite;
+}
+
+// All requests to the makers' servers. Each ends in every outcome, soon, and the game goes on without an answer.
+class NetManager
+{
+public:
+    // The servers' address, and the key that they share with the game. Without an address nothing is ever sent.
+    NetManager(UserInfo &user, std::string address, std::shared_ptr<const ServerKey> key);
+    ~NetManager();
+
+    struct
+    {
+        std::string rootUrl;
+    } GameUrl;
+    bool HotfixSwitch = false; // newer tables and bundles than the packaged ones may be fetched and used
+
+    // Every message gets the player's token and the server's time in front: nobody sets them.
+    Task<ServerReply> Ask(const std::string &url, const google::protobuf::MessageLite &message);
+    std::shared_ptr<HttpTaskPB> DoTaskPB(const std::string &url, HttpTaskPB::Callback callback,
+                                         const google::protobuf::MessageLite &message);
+
+    // For what must neither be lost nor happen twice: repeated until it is answered, after the next start too. Only when nobody was there
+    // to hear it (failure NotSent), it is forgotten, and the caller finds another way. The path is below the root.
+    Task<ServerReply> AskOnce(const std::string &path, const google::protobuf::MessageLite &message);
+
+    Task<bool> GetUnixTime(std::int64_t time = 0);
+    Task<> LoginIEnumrator();
+
+    void PostCampaignInfo();
+    void AsyncUploadPlayerData(std::function<void()> callback = nullptr); // repeated until the server has it
+    Task<> AsyncUploadPlayerDataCoroutine(std::function<void()> callback = nullptr);
+    void AsyncUploadPlayerLevel(std::function<void()> callback = nullptr);
+    void AsyncUploadPlayerName(std::function<void(bool stored)> callback, std::string name);
+
+    // Messages that the makers pushed have been dealt with. From here on they are never handled again, even if the server does not hear of
+    // it.
+    void GetShuShuReadInfo(std::function<void()> successCallback, std::function<void()> errorCallback,
+                           const std::vector<std::int64_t> &ids);
+    bool IsRead(std::int64_t pushId) const;
+
+    // What the classes of this folder share.
+    UserInfo &User() { return user; }
+    const std::shared_ptr<const ServerKey> &Key() const { return key; }
+    void Run(Task<> routine) { routines.Run(std::move(routine)); }
+    std::string Envelope(std::int64_t ts) const; // how each message begins
+    Task<ServerReply> Send(std::string url, std::string message);
+    // An address of the servers that everybody may see: signed instead of sealed.
+    Task<HttpReply> GetSigned(std::string path, std::map<std::string, std::string> parameters, std::size_t limit,
+                              double seconds = HttpClient::patience);
+
+private:
+    Task<> Login();
+    Task<> UploadPlayerData(std::function<void()> callback);
+
+    UserInfo &user;
+    const std::string address;
+    const std::shared_ptr<const ServerKey> key;
+    HttpClient http;
+    Outbox outbox{*this};
+    int uploads = 0;
+    Scope routines;
+    GameEntry::Registered<NetManager> registered{*this};
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "net/HttpTaskPB.h"
+#include <string>
+#include <vector>
+
+// Requests that the server must carry out, and not twice, whatever becomes of its answer or of the game. Each is kept with the player's
+// settings until it is answered; the time that it carries is its name, by which the server knows it again.
+class Outbox
+{
+public:
+    explicit Outbox(NetManager &net) : net(net) {}
+
+    Task<ServerReply> Send(std::string url, std::string message);
+    Task<> SendRest(); // what an earlier run of the game left
+
+private:
+    struct Letter
+    {
+        std::string path, message;
+        std::int64_t ts = 0;
+        bool operator==(const Letter &) const = default;
+    };
+    Task<ServerReply> Deliver(Letter letter, bool mayGiveUp);
+    std::vector<Letter> Kept() const;
+    void Keep(const std::vector<Letter> &letters);
+
+    NetManager &net;
+};

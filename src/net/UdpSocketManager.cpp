@@ -1,0 +1,244 @@
+#include "net/UdpSocketManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "net/ChatSocket.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include "net/protocol/Messages.pb.h"
+#include <algorithm>
+
+static constexpr double aliveEvery = 5, silence = 12, latestPause = 1; // seconds
+static constexpr int maxAttempts = 30, livesPerAsk = 5;
+static constexpr std::size_t longestText = 2000; // bytes
+
+UdpSocketManager::UdpSocketManager(NetManager &net) : net(net) {}
+UdpSocketManager::~UdpSocketManager() = default;
+
+void UdpSocketManager::InitUdpSocket()
+{
+    Log::Info("Init Udp Socket");
+    checking = CheckConnection();
+}
+
+void UdpSocketManager::Open()
+{
+    socket.reset();
+    try
+    {
+        const auto deliver = [this, &scheduler = Scheduler::Current(), self = std::weak_ptr(alive)](std::string sealed, std::string plain) {
+            scheduler.Post([=, this] {
+                if(!self.expired())
+                    Receive(sealed, plain);
+            });
+        };
+        socket = std::make_shared<ChatSocket>(net.User().SocketAdd, net.Key(), deliver);
+    }
+    catch(const std::exception &error)
+    {
+        Log::Warning("{0}", error.what());
+    }
+}
+
+// Once a second. A server that does not answer may only go by another time than the game.
+Task<> UdpSocketManager::CheckConnection()
+{
+    Open();
+    IsConnected = false;
+    double sayAlive = 0, askTime = Scheduler::Current().RealNow() + silence;
+    for(;; co_await RealSeconds(1))
+    {
+        const double now = Scheduler::Current().RealNow();
+        if(IsConnected && now - heardAt > silence)
+            IsConnected = false;
+        if(!IsConnected && (net.User().ServerTime() == 0 || now >= askTime))
+        {
+            askTime = now + silence;
+            co_await net.GetUnixTime();
+        }
+        if(!IsConnected || now >= sayAlive)
+        {
+            pb::Message alive;
+            alive.set_type(pb::Message::Alive);
+            Send(alive);
+            sayAlive = now + aliveEvery;
+        }
+        for(Unheard &text : unheard)
+            Say(text);
+        std::erase_if(unheard, [](const Unheard &text) { return text.attempts >= maxAttempts; });
+    }
+}
+
+void UdpSocketManager::Send(pb::Message &message)
+{
+    if(!socket || net.User().ServerTime() == 0)
+        return;
+    message.set_token(net.User().UserToken());
+    message.set_ts(net.User().SyncTs());
+    socket->Send(message.SerializeAsString());
+}
+
+// A text has a number by which the server knows it when it hears it again, and the game when it comes back.
+void UdpSocketManager::SendUdpMessage(MsgType type, const std::string &content)
+{
+    if(!IsConnected || type != Chat || content.empty() || content.size() > longestText)
+        return;
+    lastSeq = std::max<std::int64_t>(lastSeq + 1, TimeComponent::Ts());
+    Say(unheard.emplace_back(Unheard{lastSeq, content}));
+}
+
+void UdpSocketManager::Say(Unheard &text)
+{
+    ++text.attempts;
+    pb::Message message;
+    message.set_type(pb::Message::Chat);
+    message.set_seq(text.seq);
+    message.set_content(text.content);
+    Send(message);
+}
+
+void UdpSocketManager::SendLatest()
+{
+    if(repeating.Done())
+        repeating = RepeatLatest();
+}
+
+Task<> UdpSocketManager::RepeatLatest()
+{
+    for(;;)
+    {
+        pb::Message latest;
+        latest.set_type(pb::Message::Latest);
+        Send(latest);
+        co_await RealSeconds(latestPause);
+    }
+}
+
+void UdpSocketManager::Receive(const std::string &sealed, const std::string &plain)
+{
+    pb::Message message;
+    if(!message.ParseFromString(plain) || !freshness.Accept(sealed, message.ts(), net.User().ServerTime()))
+        return;
+    heardAt = Scheduler::Current().RealNow();
+    IsConnected = true;
+    Handle(message);
+}
+
+static ChatInfo Read(const pb::Message &message)
+{
+    ChatInfo row;
+    row.ChatId = message.id();
+    row.PlayerID = message.player_id();
+    row.Name = message.name();
+    if(message.type() == pb::Message::Chat)
+        row.ChatText = message.content();
+    else if(message.type() == pb::Message::Ask)
+    {
+        row.Type = 1;
+        row.LivesCount = message.gifts_size();
+        for(const pb::Player &giver : message.gifts())
+            row.MemberIdList.push_back(giver.id());
+    }
+    else
+    {
+        row.Type = 2;
+        row.ChatText = Format("{0} {1} the team", message.name(), message.type() == pb::Message::Join ? "Join" : "Leave");
+    }
+    return row;
+}
+
+void UdpSocketManager::Handle(const pb::Message &message)
+{
+    switch(message.type())
+    {
+    case pb::Message::Alive:
+        if(message.id() != newestRow && net.User().TeamId)
+            SendLatest();
+        break;
+    case pb::Message::Latest:
+        repeating.Cancel();
+        newestRow = message.id();
+        ChatInfoList.clear();
+        for(const pb::Message &row : message.rows())
+            ChatInfoList.push_back(Read(row));
+        GameEntry::Event().Fire(StopLatestCoroutineEventArg{});
+        GameEntry::Event().Fire(UpdateChatEventArg{true});
+        break;
+    case pb::Message::Push:
+        OnPush(message);
+        break;
+    case pb::Message::Chat:
+    case pb::Message::Ask:
+    case pb::Message::Join:
+    case pb::Message::Leave:
+    case pb::Message::Gift:
+        OnRow(message);
+        break;
+    default:
+        break;
+    }
+}
+
+void UdpSocketManager::OnRow(const pb::Message &row)
+{
+    const bool own = row.player_id() == net.User().PlayerId;
+    if(own && row.type() == pb::Message::Chat)
+        std::erase_if(unheard, [&](const Unheard &text) { return text.seq == row.seq(); });
+    if(row.id() <= newestRow)
+        return;
+    if(newestRow && row.previous() != newestRow)
+        SendLatest();
+    newestRow = row.id();
+
+    if(own && (row.type() == pb::Message::Join || row.type() == pb::Message::Leave))
+        return GameEntry::Event().Fire(UpdateTeamEventArg{});
+    if(row.type() == pb::Message::Gift)
+    {
+        if(OnGift(row))
+            GameEntry::Event().Fire(UpdateChatEventArg{false});
+        return;
+    }
+    // The player's own ask may be there already, from the answer to the request.
+    if(std::any_of(ChatInfoList.begin(), ChatInfoList.end(), [&](const ChatInfo &info) { return info.ChatId == row.id(); }))
+        return;
+    ChatInfoList.push_back(Read(row));
+    GameEntry::Event().Fire(UpdateChatEventArg{true});
+}
+
+bool UdpSocketManager::OnGift(const pb::Message &gift)
+{
+    const std::int64_t ask = ToInteger(gift.content());
+    const auto row =
+        std::find_if(ChatInfoList.begin(), ChatInfoList.end(), [&](const ChatInfo &info) { return info.Type == 1 && info.ChatId == ask; });
+    if(row == ChatInfoList.end() || std::count(row->MemberIdList.begin(), row->MemberIdList.end(), gift.player_id()))
+        return false;
+    if(row->LivesCount + 1 >= livesPerAsk)
+        ChatInfoList.erase(row);
+    else
+    {
+        ++row->LivesCount;
+        row->MemberIdList.push_back(gift.player_id());
+    }
+    return true;
+}
+
+// The server repeats a message until it knows that it was read.
+void UdpSocketManager::OnPush(const pb::Message &push)
+{
+    HandleShuShuPushEventArg event;
+    std::vector<std::int64_t> read;
+    for(const pb::CustomChannelMessage &message : push.pushes())
+        if(net.IsRead(message.id()))
+            read.push_back(message.id());
+        else if(!std::count(seenPushes.begin(), seenPushes.end(), message.id()))
+        {
+            seenPushes.push_back(message.id());
+            event.ShuShuMessageTuple.emplace_back(message.id(), message.content(), message.custom_channel());
+        }
+    if(!read.empty())
+        net.GetShuShuReadInfo(nullptr, nullptr, read);
+    if(!event.ShuShuMessageTuple.empty())
+        GameEntry::Event().Fire(event);
+}

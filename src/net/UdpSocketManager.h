@@ -1,0 +1,76 @@
+#pragma once
+#include "frame/GameEntry.h"
+#include "net/protocol/Freshness.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+class ChatSocket;
+class NetManager;
+namespace pb
+{
+class Message;
+}
+
+// A row of the club's chat.
+struct ChatInfo
+{
+    std::int64_t ChatId = 0;
+    int Type = 0; // 0 a text, 1 an ask for lives, 2 somebody joined or left
+    std::int64_t PlayerID = 0;
+    std::string Name, ChatText;
+    int LivesCount = 0;                     // given to this ask so far
+    std::vector<std::int64_t> MemberIdList; // who gave them
+};
+
+// The club's chat and what the makers push, by datagrams. What gets lost on the way is noticed and asked for again.
+class UdpSocketManager
+{
+public:
+    enum MsgType
+    {
+        Chat = 6
+    };
+
+    explicit UdpSocketManager(NetManager &net);
+    ~UdpSocketManager();
+
+    void InitUdpSocket(); // to the address that the login gave; again to start afresh
+    bool IsConnected = false;
+
+    void SendUdpMessage(MsgType type, const std::string &content); // nothing while there is no connection
+    void SendLatest();                                             // asks for the latest rows
+
+    std::vector<ChatInfo> ChatInfoList; // the oldest first
+
+private:
+    struct Unheard // a text that has not come back yet
+    {
+        std::int64_t seq = 0;
+        std::string content;
+        int attempts = 0;
+    };
+
+    Task<> CheckConnection();
+    Task<> RepeatLatest();
+    void Open();
+    void Send(pb::Message &message);
+    void Say(Unheard &text);
+    void Receive(const std::string &sealed, const std::string &plain);
+    void Handle(const pb::Message &message);
+    void OnRow(const pb::Message &row);
+    bool OnGift(const pb::Message &gift);
+    void OnPush(const pb::Message &push);
+
+    NetManager &net;
+    std::shared_ptr<ChatSocket> socket;
+    Freshness freshness;
+    double heardAt = 0;
+    std::int64_t lastSeq = 0, newestRow = 0; // of the server's rows
+    std::vector<Unheard> unheard;
+    std::vector<std::int64_t> seenPushes;
+    Task<> checking, repeating;
+    std::shared_ptr<bool> alive = std::make_shared<bool>(true); // what the socket's thread has posted may outlive this
+    GameEntry::Registered<UdpSocketManager> registered{*this};
+};

@@ -1,0 +1,48 @@
+#include "net/UserInfo.h"
+#include "engine/base/WallClock.h"
+#include "frame/PlayerSettingComponent.h"
+#include "net/protocol/Messages.pb.h"
+#include <algorithm>
+#include <limits>
+
+static constexpr const char *noToken = "StringNew";
+
+std::string UserInfo::UserToken() const { return GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::PlayerInfoToken); }
+bool UserInfo::NewPlayer() const { return UserToken() == noToken; }
+void UserInfo::ForgetToken() { GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::PlayerInfoToken); }
+
+void UserInfo::SetServerTime(std::int64_t milliseconds)
+{
+    serverTime = milliseconds;
+    readAt = clock.SinceBoot();
+}
+
+std::int64_t UserInfo::ServerTime() const { return serverTime ? serverTime + std::int64_t((clock.SinceBoot() - readAt) * 1000) : 0; }
+std::int64_t UserInfo::SyncTs() const { return serverTime ? lastTs = std::max(lastTs + 1, ServerTime()) : 0; }
+
+bool UserInfo::HandleLoginPlayerInfo(const std::string &bytes)
+{
+    pb::Player player;
+    if(!player.ParseFromString(bytes) || player.token().empty() || player.id() <= 0)
+        return false;
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::PlayerInfoToken, player.token());
+    PlayerId = player.id();
+    PlayerName = player.name();
+    TeamId = player.club_id();
+    TeamLeader = player.club_leader();
+    HelpCount = player.help_count();
+    SocketAdd = player.chat_addr();
+    CreateTime = player.create_time().seconds();
+    N1 = player.n1();
+    LivesBank.clear();
+    for(const pb::Help &life : player.bank())
+        LivesBank.push_back({life.id(), life.helper_name()});
+
+    // The device knows best, unless it is behind or the makers changed something.
+    if(Saved.Level() < player.level() || player.modified())
+        Saved.Take(int(std::clamp<std::int64_t>(player.level(), 1, std::numeric_limits<int>::max())), player.data());
+    LoggedIn.Fire();
+    return true;
+}
+
+void UserInfo::HandleCampaignInfo(const std::string &) {}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "frame/GameEntry.h"
+#include "net/AsyncPlayerData.h"
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class WallClock;
+
+// A life that waits in the player's bank.
+struct LifeInfo
+{
+    std::int64_t HelpId = 0;
+    std::string HelpName; // who gave it; empty: a reward
+};
+
+// Who the player is to the server: what its login reply says, and the server's time that every request carries.
+class UserInfo
+{
+public:
+    explicit UserInfo(const WallClock &clock) : clock(clock) {}
+
+    std::string UserToken() const; // never to be logged
+    bool NewPlayer() const;        // has never logged in
+    std::int64_t SyncTs() const;   // the server's time in milliseconds, another one with each call; 0 before it is known
+    void SetServerTime(std::int64_t milliseconds);
+    std::int64_t ServerTime() const; // the same clock without counting the call
+
+    std::int64_t PlayerId = 0, TeamId = 0, HelpCount = 0; // TeamId 0: in no club
+    bool TeamLeader = false;
+    std::string PlayerName;
+    std::string SocketAdd; // "host:port" of the chat; empty: none
+    int TeamAskCount = 0;
+    std::vector<LifeInfo> LivesBank; // as of the last login
+    std::int64_t CreateTime = 0;     // of the account
+    int N1 = 0;                      // bits of the player's test groups
+
+    AsyncPlayerData Saved;
+
+    void HandleCampaignInfo(const std::string &bytes);
+    bool HandleLoginPlayerInfo(const std::string &bytes); // false: not a login reply
+    void ForgetToken();
+
+    Event<> LoggedIn; // all that the reply said is known, and the records are restored
+
+private:
+    const WallClock &clock;
+    std::int64_t serverTime = 0; // at readAt
+    double readAt = 0;
+    mutable std::int64_t lastTs = 0;
+    GameEntry::Registered<UserInfo> registered{*this};
+};

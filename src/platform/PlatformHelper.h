@@ -1,0 +1,80 @@
+#pragma once
+#include "engine/base/Task.h"
+#include <functional>
+#include <string>
+#include <vector>
+
+// What a shop row costs in the player's own money.
+struct ProductDetail
+{
+    int goodsId = 0;
+    std::string productId, priceFormatted; // may be empty: the store does not say
+};
+
+// How a purchase in the store ended. A receipt is consumed once its goods are the player's; until then the store tells of it again.
+struct PurchaseResult
+{
+    bool ok = false;
+    int code = 0; // of the store, when it failed
+    std::string productId, msg;
+    std::string token; // the receipt, never to be logged
+    std::string orderId;
+};
+
+enum class AdEnd
+{
+    Earned,
+    Skipped,
+    Failed
+};
+
+enum class AnalysisPlatform
+{
+    SS = 0,
+    AF = 1,
+    FB = 2
+};
+
+// The device and its services, one implementation for each platform. Everything that takes its time is a routine; none ends within the
+// call. This one has nothing: no ad is ever loaded, nothing can be bought, nobody listens.
+class PlatformHelper
+{
+public:
+    virtual ~PlatformHelper() = default;
+
+    virtual std::string GetDeviceId() { return ""; }
+    virtual int GetDeviceLevel() { return 2; }  // 1: low quality
+    virtual int GetNetworkState() { return 0; } // above 0: there is one
+    virtual std::string GetLanguageCode() { return "EN"; }
+    virtual std::string GetRegionCode() { return "US"; }
+    virtual int GetNotchHeight() { return 0; } // pixels
+    virtual std::string GetAppVersion() { return ""; }
+    virtual void NativeSaveOperate(const std::string & /*key*/, float /*value*/) {}
+    virtual void Vibrate(double /*seconds*/, int /*repeat*/) {}
+    virtual void OpenFeedbackEmail() {}
+    virtual void OpenNativeUrl(const std::string & /*url*/) {}
+
+    virtual bool IsRewardedLoaded() { return false; }
+    virtual Task<AdEnd> ShowRewarded(std::string placement, std::function<void()> earned);
+    virtual bool IsInterstitialLoaded() { return false; }
+    virtual Task<> ShowInterstitial(std::string placement);
+    virtual bool IsBannerLoaded() { return false; }
+    virtual void ShowBanner(bool /*visible*/) {}
+
+    virtual Task<std::vector<ProductDetail>> QueryProducts(std::vector<ProductDetail> products);
+    virtual Task<PurchaseResult> Purchase(ProductDetail product);
+    virtual Task<bool> Consume(std::string token);
+    virtual Task<std::vector<PurchaseResult>> QueryUnconsumed();
+    virtual Task<std::vector<std::string>> QueryOwned(); // products that are the player's for good, to restore them
+
+    struct LoginResult
+    {
+        std::string error, id; // no error: logged in
+    };
+    virtual Task<LoginResult> Login(bool silent);
+    virtual Task<std::string> Logout(); // an error, or nothing
+
+    virtual void Track(AnalysisPlatform /*service*/, const std::string & /*name*/, const std::string & /*json*/, bool /*allowed*/) {}
+    virtual void Schedule(int /*id*/, const std::string & /*title*/, const std::string & /*text*/, long long /*inSeconds*/) {}
+    virtual void Cancel(int /*id*/) {}
+};
