@@ -82,7 +82,7 @@ void Object::Dispose()
     Tween::Drop(*this);
     Disposing();
     if(handlers)
-        *handlers = {};
+        handlers->Clear();
 }
 
 // Hidden objects need no care: whoever comes onto the screen, or leaves it, learns it here together with all that is in it.

@@ -135,6 +135,13 @@ private:
         Event<Touch &> click, begin, move, end;
         Event<> focusIn, focusOut, shown, hidden;
         bool wasShown = false;
+        void Clear()
+        {
+            for(Event<Touch &> *event : {&click, &begin, &move, &end})
+                event->Clear();
+            for(Event<> *event : {&focusIn, &focusOut, &shown, &hidden})
+                event->Clear();
+        }
         bool Touches() const { return !click.Empty() || !begin.Empty() || !move.Empty() || !end.Empty(); }
     };
     Handlers &Events();

@@ -223,15 +223,8 @@ void Stage::TouchMove(Vec2 pixel, double)
     if(!s.touching)
         return;
     Touch touch{pixel / scale, s.taps};
-    if(Object *object = s.dragged.Get(); object && object->parent)
-    {
-        Vec2 place = touch.position - s.grip;
-        if(const Rect *within = object->drag.get(); within && within->width > 0)
-            place = {std::clamp(place.x, within->x, within->Right()), std::clamp(place.y, within->y, within->Bottom())};
-        object->SetPosition(object->position + object->parent->FromStage(place) - object->parent->FromStage(object->ToStage({})));
-    }
-    else if((touch.position - s.begin).Length() > dragBegins)
-        for(const Weak<Object> &part : s.touched)
+    if(!s.dragged && (touch.position - s.begin).Length() > dragBegins)
+        for(const Weak<Object> &part : Chain(s.touched))
             if(part && part->drag)
             {
                 s.dragged = part;
@@ -239,6 +232,13 @@ void Stage::TouchMove(Vec2 pixel, double)
                 TakeTouch(*part);
                 break;
             }
+    if(Object *object = s.dragged.Get(); object && object->parent)
+    {
+        Vec2 place = touch.position - s.grip;
+        if(const Rect *within = object->drag.get(); within && within->width > 0)
+            place = {std::clamp(place.x, within->x, within->Right()), std::clamp(place.y, within->y, within->Bottom())};
+        object->SetPosition(object->position + object->parent->FromStage(place) - object->parent->FromStage(object->ToStage({})));
+    }
 
     if(Button *button = s.button.Get())
         button->Press(Rect{0, 0, button->size.x, button->size.y}.Contains(button->FromStage(touch.position)));

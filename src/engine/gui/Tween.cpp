@@ -186,6 +186,15 @@ void Tween::State::Begin()
 void Tween::State::Tick(float seconds)
 {
     const std::shared_ptr<State> alive = self;
+    for(State *other = object ? First(*object) : nullptr; other && self; other = other->next)
+        if(!other->begun && other->time + seconds >= other->delay && ticker.OlderThan(other->ticker) &&
+           Covers(other->to.property, to.property))
+        {
+            other->Begin(); // from where this one is now
+            break;
+        }
+    if(!self)
+        return;
     time += seconds;
     if(time < delay)
         return;
