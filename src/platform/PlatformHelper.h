@@ -75,6 +75,7 @@ public:
     virtual Task<std::string> Logout(); // an error, or nothing
 
     virtual void Track(AnalysisPlatform /*service*/, const std::string & /*name*/, const std::string & /*json*/, bool /*allowed*/) {}
+    virtual bool CanNotify() { return false; }
     virtual void Schedule(int /*id*/, const std::string & /*title*/, const std::string & /*text*/, long long /*inSeconds*/) {}
     virtual void Cancel(int /*id*/) {}
 };
