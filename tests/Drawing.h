@@ -6,8 +6,8 @@
 // For tests that draw: one off-screen context a test program, and the folder pictures/ of the build to look at what they drew.
 inline Window &OffScreen()
 {
-    static Window window({.title = "tests", .width = 540, .height = 960, .offScreen = true});
-    return window;
+    static Window *const window = new Window({.title = "tests", .offScreen = true}); // for good: drivers forget memory when they go
+    return *window;
 }
 
 inline void SavePicture(const Picture &picture, const std::string &name)

@@ -36,6 +36,14 @@ struct Window::System
         density = {float(width) / std::max(1, points[0]), float(height) / std::max(1, points[1])};
     }
 
+    float FitToDisplay(int height) const // what a window of that height has to shrink by
+    {
+        SDL_Rect free;
+        if(offScreen || SDL_GetDisplayUsableBounds(0, &free))
+            return 1;
+        return std::min(1.f, 0.92f * float(free.h) / float(height)); // the rest is for its title
+    }
+
     bool Translate(const SDL_Event &event, InputEvent &input);
 };
 
@@ -65,12 +73,14 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
     };
     for(const auto &[attribute, value] : wishes)
         SDL_GL_SetAttribute(attribute, value);
+    const float fit = system->FitToDisplay(options.height);
     for(int samples = options.samples > 1 ? options.samples : 0;; samples = 0)
     {
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples ? 1 : 0);
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-        system->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                                          options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        system->window =
+            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(fit * float(options.width)),
+                             int(fit * float(options.height)), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         system->context = system->window ? SDL_GL_CreateContext(system->window) : nullptr;
         if(system->context)
             break;
