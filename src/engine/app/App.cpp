@@ -1,0 +1,138 @@
+#include "engine/app/App.h"
+#include "engine/app/Window.h"
+#include "engine/audio/Audio.h"
+#include <algorithm>
+#include <chrono>
+
+static constexpr double longestFrame = 0.1; // after a hitch or a sleep the game goes on, it does not catch up
+static constexpr double patience = 0.2;     // seconds between two looks while the player is elsewhere
+
+App::App(Window &window, const std::string &preferences, const WallClock &clock) : window(window), clock(clock), preferences(preferences)
+{
+    stage.SetScreen(window.Width(), window.Height());
+}
+
+App::~App()
+{
+    routines.Cancel();
+    preferences.Save();
+    if(typing)
+        window.StopText();
+}
+
+void App::Run()
+{
+    using Clock = std::chrono::steady_clock;
+    for(auto before = Clock::now(); !closed;)
+    {
+        for(InputEvent &event : window.TakeEvents(focus ? 0 : patience))
+            Send(std::move(event));
+        const auto now = Clock::now();
+        const double seconds = std::chrono::duration<double>(now - before).count();
+        before = now;
+        if(focus)
+            Step(std::min(seconds, longestFrame));
+        else
+            TakeInput();
+        Draw();
+        window.Show();
+    }
+}
+
+void App::Step(double seconds)
+{
+    scheduler.MakeCurrent();
+    TakeInput();
+    scheduler.Step(seconds);
+    const float gameSeconds = float(scheduler.FrameTime());
+    stepped.Fire(gameSeconds);
+    stage.Step(gameSeconds);
+    FollowTextInput();
+    preferences.Save();
+}
+
+void App::Draw()
+{
+    window.Begin();
+    drawScene.Fire();
+    canvas.Begin(window.Width(), window.Height());
+    stage.Draw(canvas);
+    canvas.End();
+}
+
+void App::Send(InputEvent event) { waiting.push_back(std::move(event)); }
+
+void App::TakeInput()
+{
+    std::vector<InputEvent> events;
+    events.swap(waiting);
+    for(const InputEvent &event : events)
+        Handle(event);
+}
+
+void App::Handle(const InputEvent &event)
+{
+    using Kind = InputEvent::Kind;
+    switch(event.kind)
+    {
+    case Kind::TouchBegin:
+        sceneTouched = !stage.TouchBegin(event.position, event.time);
+        break;
+    case Kind::TouchMove:
+        stage.TouchMove(event.position, event.time);
+        break;
+    case Kind::TouchEnd:
+        stage.TouchEnd(event.position, event.time);
+        break;
+    case Kind::TouchCancel:
+        stage.TouchCancel();
+        break;
+    case Kind::Wheel:
+        return stage.Wheel(event.position, event.amount);
+    case Kind::KeyDown:
+        if(stage.WantsText())
+            return stage.Key(event.key, event.shift, event.control);
+        return input.Fire(event);
+    case Kind::Type:
+        return stage.Type(event.text);
+    case Kind::Compose:
+        return stage.Compose(event.text, event.cursor);
+    case Kind::FocusLost:
+        return SetFocus(false);
+    case Kind::FocusGained:
+        return SetFocus(true);
+    case Kind::Resize:
+        return stage.SetScreen(window.Width(), window.Height());
+    case Kind::Close:
+        return Close();
+    }
+    if(!sceneTouched)
+        return;
+    sceneTouched = event.kind == Kind::TouchBegin || event.kind == Kind::TouchMove;
+    input.Fire(event);
+}
+
+void App::SetFocus(bool value)
+{
+    if(std::exchange(focus, value) == value)
+        return;
+    if(!focus)
+        Handle({.kind = InputEvent::Kind::TouchCancel});
+    AudioSource::PauseAll(!focus);
+    focusChanged.Fire(focus);
+    preferences.Save();
+}
+
+void App::FollowTextInput()
+{
+    const gui::Object *field = stage.WantsText() ? stage.Focus() : nullptr;
+    if(field)
+    {
+        const Vec2 corner = field->ToStage({}) * stage.PixelsPerUnit(),
+                   size = field->ToStage(field->Size()) * stage.PixelsPerUnit() - corner;
+        window.StartText({corner.x, corner.y, size.x, size.y});
+    }
+    else if(typing)
+        window.StopText();
+    typing = field;
+}
