@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 static constexpr int rate = 44100, bytesPerSecond = rate * 2 * 2;
@@ -34,14 +35,15 @@ public:
     }
     static std::shared_ptr<AudioDevice> Open()
     {
-        static std::weak_ptr<AudioDevice> open;
         std::shared_ptr<AudioDevice> device = open.lock();
         if(!device)
             open = device = std::make_shared<AudioDevice>();
         return device;
     }
 
-    bool works = false, paused = false;
+    static inline std::weak_ptr<AudioDevice> open;
+    static inline bool paused = false;
+    bool works = false;
     std::vector<const AudioSource *> players; // by channel, the last one that used it
     const AudioSource *musician = nullptr;
 };
@@ -117,7 +119,7 @@ void AudioSource::Play(float fadeSeconds)
         device->musician = this;
         ApplyVolume();
         Mix_FadeInMusic(music, loop ? -1 : 1, fade);
-        if(device->paused)
+        if(AudioDevice::paused)
             Mix_PauseMusic();
         return;
     }
@@ -133,7 +135,7 @@ void AudioSource::Play(float fadeSeconds)
     begin = SDL_GetTicks();
     ApplyVolume();
     Mix_FadeInChannel(channel, clip->sound->effect, loop ? -1 : 0, fade);
-    if(device->paused)
+    if(AudioDevice::paused)
         Mix_Pause(channel);
 }
 
@@ -141,7 +143,7 @@ void AudioSource::Stop(float fadeSeconds)
 {
     if(!IsPlaying())
         return;
-    const int fade = device->paused ? 0 : int(fadeSeconds * 1000);
+    const int fade = AudioDevice::paused ? 0 : int(fadeSeconds * 1000);
     if(device->musician == this)
         fade ? void(Mix_FadeOutMusic(fade)) : void(Mix_HaltMusic());
     else
@@ -184,10 +186,9 @@ void AudioSource::ApplyVolume() const
 
 void AudioSource::PauseAll(bool value)
 {
-    const auto device = AudioDevice::Open();
-    if(!device->works || device->paused == value)
+    const auto device = AudioDevice::open.lock();
+    if(std::exchange(AudioDevice::paused, value) == value || !device || !device->works)
         return;
-    device->paused = value;
     value ? Mix_Pause(-1) : Mix_Resume(-1);
     value ? Mix_PauseMusic() : Mix_ResumeMusic();
 }

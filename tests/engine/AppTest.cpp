@@ -1,0 +1,60 @@
+#include "engine/app/App.h"
+#include "engine/app/Hand.h"
+#include "tests/Drawing.h"
+#include "tests/TemporaryFolder.h"
+#include <gtest/gtest.h>
+
+namespace
+{
+struct AppTest : testing::Test
+{
+    AppTest() : app(OffScreen(), folder / "player.db", clock), hand(app)
+    {
+        gui::Object &button = app.stage.Root().AddChild(std::make_unique<gui::Object>());
+        button.SetSize({200, 100});
+        button.OnClick([this] { app.routines.Run(Earn(this)); });
+        app.input.Set([this](const InputEvent &event) { left.push_back(event.kind); });
+    }
+    static Task<> Earn(AppTest *test)
+    {
+        co_await Seconds(0.5);
+        test->app.preferences.SetInteger("coins", 5);
+    }
+    int Saved() const { return int(Preferences(folder / "player.db").GetInteger("coins")); }
+
+    const TemporaryFolder folder;
+    SettableClock clock;
+    App app;
+    Hand hand;
+    std::vector<InputEvent::Kind> left;
+};
+using Kind = InputEvent::Kind;
+}
+
+TEST_F(AppTest, ATapTakesTheWayThroughUiAndRoutinesToTheFile)
+{
+    hand.Tap({100, 50});
+    EXPECT_EQ(Saved(), 0);
+    hand.Wait(0.5);
+    EXPECT_EQ(Saved(), 5);
+    EXPECT_TRUE(left.empty());
+}
+
+TEST_F(AppTest, TheGameGetsWhatTheUiLeaves)
+{
+    hand.Tap({500, 500});
+    hand.Press(Key::Escape);
+    EXPECT_EQ(left, (std::vector{Kind::TouchBegin, Kind::TouchEnd, Kind::KeyDown}));
+}
+
+TEST_F(AppTest, LosingTheFocusTakesTheFingerAway)
+{
+    std::vector<bool> focus;
+    app.focusChanged.Set([&](bool value) { focus.push_back(value); });
+    const Vec2 pixel = Vec2{500, 500} * app.stage.PixelsPerUnit();
+    for(const Kind kind : {Kind::TouchBegin, Kind::FocusLost, Kind::FocusLost, Kind::TouchEnd, Kind::FocusGained})
+        app.Send({.kind = kind, .position = pixel});
+    app.Step(0.01);
+    EXPECT_EQ(left, (std::vector{Kind::TouchBegin, Kind::TouchCancel}));
+    EXPECT_EQ(focus, (std::vector{false, true}));
+}
