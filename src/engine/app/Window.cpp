@@ -4,6 +4,7 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <epoxy/gl.h>
 #include <stdexcept>
 #include <thread>
@@ -55,7 +56,8 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
-    if(options.offScreen)
+    const auto named = [](const char *variable) { return std::getenv(variable) != nullptr; };
+    if(options.offScreen || !(named("DISPLAY") || named("WAYLAND_DISPLAY") || named("SDL_VIDEODRIVER")))
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if(SDL_InitSubSystem(SDL_INIT_VIDEO))
         Fail("The game found no display to open its window on");

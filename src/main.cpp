@@ -1,0 +1,64 @@
+#include "engine/app/App.h"
+#include "engine/app/DataFolder.h"
+#include "engine/app/Hand.h"
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include <CLI/CLI.hpp>
+#include <cstdio>
+
+namespace
+{
+struct Options
+{
+    std::string data, server;
+    bool offline = false, developer = false;
+    int notch = 0;
+};
+}
+
+// Without a display the game plays by itself.
+static void Demonstrate(App &app, const std::string &pictures)
+{
+    Hand hand(app, pictures);
+    hand.Wait(1);
+    hand.TakePicture("start");
+    std::printf("This machine has no display, so the game played by itself. Its pictures lie in %s\n", pictures.c_str());
+}
+
+static void Play(const Options &options)
+{
+    const DataFolder data(options.data);
+    Log::SetFile(data / "game.log");
+    if(options.developer)
+        Log::SetLevel(Log::Level::Debug);
+    const SystemClock clock;
+    Window window({.title = "Corner Shop"});
+    App app(window, data / "player.db", clock);
+    if(window.OffScreen())
+        Demonstrate(app, data / "pictures");
+    else
+        app.Run();
+}
+
+int main(int count, char **arguments)
+{
+    Options options;
+    CLI::App commands("Corner Shop: sort the shelves, three equal goods vanish.", "game");
+    commands.add_option("--data", options.data, "folder of the player's data")->type_name("DIR");
+    commands.add_option("--server", options.server, "game server to use instead of the one inside the game")->type_name("URL");
+    commands.add_flag("--offline", options.offline, "play without any server");
+    commands.add_flag("--dev", options.developer, "cheat keys, test mode and console");
+    commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
+        ->check(CLI::Range(0, 500))
+        ->type_name("PX");
+    CLI11_PARSE(commands, count, arguments);
+    try
+    {
+        Play(options);
+    }
+    catch(const std::exception &error)
+    {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
