@@ -5,6 +5,6 @@
 // The game's own fonts, for tests that measure or draw texts.
 inline const Font &TestFont()
 {
-    static const bool loaded = Font::Load(Bundle::Load(CONTENT_DIR "/fonts"));
+    static const bool loaded = Font::Load(Bundle::Load(CONTENT_DIR "/fonts.bundle"));
     return Font::Find(loaded ? "" : "missing");
 }

@@ -47,8 +47,8 @@ try
     for(const auto &face : table.faces)
         files[face.name] = Bundle::Pack({{face.name, CutDown(face)}});
     const Bytes bundle = Bundle::Pack(files);
-    if(!WriteFile(out + "/fonts", bundle.data(), bundle.size()))
-        throw std::runtime_error(out + "/fonts: cannot be written");
+    if(!WriteFile(out + "/fonts.bundle", bundle.data(), bundle.size()))
+        throw std::runtime_error(out + "/fonts.bundle: cannot be written");
 }
 catch(const std::exception &error)
 {

@@ -27,6 +27,7 @@ public:
     explicit Button(Parts &parts);
     bool Selected() const { return selected; }
     void SetSelected(bool value);
+    bool IsRadio() const { return toggle == Toggle::Radio; }
     void SetSound(std::string_view name, float volume = 1); // "-": silent; empty: the usual one
     Event<> &Changed() { return changed; }                  // Selected is another one, by the player's will
 

@@ -293,6 +293,12 @@ void Object::Tapped(Touch &touch)
         handlers->click.Fire(touch);
 }
 
+void Object::Touched(Touch::Phase phase, Touch &touch)
+{
+    if(handlers)
+        (phase == Touch::Phase::Begin ? handlers->begin : phase == Touch::Phase::Move ? handlers->move : handlers->end).Fire(touch);
+}
+
 void Object::Click()
 {
     Touch touch{Center()};

@@ -12,13 +12,22 @@
 namespace gui
 {
 class Component;
+class Object;
 class Stage;
 
 // A finger or the mouse, on its way through the objects under it: from the innermost out to the stage, touch begin first to the stage.
 struct Touch
 {
+    enum class Phase
+    {
+        Begin,
+        Move,
+        End
+    };
     Vec2 position; // units of the stage
     int taps = 1;  // 2: a double click
+    double time = 0;
+    Object *target = nullptr; // the innermost one that was touched
     bool stopped = false;
     void Stop() { stopped = true; } // the parents do not hear of it
 };
@@ -117,6 +126,7 @@ protected:
     virtual void StateChanged() {}      // Grey has another value
     virtual void Disposing() {}         // it was let go: nothing of it may call back from now on
     virtual void Tapped(Touch &touch);  // tells those who listen for a click
+    virtual void Touched(Touch::Phase phase, Touch &touch); // and for the touch itself
     void Changed(Property property);    // setters call it: pages keep what code has set
     void Paint(Canvas &canvas);         // draws it where it stands in its parent, with all that is in it
 

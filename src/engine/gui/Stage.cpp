@@ -179,9 +179,19 @@ static Chain ChainOf(Object *object)
 
 void Stage::Tap(Object &object, Touch &touch)
 {
+    touch.target = &object;
     for(const Weak<Object> &part : ChainOf(&object))
         if(part && !touch.stopped)
             part->Tapped(touch);
+}
+
+void Stage::Tell(Touch::Phase phase, Touch &touch)
+{
+    const Chain chain = state->touched;
+    touch.target = chain.empty() ? nullptr : chain.front().Get();
+    for(const Weak<Object> &part : chain)
+        if(part && !touch.stopped)
+            part->Touched(phase, touch);
 }
 
 bool Stage::TouchBegin(Vec2 pixel, double time)
@@ -191,7 +201,7 @@ bool Stage::TouchBegin(Vec2 pixel, double time)
     if(InputLock::Held())
         return true;
     State &s = *state;
-    Touch touch{pixel / scale};
+    Touch touch{.position = pixel / scale, .time = time};
     s.taps = time - s.lastTime < doubleTap && (touch.position - s.lastPlace).Length() < 3 * dragBegins ? s.taps + 1 : 1;
     s.lastTime = time;
     s.lastPlace = s.begin = touch.position;
@@ -211,18 +221,16 @@ bool Stage::TouchBegin(Vec2 pixel, double time)
             button->Press(true);
             break;
         }
-    for(const Weak<Object> &part : chain)
-        if(part && part->handlers && !touch.stopped)
-            part->handlers->begin.Fire(touch);
+    Tell(Touch::Phase::Begin, touch);
     return !chain.empty();
 }
 
-void Stage::TouchMove(Vec2 pixel, double)
+void Stage::TouchMove(Vec2 pixel, double time)
 {
     State &s = *state;
     if(!s.touching)
         return;
-    Touch touch{pixel / scale, s.taps};
+    Touch touch{pixel / scale, s.taps, time};
     if(!s.dragged && (touch.position - s.begin).Length() > dragBegins)
         for(const Weak<Object> &part : Chain(s.touched))
             if(part && part->drag)
@@ -242,31 +250,25 @@ void Stage::TouchMove(Vec2 pixel, double)
 
     if(Button *button = s.button.Get())
         button->Press(Rect{0, 0, button->size.x, button->size.y}.Contains(button->FromStage(touch.position)));
-    const Chain chain = s.touched;
-    for(const Weak<Object> &part : chain)
-        if(part && part->handlers && !touch.stopped)
-            part->handlers->move.Fire(touch);
+    Tell(Touch::Phase::Move, touch);
 }
 
-void Stage::TouchEnd(Vec2 pixel, double)
+void Stage::TouchEnd(Vec2 pixel, double time)
 {
     State &s = *state;
     if(!s.touching)
         return;
-    Touch touch{pixel / scale, s.taps};
-    const Chain chain = std::move(s.touched);
+    Touch touch{pixel / scale, s.taps, time};
+    const Chain chain = s.touched;
     const bool tap = s.tap && !InputLock::Held();
     const Chain now = ChainOf(tap ? ObjectAt(touch.position) : nullptr);
     if(Button *button = s.button.Get())
         button->Press(false);
     s.touching = s.tap = false;
-    s.touched.clear();
     s.button = {};
     s.dragged = {};
-
-    for(const Weak<Object> &part : chain)
-        if(part && part->handlers && !touch.stopped)
-            part->handlers->end.Fire(touch);
+    Tell(Touch::Phase::End, touch);
+    s.touched.clear();
     touch.stopped = false;
     for(const Weak<Object> &part : chain) // the innermost that was touched at both ends
         if(part && std::any_of(now.begin(), now.end(), [&](const Weak<Object> &other) { return other.Get() == part.Get(); }))
@@ -276,7 +278,7 @@ void Stage::TouchEnd(Vec2 pixel, double)
 void Stage::TouchCancel()
 {
     state->tap = false;
-    TouchEnd(state->lastPlace * scale, 0);
+    TouchEnd(state->lastPlace * scale, state->lastTime);
 }
 
 void Stage::TakeTouch(Object &taker)

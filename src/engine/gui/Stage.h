@@ -51,6 +51,7 @@ private:
     static void Bury(std::unique_ptr<Object> object);
     static void NoteShown(Object &object);
     static void Tap(Object &object, Touch &touch);
+    void Tell(Touch::Phase phase, Touch &touch);
     Object *Under(Object &object, Vec2 inParent) const;
     void TellShown();
     void TidyFocus();

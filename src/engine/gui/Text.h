@@ -9,12 +9,13 @@ namespace gui
 // Words in a box: one line or several, outlined, shrunk until they fit. Rich texts know [b], [color=#ffcc00], [img=coin] and so on.
 class Text : public Object
 {
-  public:
+public:
     explicit Text(const ElementData &data);
     Text();
     ~Text() override;
 
-    void SetText(std::string_view text); // "{count=1}" in it is a place with a start value
+    void SetText(std::string_view text);   // "{count=1}" in it is a place with a start value
+    void SetWords(std::string_view words); // a player's own: nothing in them is a place or markup
     const std::string &GetText() const;
     void SetVar(std::string_view name, std::string_view value); // shown with the next frame
     void SetVar(std::string_view name, long long value);
@@ -33,7 +34,7 @@ class Text : public Object
     bool Apply(const Value &value) override;
     bool Get(Value &value) const override;
 
-  protected:
+protected:
     void Draw(Canvas &canvas) override;
     void Resized(Vec2 before) override;
     struct Inside;
@@ -42,27 +43,49 @@ class Text : public Object
 
 class RichText : public Text
 {
-  public:
+public:
     using Text::Text;
-    Event<const std::string &> LinkClicked;
+    RichText();
+    Event<const std::string &> LinkClicked; // [url=name]
+
+protected:
+    bool Hit(Vec2 local) const override;
+    void Tapped(Touch &touch) override;
 };
 
-// A line that the player writes.
+// A line, or several, that the player writes: the words are his own, so nothing in them is a place or markup.
 class TextInput : public Text
 {
-  public:
+public:
     explicit TextInput(const ElementData &data);
+    ~TextInput() override;
     void SetPrompt(std::string_view text);
-    void SetLimit(int characters);
+    void SetLimit(int characters); // 0: any number
     void SelectAll();
-    Event<> Changed;   // may write the text back
+    Event<> Changed;   // by the player; may write the text back
     Event<> Submitted; // Enter
 
-  protected:
-    friend class Stage;
+    struct Clipboard // of the system
+    {
+        std::function<std::string()> get;
+        std::function<void(const std::string &)> set;
+    };
+    static void SetClipboard(Clipboard clipboard);
+
+protected:
     void Draw(Canvas &canvas) override;
-    void Type(const std::string &text);
-    void Compose(const std::string &text, int cursor);
-    void Key(int key, bool shift, bool control);
+    bool Hit(Vec2 local) const override;
+    void Touched(Touch::Phase phase, Touch &touch) override;
+    bool WantsText() const override { return true; }
+    void Type(const std::string &text) override;
+    void Compose(const std::string &text, int cursor) override;
+    void Key(int key, bool shift, bool control) override;
+
+private:
+    void Insert(std::u32string characters);
+    int Beside(int character, int way) const;
+    int Prepare();
+    struct Editing;
+    std::unique_ptr<Editing> editing;
 };
 }
