@@ -1,0 +1,393 @@
+#include "engine/gui/List.h"
+#include "engine/gui/Button.h"
+#include "engine/gui/Package.h"
+#include "engine/gui/RowPlaces.h"
+#include <algorithm>
+#include <map>
+#include <utility>
+
+namespace gui
+{
+struct List::Rows
+{
+    struct Row // one that is drawn now
+    {
+        int index;
+        std::string kind;
+        Weak<Component> component;
+    };
+
+    ListData look;
+    Renderer render;
+    std::function<std::string(int)> kind;
+    RowPlaces places;
+    std::map<int, float> heights; // set by hand
+    std::vector<Row> shown;       // by index
+    std::map<std::string, std::vector<std::unique_ptr<Object>>, std::less<>> pool;
+    std::map<std::string, Vec2, std::less<>> sizes; // of each kind in its drawing
+    int selected = -1;
+    bool isVirtual = false, reversed = false, updating = false;
+    Event<int, Component &> clicked;
+
+    std::string KindOf(int index) const
+    {
+        std::string own = kind ? kind(index) : std::string();
+        return own.empty() ? look.item : own;
+    }
+    Vec2 SizeOf(const std::string &kind)
+    {
+        const auto known = sizes.find(kind);
+        if(known != sizes.end())
+            return known->second;
+        const ComponentData *const data = Packages::FindComponent(kind);
+        return sizes[kind] = data ? data->size : Vec2();
+    }
+    void ShowSelected(int index, Component &row) const
+    {
+        if(auto *button = dynamic_cast<Button *>(&row); button && button->IsRadio())
+            button->SetSelected(index == selected);
+    }
+    auto Find(int index)
+    {
+        return std::lower_bound(shown.begin(), shown.end(), index, [](const Row &row, int wanted) { return row.index < wanted; });
+    }
+    bool Seen(float offset, float view, int index) const
+    {
+        const Rect place = places.PlaceOf(index);
+        return places.Vertical() ? place.Bottom() > offset && place.y < offset + view : place.Right() > offset && place.x < offset + view;
+    }
+};
+
+List::List(const ElementData &data) : ScrollPane(data), rows(std::make_unique<Rows>())
+{
+    if(!data.lists.empty())
+        rows->look = data.lists.front();
+    rows->isVirtual = rows->look.virtualRows;
+    rows->places.Describe(rows->look, data.size);
+    if(rows->look.fixed)
+        ShowSamples();
+}
+
+List::~List() = default;
+
+void List::ShowSamples()
+{
+    RemoveRows();
+    for(const RowData &sample : rows->look.rows)
+    {
+        Component &row = AddRow(sample.item);
+        ElementData about;
+        about.size = row.Size();
+        about.overrides = sample.overrides;
+        row.Settle(about);
+    }
+    Update();
+}
+
+// ---- from the pool and back ----
+
+// A row that code has put elsewhere stays there.
+void List::Release(std::size_t place)
+{
+    Rows::Row row = std::move(rows->shown[place]);
+    rows->shown.erase(rows->shown.begin() + std::ptrdiff_t(place));
+    if(row.component && row.component->Parent() == &Content())
+        rows->pool[row.kind].push_back(row.component->Detach());
+}
+
+Component &List::Take(int index, const std::string &kind)
+{
+    auto &pool = rows->pool[kind];
+    std::unique_ptr<Object> fresh;
+    if(pool.empty())
+        fresh = Component::Create(kind);
+    else
+    {
+        fresh = std::move(pool.back());
+        pool.pop_back();
+        fresh->SetSize(rows->SizeOf(kind));
+    }
+    if(!fresh)
+        fresh = std::make_unique<Component>(); // the log has told
+    auto &row = static_cast<Component &>(*fresh);
+    const auto place = rows->shown.insert(rows->Find(index), {index, kind, row});
+    const int before = int(place - rows->shown.begin());
+    Content().AddChild(std::move(fresh), rows->reversed ? int(rows->shown.size()) - 1 - before : before);
+    return row;
+}
+
+void List::Render(int index, Component &row)
+{
+    if(rows->look.layout == 4)
+        row.SetSize(Size());
+    if(const auto height = rows->heights.find(index); height != rows->heights.end())
+        rows->places.Vertical() ? row.SetHeight(height->second) : row.SetWidth(height->second);
+    rows->ShowSelected(index, row);
+    if(rows->render)
+        rows->render(index, row);
+}
+
+// ---- which rows there are ----
+
+// Draws what has come into view and takes back what has left it.
+void List::Update()
+{
+    Rows &r = *rows;
+    if(r.updating)
+        return;
+    r.updating = true;
+    const bool some = r.isVirtual && r.render;
+    Vec2 offset;
+    do
+    {
+        offset = Offset();
+        const float from = r.places.Vertical() ? offset.y : offset.x, view = r.places.Vertical() ? Height() : Width();
+        for(std::size_t i = r.shown.size(); i-- > 0;) // the first one is the first to be taken again
+            if(r.shown[i].index >= r.places.Count() || (some && !r.Seen(from, view, r.shown[i].index)))
+                Release(i);
+        const int first = some && r.places.Count() ? r.places.FirstAt(from) : 0, last = r.shown.empty() ? -1 : r.shown.back().index;
+        for(int i = first; i < r.places.Count() && (!some || r.Seen(from, view, i)); ++i)
+            if(const auto known = r.Find(i); known == r.shown.end() || known->index != i)
+            {
+                Component &row = Take(i, r.KindOf(i));
+                Render(i, row);
+                const Rect before = r.places.PlaceOf(i);
+                r.places.SetSize(i, row.Size());
+                const bool above = r.places.Vertical() ? before.y < offset.y : before.x < offset.x;
+                if(above && i < last) // what is seen below it stays where it is
+                    Shift(r.places.Vertical() ? Vec2{0, row.Height() - before.height} : Vec2{row.Width() - before.width, 0});
+            }
+        SetContentSize(r.places.Whole());
+    } while(Offset() != offset);
+    for(const Rows::Row &row : r.shown)
+        if(row.component && row.component->Parent() == &Content())
+            row.component->SetPosition(r.places.PlaceOf(row.index).Corner());
+    r.updating = false;
+}
+
+// Rows may have changed their size since they were drawn.
+void List::Measure()
+{
+    bool changed = false;
+    for(const Rows::Row &row : rows->shown)
+        if(row.component && row.component->Size() != rows->places.SizeOf(row.index))
+        {
+            rows->places.SetSize(row.index, row.component->Size());
+            changed = true;
+        }
+    if(changed)
+        Update();
+}
+
+void List::SetRenderer(Renderer renderer) { rows->render = std::move(renderer); }
+void List::SetKinds(std::function<std::string(int)> kind) { rows->kind = std::move(kind); }
+void List::SetVirtual(bool value) { rows->isVirtual = value; }
+int List::Count() const { return rows->places.Count(); }
+
+void List::SetCount(int count)
+{
+    Rows &r = *rows;
+    const int before = Count();
+    r.places.Resize(std::max(0, count), r.SizeOf(r.look.item));
+    for(int i = r.kind ? 0 : count; i < count; ++i)
+        if(i >= before || r.Find(i) == r.shown.end())
+            r.places.SetSize(i, r.SizeOf(r.KindOf(i)));
+    if(r.look.layout == 4)
+        for(int i = before; i < count; ++i)
+            r.places.SetSize(i, Size());
+    for(const auto &[index, height] : r.heights)
+        if(index < count)
+            r.places.SetLength(index, height);
+    Refresh();
+}
+
+void List::Refresh()
+{
+    Rows &r = *rows;
+    for(std::size_t i = r.shown.size(); i-- > 0;)
+        if(r.shown[i].index >= Count() || r.shown[i].kind != r.KindOf(r.shown[i].index))
+            Release(i);
+    const std::vector<Rows::Row> shown = r.shown;
+    for(const Rows::Row &row : shown)
+        if(row.component)
+            Render(row.index, *row.component);
+    Measure();
+    Update();
+}
+
+Component &List::AddRow(std::string_view url)
+{
+    const std::string kind(url.empty() ? std::string_view(rows->look.item) : url);
+    const int index = Count();
+    Component &row = Take(index, kind);
+    rows->places.Resize(index + 1, row.Size());
+    rows->places.SetSize(index, row.Size());
+    Update();
+    return row;
+}
+
+void List::RemoveRow(int index)
+{
+    Rows &r = *rows;
+    if(const auto row = r.Find(index); row != r.shown.end() && row->index == index)
+        Release(std::size_t(row - r.shown.begin()));
+    for(Rows::Row &row : r.shown)
+        row.index -= row.index > index;
+    r.places.Remove(index);
+    Update();
+}
+
+void List::RemoveRows()
+{
+    rows->places.Resize(0, {});
+    Update();
+}
+
+// ---- finding them ----
+
+Component *List::RowAt(int index) const
+{
+    const auto row = rows->Find(index);
+    return row != rows->shown.end() && row->index == index ? row->component.Get() : nullptr;
+}
+
+int List::IndexOf(const Object &object) const
+{
+    for(const Object *part = &object; part; part = part->Parent())
+        for(const Rows::Row &row : rows->shown)
+            if(row.component.Get() == part)
+                return row.index;
+    return -1;
+}
+
+int List::FirstVisible() const { return Count() ? rows->places.FirstAt(rows->places.Vertical() ? Offset().y : Offset().x) : -1; }
+Rect List::PlaceOf(int index) const { return rows->places.PlaceOf(index); }
+
+void List::ScrollToRow(int index, float seconds)
+{
+    if(index < 0 || index >= Count())
+        return;
+    if(rows->look.layout == 4)
+        return SetPage(index, seconds);
+    Measure();
+    Rect place;
+    do // the way there may draw rows of another height than expected
+    {
+        place = PlaceOf(index);
+        ScrollTo(place, seconds);
+    } while(PlaceOf(index) != place);
+}
+
+int List::PageCount() const { return rows->places.Count() / rows->places.PerLine(); }
+
+Vec2 List::PageStart(int page) const
+{
+    if(page * rows->places.PerLine() >= Count())
+        return {};
+    const Rect place = rows->places.PlaceOf(page * rows->places.PerLine());
+    return rows->places.Vertical() ? Vec2{0, place.y - rows->look.top} : Vec2{place.x - rows->look.left, 0};
+}
+
+// ---- how it looks ----
+
+void List::SetRowHeight(int index, float height)
+{
+    Rows &r = *rows;
+    if(height > 0)
+        r.heights[index] = height;
+    else
+        r.heights.erase(index);
+    if(index >= Count())
+        return;
+    Component *const row = RowAt(index);
+    const Vec2 own = r.SizeOf(row ? r.Find(index)->kind : r.KindOf(index));
+    r.places.SetLength(index, height > 0 ? height : r.places.Vertical() ? own.y : own.x);
+    if(row)
+        row->SetSize(r.places.SizeOf(index));
+    Update();
+}
+
+void List::SetSelected(int index)
+{
+    rows->selected = index;
+    for(const Rows::Row &row : rows->shown)
+        if(row.component)
+            rows->ShowSelected(row.index, *row.component);
+}
+
+int List::Selected() const { return rows->selected; }
+Event<int, Component &> &List::RowClicked() { return rows->clicked; }
+
+void List::Tapped(Touch &touch)
+{
+    const Weak<List> self = *this;
+    if(const int index = touch.target ? IndexOf(*touch.target) : -1; index >= 0)
+    {
+        SetSelected(index);
+        rows->clicked.Fire(index, *RowAt(index));
+    }
+    if(self)
+        ScrollPane::Tapped(touch);
+}
+
+void List::ResizeToFit(int count)
+{
+    Measure();
+    for(int tries = 0; tries < 10; ++tries) // larger, it may show rows of another height than expected
+    {
+        const Vec2 whole = rows->places.Whole(count), before = Size();
+        SetSize(rows->places.Vertical() ? Vec2{before.x, whole.y} : Vec2{whole.x, before.y});
+        if(Size() == before)
+            break;
+    }
+}
+
+void List::SetGap(Vec2 gap)
+{
+    rows->look.gap = gap;
+    Resized(Size());
+}
+
+void List::SetColumns(int columns)
+{
+    rows->look.columns = columns;
+    Resized(Size());
+}
+
+void List::SetReversedOrder(bool value)
+{
+    if(std::exchange(rows->reversed, value) == value)
+        return;
+    for(const Rows::Row &row : rows->shown)
+        if(row.component && row.component->Parent() == &Content())
+            Content().SetIndexOf(*row.component, value ? 0 : -1);
+}
+
+void List::Resized(Vec2 before)
+{
+    Rows &r = *rows;
+    r.places.Describe(r.look, Size());
+    if(r.look.layout == 4)
+        for(int i = 0; i < Count(); ++i)
+        {
+            r.places.SetSize(i, Size());
+            if(Component *row = RowAt(i))
+                row->SetSize(Size());
+        }
+    SetContentSize(r.places.Whole());
+    ScrollPane::Resized(before);
+    Update();
+}
+
+void List::Moved()
+{
+    if(rows)
+        Update();
+}
+
+void List::Draw(Canvas &canvas)
+{
+    Measure();
+    ScrollPane::Draw(canvas);
+}
+}

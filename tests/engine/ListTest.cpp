@@ -1,0 +1,345 @@
+#include "engine/gui/List.h"
+#include "engine/gui/Button.h"
+#include "engine/gui/Controller.h"
+#include "engine/gui/Package.h"
+#include "engine/gui/Stage.h"
+#include <gtest/gtest.h>
+
+using namespace gui;
+
+namespace
+{
+// A stage with one finger, and three kinds of rows: 100, 200 high, and a button.
+struct ListTest : testing::Test
+{
+    ListTest()
+    {
+        PackageData package{.name = "Test"};
+        package.components = {{.name = "Row", .size = {400, 100}, .opaque = true},
+                              {.name = "High", .size = {400, 200}, .opaque = true},
+                              {.name = "Button", .kind = Kind::Button, .size = {400, 100}, .opaque = true},
+                              {.name = "Page", .size = {1080, 1000}},
+                              {.name = "Home", .size = {1080, 1000}, .controllers = {{"Page", {"shop", "home", "club"}}}}};
+        ElementData pages{.kind = Kind::List, .name = "Pages", .size = {1080, 1000}};
+        pages.lists = {{.item = "Test/Page", .layout = 4, .scroll = 2, .pageController = "Page"}};
+        package.components.back().elements = {pages};
+        Packages::Add(std::move(package));
+    }
+    ~ListTest() override { Packages::Remove("Test"); }
+
+    List &Add(ListData look, Vec2 size = {400, 1000}, Component *parent = nullptr)
+    {
+        ElementData data{.kind = Kind::List, .size = size};
+        data.lists = {look};
+        return (parent ? *parent : stage.Root()).AddNew(std::make_unique<List>(data));
+    }
+    static ListData Column(bool isVirtual = true) { return {.item = "Test/Row", .scroll = 1, .virtualRows = isVirtual}; }
+
+    void Step(float seconds)
+    {
+        for(; seconds > 0; seconds -= 1 / 60.f)
+        {
+            time += 1 / 60.;
+            stage.Step(1 / 60.f);
+        }
+    }
+    // Moves a finger in so many frames, and holds it there for a while before it is lifted.
+    void Swipe(Vec2 from, Vec2 to, int frames = 10, float hold = 0)
+    {
+        stage.TouchBegin(from, time);
+        for(int i = 1; i <= frames; ++i)
+        {
+            Step(1 / 60.f);
+            stage.TouchMove(from + (to - from) * (float(i) / float(frames)), time);
+        }
+        Step(hold);
+        stage.TouchEnd(to, time);
+    }
+    void Tap(Vec2 place)
+    {
+        stage.TouchBegin(place, time);
+        Step(0.05f);
+        stage.TouchEnd(place, time);
+    }
+
+    Stage stage;
+    double time = 0;
+};
+}
+
+// ---- scrolling ----
+
+TEST_F(ListTest, FollowsTheFingerGlidesAndSpringsBack)
+{
+    List &list = Add(Column());
+    list.SetCount(100);
+    int ended = 0;
+    list.ScrollEnded().Set([&] { ++ended; });
+
+    Swipe({200, 800}, {200, 500}, 10, 0.3f);
+    EXPECT_NEAR(list.Offset().y, 300, 15);
+    Step(0.1f);
+    EXPECT_EQ(ended, 1);
+
+    Swipe({200, 800}, {200, 500});
+    const float letGo = list.Offset().y;
+    Step(5);
+    EXPECT_GT(list.Offset().y, letGo + 500);
+    EXPECT_EQ(ended, 2);
+
+    int pulled = 0;
+    list.Pulled().Set([&] { ++pulled; });
+    list.SetOffset({});
+    Swipe({200, 100}, {200, 900}, 10, 0.3f);
+    EXPECT_GT(list.Content().Y(), 100); // it gives way
+    EXPECT_EQ(list.Fraction().y, 0);
+    Step(1);
+    EXPECT_EQ(list.Content().Y(), 0);
+    EXPECT_EQ(pulled, 1);
+
+    Swipe({200, 900}, {200, 100}, 3);
+    list.SetFraction({0, 1});
+    EXPECT_EQ(list.Fraction().y, 1);
+    EXPECT_TRUE(list.AtEnd());
+}
+
+TEST_F(ListTest, GoesAsFarOnASlowDisplay)
+{
+    float ends[2] = {};
+    for(int i = 0; i < 2; ++i)
+    {
+        List &list = Add(Column());
+        list.SetCount(1000);
+        Swipe({200, 800}, {200, 300});
+        for(int frame = 0; frame < (i ? 60 : 600); ++frame)
+            stage.Step(i ? 0.1f : 0.01f);
+        ends[i] = list.Offset().y;
+        list.RemoveFromParent();
+    }
+    EXPECT_NEAR(ends[0], ends[1], 15);
+}
+
+TEST_F(ListTest, AButtonInAListClicksOnlyWhenTheListStandsStill)
+{
+    List &list = Add({.item = "Test/Button", .scroll = 1, .virtualRows = true});
+    int clicks = 0, row = -1;
+    list.SetRenderer([&](int index, Component &button) { button.OnClick([&, index] { ++clicks, row = index; }); });
+    list.SetCount(100);
+    Tap({200, 250});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(row, 2);
+    Swipe({200, 860}, {200, 850}); // a trembling finger
+    EXPECT_EQ(clicks, 2);
+    Swipe({200, 800}, {200, 500}, 5);
+    EXPECT_EQ(clicks, 2);
+    Tap({200, 250}); // only stops it
+    EXPECT_EQ(clicks, 2);
+    const float stopped = list.Offset().y;
+    Step(1);
+    EXPECT_EQ(list.Offset().y, stopped);
+    Tap({200, 250});
+    EXPECT_EQ(clicks, 3);
+    EXPECT_EQ(row, int((stopped + 250) / 100));
+}
+
+TEST_F(ListTest, TheDirectionDecidesWhoseGestureItIs)
+{
+    List &pager = Add({.item = "Test/Page", .layout = 4, .scroll = 2}, {1080, 1000});
+    pager.SetCount(3);
+    List &column = Add(Column(), {1080, 1000}, pager.RowAt(0));
+    column.SetCount(100);
+    List &row = Add({.item = "Test/Row", .layout = 1, .scroll = 2}, {1080, 100}, column.RowAt(0));
+    row.SetCount(5); // 2000 wide
+
+    Swipe({500, 800}, {480, 300}, 10, 0.2f); // down the column
+    EXPECT_GT(column.Offset().y, 400);
+    EXPECT_EQ(pager.Offset().x, 0);
+    column.SetOffset({});
+    Step(0.1f);
+
+    Swipe({900, 50}, {300, 60}, 10, 0.2f); // the innermost that can move
+    EXPECT_GT(row.Offset().x, 400);
+    EXPECT_EQ(pager.Offset().x, 0);
+    row.SetFraction({1, 0});
+    Step(0.1f);
+    Swipe({900, 50}, {300, 60}, 10, 0.2f); // at its end the pager goes on
+    Step(1);
+    EXPECT_EQ(pager.Page(), 1);
+    EXPECT_EQ(pager.Offset().x, 1080);
+    EXPECT_EQ(column.Offset().y, 0);
+
+    pager.SetDragging(false);
+    Swipe({200, 500}, {900, 500});
+    Step(1);
+    EXPECT_EQ(pager.Page(), 1);
+    pager.SetPage(0);
+    Step(1);
+    EXPECT_EQ(pager.Page(), 0);
+}
+
+TEST_F(ListTest, PagesAndTheirControllerFollowEachOther)
+{
+    auto made = Component::Create("Test/Home");
+    Component &home = stage.Root().AddNew(std::move(made));
+    List &pages = *home.Find<List>("Pages");
+    Controller &controller = *home.FindController("Page");
+    pages.SetCount(3);
+    std::string told;
+    controller.Changed().Set([&] { told += controller.PageName() + " "; });
+    pages.ScrollEnded().Set([&] { told += "ended at " + std::to_string(pages.Page()) + " "; });
+
+    Swipe({900, 500}, {500, 500}, 5);
+    Step(1);
+    EXPECT_EQ(told, "home ended at 1 ");
+    told.clear();
+    controller.SelectSilently(2);
+    Step(1);
+    EXPECT_EQ(pages.Offset().x, 2160);
+    EXPECT_EQ(told, "ended at 2 ");
+    told.clear();
+    pages.ScrollToRow(0);
+    EXPECT_EQ(pages.Offset().x, 0);
+    Step(0.1f);
+    EXPECT_EQ(told, "shop ended at 0 ");
+    Swipe({900, 500}, {800, 500}, 20, 0.3f); // not far enough
+    Step(1);
+    EXPECT_EQ(pages.Offset().x, 0);
+    pages.SetSize({1200, 1000}); // on a wider screen
+    controller.Select(1);
+    Step(1);
+    EXPECT_EQ(pages.Offset().x, 1200);
+    EXPECT_EQ(pages.RowAt(1)->Width(), 1200);
+}
+
+// ---- rows ----
+
+TEST_F(ListTest, TenThousandRowsCostTheSeenOnes)
+{
+    List &list = Add(Column());
+    int rendered = 0;
+    list.SetRenderer([&](int, Component &) { ++rendered; });
+    list.SetCount(10000);
+    EXPECT_EQ(rendered, 10);
+    EXPECT_EQ(list.Range().y, 10000 * 100 - 1000);
+    for(int i = 0; i < 100; ++i)
+        list.SetOffset({0, float(i) * 10});
+    EXPECT_LE(rendered, 21);
+    EXPECT_LE(list.Content().ChildCount(), 11);
+    list.ScrollToRow(9999);
+    EXPECT_TRUE(list.AtEnd());
+    EXPECT_EQ(list.FirstVisible(), 9990);
+    EXPECT_EQ(list.IndexOf(*list.RowAt(9995)), 9995);
+    EXPECT_EQ(list.RowAt(5), nullptr);
+
+    rendered = 0;
+    list.SetCount(0);
+    EXPECT_EQ(list.Content().ChildCount(), 0);
+    list.SetCount(20);
+    EXPECT_EQ(rendered, 10);
+}
+
+TEST_F(ListTest, KnowsRowsOfSeveralKindsAndHeights)
+{
+    List &list = Add(Column());
+    list.SetKinds([](int index) { return index % 3 ? "" : "Test/High"; });
+    list.SetRenderer([](int index, Component &row) {
+        if(index == 4)
+            row.SetHeight(350); // as long as its text
+    });
+    list.SetCount(9);
+    EXPECT_EQ(list.RowAt(4)->Y(), 200 + 100 + 100 + 200);
+    EXPECT_EQ(list.RowAt(5)->Y(), 600 + 350);
+    EXPECT_EQ(list.Range().y, 3 * 200 + 5 * 100 + 350 - 1000);
+    list.SetRowHeight(0, 1);
+    EXPECT_EQ(list.RowAt(1)->Y(), 1);
+    list.SetRowHeight(0, 0);
+    EXPECT_EQ(list.RowAt(1)->Y(), 200);
+    list.RowAt(1)->SetHeight(300);
+    list.ResizeToFit();
+    EXPECT_EQ(list.Height(), 3 * 200 + 4 * 100 + 350 + 300);
+    EXPECT_EQ(list.RowAt(8)->Y(), list.Height() - 100);
+}
+
+TEST_F(ListTest, WhatIsSeenStaysWhenRowsAboveTurnOutHigher)
+{
+    List &list = Add(Column());
+    list.SetRenderer([](int, Component &row) { row.SetHeight(170); });
+    list.SetCount(50);
+    list.ScrollToRow(49);
+    EXPECT_TRUE(list.AtEnd());
+    EXPECT_NEAR(list.RowAt(49)->ToStage({}).y, 1000 - 170, 0.01f);
+    const float before = list.RowAt(47)->ToStage({}).y;
+    stage.TouchBegin({200, 100}, 0);
+    for(int i = 1; i <= 20; ++i)
+        stage.TouchMove({200, 100 + float(i) * 20}, i / 60.);
+    EXPECT_NEAR(list.RowAt(47)->ToStage({}).y, before + 400 - 20, 21);
+    stage.TouchEnd({200, 500}, 1);
+}
+
+TEST_F(ListTest, TellsTheClickedRowAfterItIsSelected)
+{
+    List &list = Add({.item = "Test/Button", .scroll = 1, .virtualRows = true});
+    int other = 0;
+    list.SetRenderer([&](int, Component &row) { row.Clicked().Add(&list, [&](Touch &) { ++other; }); });
+    list.SetCount(30);
+    std::string told;
+    list.RowClicked().Set([&](int index, Component &row) {
+        told += std::to_string(index) + (index == list.Selected() && &row == list.RowAt(index) ? "+ " : "- ");
+    });
+    Tap({200, 350});
+    list.RowAt(5)->Click();
+    EXPECT_EQ(told, "3+ 5+ ");
+    list.ScrollToRow(29);
+    list.SetOffset({}); // all rows were used again meanwhile
+    other = 0;
+    Tap({200, 50});
+    EXPECT_EQ(other, 1);
+}
+
+TEST_F(ListTest, PlacesRowsInGridsAndStrips)
+{
+    struct Case
+    {
+        ListData look;
+        int count;
+        Vec2 third; // place of the third row in 1000 x 500
+    } cases[] = {
+        {{.layout = 0, .gap = {7, 10}, .top = 5}, 3, {0, 225}},
+        {{.layout = 1, .gap = {10, 7}}, 3, {820, 0}},
+        {{.layout = 2, .gap = {10, 10}}, 3, {0, 110}},
+        {{.layout = 2, .align = 0, .gap = {10, 10}}, 3, {300, 110}},
+        {{.layout = 2, .columns = 1}, 3, {0, 200}},
+        {{.layout = 3, .gap = {10, 10}, .left = 3}, 3, {3, 220}},
+        {{.layout = 3, .columns = 2}, 3, {400, 0}},
+        {{.layout = 1, .align = 1}, 2, {}},
+        {{.layout = 0, .gap = {0, -30}}, 3, {0, 140}},
+    };
+    for(auto &[look, count, third] : cases)
+    {
+        look.item = "Test/Row";
+        List &list = Add(look, {1000, 500});
+        list.SetCount(count);
+        if(count == 3)
+            EXPECT_EQ(list.RowAt(2)->Position(), third) << int(look.layout) << " " << third.x << " " << third.y;
+        else
+            EXPECT_EQ(list.RowAt(1)->X(), 600);
+        list.RemoveFromParent();
+    }
+}
+
+TEST_F(ListTest, RowsWithoutARendererComeAndGo)
+{
+    List &list = Add(Column(false));
+    for(int i = 0; i < 4; ++i)
+        list.AddRow(i == 2 ? "Test/High" : "").SetName(std::to_string(i));
+    EXPECT_EQ(list.RowAt(3)->Y(), 400);
+    list.RemoveRow(2);
+    EXPECT_EQ(list.Count(), 3);
+    EXPECT_EQ(list.RowAt(2)->Name(), "3");
+    EXPECT_EQ(list.RowAt(2)->Y(), 200);
+    list.SetReversedOrder(true);
+    EXPECT_EQ(list.Content().IndexOf(*list.RowAt(0)), 2);
+    EXPECT_EQ(list.Content().IndexOf(list.AddRow()), 0);
+    list.RemoveRows();
+    EXPECT_EQ(list.Count(), 0);
+}
