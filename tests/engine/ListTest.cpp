@@ -1,16 +1,12 @@
 #include "engine/gui/List.h"
-#include "engine/gui/Button.h"
-#include "engine/gui/Controller.h"
-#include "engine/gui/Package.h"
-#include "engine/gui/Stage.h"
-#include <gtest/gtest.h>
+#include "tests/engine/Gui.h"
 
 using namespace gui;
 
 namespace
 {
-// A stage with one finger, and three kinds of rows: 100, 200 high, and a button.
-struct ListTest : testing::Test
+// Rows that are 100 or 200 high, a button, and a page in a pager; and a finger that takes its time.
+struct ListTest : GuiTest
 {
     ListTest()
     {
@@ -25,7 +21,6 @@ struct ListTest : testing::Test
         package.components.back().elements = {pages};
         Packages::Add(std::move(package));
     }
-    ~ListTest() override { Packages::Remove("Test"); }
 
     List &Add(ListData look, Vec2 size = {400, 1000}, Component *parent = nullptr)
     {
@@ -61,9 +56,6 @@ struct ListTest : testing::Test
         Step(0.05f);
         stage.TouchEnd(place, time);
     }
-
-    Stage stage;
-    double time = 0;
 };
 }
 

@@ -1,15 +1,14 @@
 #include "engine/app/Input.h"
 #include "engine/base/Text.h"
-#include "engine/gui/Stage.h"
 #include "engine/gui/Text.h"
 #include "tests/Fonts.h"
-#include <gtest/gtest.h>
+#include "tests/engine/Gui.h"
 
 using namespace gui;
 
 namespace
 {
-struct TextInputTest : testing::Test
+struct TextInputTest : GuiTest
 {
     TextInputTest()
     {
@@ -24,7 +23,6 @@ struct TextInputTest : testing::Test
         for(const int key : keys)
             stage.Key(key, shift, control);
     }
-    Stage stage;
     TextInput *input;
 };
 }

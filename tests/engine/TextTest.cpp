@@ -1,22 +1,19 @@
 #include "engine/gui/Text.h"
 #include "engine/graphics/Texture.h"
-#include "engine/gui/Picture.h"
-#include "engine/gui/Stage.h"
 #include "tests/Drawing.h"
 #include "tests/Fonts.h"
-#include <gtest/gtest.h>
+#include "tests/engine/Gui.h"
 
 using namespace gui;
 
 namespace
 {
-struct TextTest : testing::Test
+struct TextTest : GuiTest
 {
     TextTest()
     {
         TestFont();
         OffScreen();
-        stage.SetScreen(1080, 1920);
     }
 
     Text &Add(std::string text, Rect place, TextData look = {})
@@ -46,7 +43,6 @@ struct TextTest : testing::Test
         return picture;
     }
 
-    Stage stage;
     Canvas canvas;
 };
 }
@@ -79,4 +75,83 @@ TEST_F(TextTest, TenLanguagesOnTheColoursOfTheGame)
         y += 188;
     }
     Draw("texts");
+}
+
+// What stands there is seen by its width.
+TEST_F(TextTest, PlacesAreFilledIn)
+{
+    struct Case
+    {
+        const char *text, *shown;
+    } cases[] = {
+        {"x{count=1}", "x25"},        {"{count} of {all=30}", "25 of 30"},
+        {"{count}{count=3}", "2525"}, {"{0} {nobody} {} {count", "{0} {nobody} {} {count"},
+        {"{{count=1}}", "{25}"},      {"{=a} {count=", "{=a} {count="},
+        {"[b]{count=1}", "[b]25"},
+    };
+    for(const auto &[text, shown] : cases)
+    {
+        Text &filled = Add(text, {0, 0, 900, 50});
+        filled.SetVar("count", 25);
+        EXPECT_EQ(filled.TextSize().x, Add(shown, {0, 0, 900, 50}).TextSize().x) << text;
+        EXPECT_EQ(filled.GetText(), text);
+    }
+    Text &name = Add("", {0, 0, 900, 50});
+    name.SetVar("x", "long words");
+    name.SetWords("{x}");
+    const float width = name.TextSize().x;
+    name.SetText("{x}");
+    EXPECT_GT(name.TextSize().x, width);
+}
+
+TEST_F(TextTest, MarkupChangesTheLookAndTellsLinks)
+{
+    ElementData data{.kind = Kind::RichText, .size = {900, 200}};
+    data.texts.push_back({.text = "You have [color=#fa5b48]5 < 6 lives[/color], [size=90]ask[/size] [url=club]your "
+                                  "[color=#3fa8f7]club[/color][/url]! [nothing] [/b]",
+                          .size = 50,
+                          .color = Color::Hex(0x7a3f16),
+                          .align = -1,
+                          .wrap = true});
+    auto &rich = stage.Root().AddNew(std::make_unique<RichText>(data));
+    std::string told;
+    rich.LinkClicked.Set([&](const std::string &link) { told += link; });
+    const Picture picture = Draw("markup");
+    int red = 0, blue = 0;
+    for(int x = 0; x < 900; ++x)
+        for(int y = 0; y < 200; ++y)
+        {
+            const auto *p = picture.At(x, y);
+            red += p[0] == 0xfa && p[1] == 0x5b;
+            blue += p[0] == 0x3f && p[1] == 0xa8;
+        }
+    EXPECT_GT(red, 500);
+    EXPECT_GT(blue, 500);
+    for(int x = 10; x < 900; x += 20)
+        Tap({float(x), 70});
+    EXPECT_NE(told.find("clubclubclub"), std::string::npos);
+    EXPECT_LT(told.size(), 60u);
+}
+
+TEST_F(TextTest, LettersAppearOneByOne)
+{
+    Text &text = Add("日本 ok", {0, 0, 400, 100}, {.size = 80, .align = -1});
+    std::vector<int> edges; // the last column that is drawn
+    for(const int count : {0, 1, 2, 3, 4, -1})
+    {
+        text.SetVisibleCharacters(count);
+        const Picture picture = Draw();
+        int edge = 0;
+        for(int x = 0; x < 400; ++x)
+            for(int y = 0; y < 100; ++y)
+                if(picture.At(x, y)[0] > 128)
+                    edge = x;
+        edges.push_back(edge);
+    }
+    EXPECT_EQ(edges[0], 0);
+    EXPECT_GT(edges[1], 0);
+    EXPECT_GT(edges[2], edges[1]);
+    EXPECT_EQ(edges[3], edges[2]);
+    EXPECT_GT(edges[4], edges[3]);
+    EXPECT_GT(edges[5], edges[4]);
 }

@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/audio/Audio.h"
+#include "engine/gui/Text.h"
 #include <algorithm>
 #include <chrono>
 
@@ -10,10 +11,13 @@ static constexpr double patience = 0.2;     // seconds between two looks while t
 App::App(Window &window, const std::string &preferences, const WallClock &clock) : window(window), clock(clock), preferences(preferences)
 {
     stage.SetScreen(window.Width(), window.Height());
+    gui::TextInput::SetClipboard(
+        {[&window] { return window.Clipboard(); }, [&window](const std::string &text) { window.SetClipboard(text); }});
 }
 
 App::~App()
 {
+    gui::TextInput::SetClipboard({});
     routines.Cancel();
     preferences.Save();
     if(typing)

@@ -262,3 +262,11 @@ void Window::StartText(Rect field)
 }
 
 void Window::StopText() { SDL_StopTextInput(); }
+
+std::string Window::Clipboard() const
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+void Window::SetClipboard(const std::string &text) { SDL_SetClipboardText(text.c_str()); }

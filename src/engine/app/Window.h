@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/app/Input.h"
 #include <memory>
+#include <string>
 #include <vector>
 
 struct Picture;
@@ -33,6 +34,8 @@ public:
     std::vector<InputEvent> TakeEvents(double waitSeconds = 0); // for the first one, where there is none yet
     void StartText(Rect field);                                 // pixels; windows that help to compose characters open beside it
     void StopText();
+    std::string Clipboard() const; // of the system; "": there is no text in it
+    void SetClipboard(const std::string &text);
 
 private:
     struct System;

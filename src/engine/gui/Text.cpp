@@ -83,14 +83,13 @@ void Text::Inside::Write()
     layout.Write(std::move(characters), std::move(runs));
 }
 
-void Text::Inside::Update(Vec2 size)
+void Text::Inside::Place(Vec2 size)
 {
     Write();
-    if(stale == Stale::Places)
-        layout.Fit(Box(size));
-    if(stale != Stale::Nothing)
-        MakeTriangles();
-    stale = Stale::Nothing;
+    if(stale != Stale::Places)
+        return;
+    layout.Fit(Box(size));
+    stale = Stale::Triangles;
 }
 
 // ---- drawing ----
@@ -153,8 +152,10 @@ void Text::Inside::MakeTriangles()
         }
 }
 
-void Text::Inside::Draw(Canvas &canvas) const
+void Text::Inside::Draw(Canvas &canvas)
 {
+    if(std::exchange(stale, Stale::Nothing) == Stale::Triangles)
+        MakeTriangles();
     static std::vector<std::uint16_t> indices; // the same for all: two triangles a letter
     constexpr int most = 8000;                 // letters in one go
     if(indices.empty())
@@ -172,7 +173,7 @@ void Text::Inside::Draw(Canvas &canvas) const
 
 void Text::Draw(Canvas &canvas)
 {
-    inside->Update(Size());
+    inside->Place(Size());
     inside->Draw(canvas);
 }
 

@@ -192,7 +192,7 @@ int TextInput::Prepare()
         inside->other = other;
         inside->Spoil(Inside::Stale::Words);
     }
-    inside->Update(Size());
+    inside->Place(Size());
     return empty ? 0 : e.composed.empty() ? e.cursor : e.cursor + e.composedCursor;
 }
 

@@ -42,11 +42,11 @@ struct Text::Inside
     TextLayout::Box Box(Vec2 size) const;
     std::string FillPlaces() const;
     void Write();
-    void Update(Vec2 size);
+    void Place(Vec2 size);
     void MakeTriangles();
     void AddLetter(const TextLayout::Letter &letter, const LetterPicture &picture, std::uint32_t color, float outside);
     void AddQuad(const Texture *page, Canvas::Shading shading, Rect place, Rect uv, std::uint32_t color, std::uint32_t extra);
-    void Draw(Canvas &canvas) const;
+    void Draw(Canvas &canvas); // after Place
 };
 
 // Takes the tags out of a text: [color=#ffcc00], [size=50], [img=coin], [url=name] and their ends; also in angle brackets. What is no
