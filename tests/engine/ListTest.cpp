@@ -138,7 +138,7 @@ TEST_F(ListTest, TheDirectionDecidesWhoseGestureItIs)
 {
     List &pager = Add({.item = "Test/Page", .layout = 4, .scroll = 2}, {1080, 1000});
     pager.SetCount(3);
-    List &column = Add(Column(), {1080, 1000}, pager.RowAt(0));
+    List &column = Add(Column(false), {1080, 1000}, pager.RowAt(0));
     column.SetCount(100);
     List &row = Add({.item = "Test/Row", .layout = 1, .scroll = 2}, {1080, 100}, column.RowAt(0));
     row.SetCount(5); // 2000 wide

@@ -333,16 +333,15 @@ try
             throw std::invalid_argument("the bundle lacks " + face.name);
 
     auto &library = Library::Get();
-    const int known = int(library.faces.size()); // texts may hold letters of them
+    if(!library.faces.empty()) // texts hold letters of them
+        return true;
     for(const auto &face : table.faces)
         library.faces.push_back(std::make_unique<Face>(face, bundle));
-    library.fonts.clear();
     for(const auto &about : table.fonts)
     {
         Font &font = library.fonts.emplace_back();
         font.name = about.name;
-        for(const int face : about.faces)
-            font.faces.push_back(known + face);
+        font.faces = about.faces;
     }
     library.standard = table.fonts.front().name;
     return true;

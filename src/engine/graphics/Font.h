@@ -38,7 +38,7 @@ public:
     void Shape(std::u32string_view text, std::vector<Letter> &letters) const;
     static const LetterPicture &Picture(std::uint32_t shape); // needs the graphics card; stays where it is
 
-    static bool Load(const std::shared_ptr<const Bundle> &bundle); // false, and a line in the log: there are no fonts in it
+    static bool Load(const std::shared_ptr<const Bundle> &bundle); // once; false, and a line in the log: there are no fonts in it
     static const Font &Find(std::string_view name);                // the default one when there is none of that name
     static void SetDefault(std::string_view name);
 

@@ -26,6 +26,7 @@ struct List::Rows
     std::map<std::string, std::vector<std::unique_ptr<Object>>, std::less<>> pool;
     std::map<std::string, Vec2, std::less<>> sizes; // of each kind in its drawing
     int selected = -1;
+    bool byHand = false; // rows were added, not counted
     bool isVirtual = false, reversed = false, updating = false;
     Event<int, Component &> clicked;
 
@@ -136,7 +137,7 @@ void List::Update()
     if(r.updating)
         return;
     r.updating = true;
-    const bool some = r.isVirtual && r.render;
+    const bool some = r.isVirtual && !r.byHand;
     Vec2 offset;
     do
     {
@@ -187,6 +188,7 @@ int List::Count() const { return rows->places.Count(); }
 void List::SetCount(int count)
 {
     Rows &r = *rows;
+    r.byHand = false;
     const int before = Count();
     r.places.Resize(std::max(0, count), r.SizeOf(r.look.item));
     for(int i = r.kind ? 0 : count; i < count; ++i)
@@ -219,6 +221,7 @@ Component &List::AddRow(std::string_view url)
 {
     const std::string kind(url.empty() ? std::string_view(rows->look.item) : url);
     const int index = Count();
+    rows->byHand = true;
     Component &row = Take(index, kind);
     rows->places.Resize(index + 1, row.Size());
     rows->places.SetSize(index, row.Size());

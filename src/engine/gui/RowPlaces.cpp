@@ -36,22 +36,32 @@ void RowPlaces::SetSize(int row, Vec2 size)
 {
     if(sizes[std::size_t(row)] == size)
         return;
+    const bool thinner = Across(size) < Across(sizes[std::size_t(row)]); // it may have been the widest
     sizes[std::size_t(row)] = size;
-    known = std::min(known, std::size_t(row / perLine) + 1);
+    known = thinner ? 0 : std::min(known, std::size_t(row / perLine) + 1);
 }
 
 void RowPlaces::Measure() const
 {
     const std::size_t lines = (sizes.size() + std::size_t(perLine) - 1) / std::size_t(perLine);
     starts.resize(lines + 1);
+    if(known > lines)
+        return;
     if(known == 0)
+    {
         starts[0] = vertical ? look.top : look.left;
+        widest = 0;
+    }
     for(std::size_t line = std::max<std::size_t>(known, 1); line <= lines; ++line)
     {
-        float size = 0;
+        float size = 0, width = -Across(look.gap);
         const std::size_t first = (line - 1) * std::size_t(perLine), end = std::min(first + std::size_t(perLine), sizes.size());
         for(std::size_t row = first; row < end; ++row)
+        {
             size = std::max(size, Along(sizes[row]));
+            width += Across(sizes[row] + look.gap);
+        }
+        widest = std::max(widest, width);
         starts[line] = starts[line - 1] + size + Along(look.gap);
     }
     known = lines + 1;
@@ -60,17 +70,10 @@ void RowPlaces::Measure() const
 Vec2 RowPlaces::Whole(int count) const
 {
     Measure();
-    const std::size_t rows = count < 0 ? sizes.size() : std::min(std::size_t(count), sizes.size());
-    const std::size_t lines = (rows + std::size_t(perLine) - 1) / std::size_t(perLine);
-    float across = 0, line = 0;
-    for(std::size_t row = 0; row < rows; ++row)
-    {
-        line = row % std::size_t(perLine) ? line + Across(look.gap) + Across(sizes[row]) : Across(sizes[row]);
-        across = std::max(across, line);
-    }
-    const float along = starts[lines] - (lines ? Along(look.gap) : 0);
-    return vertical ? Vec2{look.left + across + look.right, along + look.bottom}
-                    : Vec2{along + look.right, look.top + across + look.bottom};
+    const int rows = count < 0 ? Count() : std::min(count, Count()), lines = (rows + perLine - 1) / perLine;
+    const float along = starts[std::size_t(lines)] - (lines ? Along(look.gap) : 0);
+    return vertical ? Vec2{look.left + widest + look.right, along + look.bottom}
+                    : Vec2{along + look.right, look.top + widest + look.bottom};
 }
 
 // Rows that do not fill the list stand at its start, in its middle or at its end: those of a single line along it, others in their line.

@@ -34,6 +34,7 @@ private:
     int perLine = 1;
     std::vector<Vec2> sizes;
     mutable std::vector<float> starts; // of the lines, and the end of the last
+    mutable float widest = 0;          // line
     mutable std::size_t known = 0;     // so many of them are right
 };
 }
