@@ -5,14 +5,17 @@
 #include <array>
 #include <cassert>
 #include <cmath>
+#include <compare>
 #include <epoxy/gl.h>
+#include <map>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 namespace
 {
-constexpr int maxTextures = 8; // drawn from in one call
+constexpr std::size_t maxTextures = 8; // drawn from in one call
 constexpr std::size_t maxVertices = 65536, maxIndices = 3 * maxVertices;
 constexpr std::uint8_t untextured = 255;
 
@@ -57,10 +60,18 @@ struct Stencil
     bool operator==(const Stencil &) const = default;
 };
 
+// What the pixels of a call need. A shader has no more in it than that: drawing without a graphics card runs through every branch.
+struct Needs
+{
+    std::uint8_t textures = 0;
+    bool distance = false, grey = false, mask = false;
+    auto operator<=>(const Needs &) const = default;
+};
+
 struct Call
 {
     std::uint32_t first, count = 0;
-    int textureCount = 0;
+    Needs needs;
     std::array<const Texture *, maxTextures> textures;
     Stencil stencil;
     bool clipped = false; // needs its clip; else everything lies inside anyway
@@ -89,29 +100,28 @@ void main()
 )";
 
 // All corners of a triangle have the same texture, so choosing it by a branch is sound.
-std::string FragmentShader(int textures)
+std::string FragmentShader(const Needs &needs)
 {
-    std::string text = "in vec2 place; in vec4 tint; flat in vec4 edge; flat in uvec4 how; out vec4 result; uniform float least;\n";
-    for(int i = 0; i < textures; ++i)
+    std::string text = "in vec2 place; in vec4 tint; flat in vec4 edge; flat in uvec4 how; out vec4 result;\n";
+    for(int i = 0; i < needs.textures; ++i)
         text += "uniform sampler2D t" + std::to_string(i) + ";\n";
-    text += "void main()\n{\n    vec4 c = vec4(1.0);\n    ";
-    for(int i = 0; i < textures; ++i)
-        text += "if(how.x == " + std::to_string(i) + "u) c = texture(t" + std::to_string(i) + ", place);\n    else ";
-    text += R"({}
+    text += "void main()\n{\n    vec4 c = vec4(1.0);\n";
+    for(int i = 0; i < needs.textures; ++i)
+        text +=
+            (i ? "    else if(how.x == " : "    if(how.x == ") + std::to_string(i) + "u) c = texture(t" + std::to_string(i) + ", place);\n";
+    if(needs.distance)
+        text += R"(
     if(how.y == 1u)
     {
         float blur = max(fwidth(c.r) * 0.7, edge.y) + 0.0001;
         c = vec4(smoothstep(edge.x - blur, edge.x + blur, c.r));
-    }
-    c *= tint;
-    if(how.z != 0u)
-        c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), 0.85 * float(how.z) / 255.0);
-    if(c.a < least)
-        discard;
-    result = c;
-}
-)";
-    return text;
+    })";
+    text += "\n    c *= tint;\n";
+    if(needs.grey)
+        text += "    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), 0.85 * float(how.z) / 255.0);\n";
+    if(needs.mask)
+        text += "    if(c.a < 0.5) discard;\n";
+    return text + "    result = c;\n}\n";
 }
 }
 
@@ -127,14 +137,16 @@ struct Canvas::State
     bool stencilClear = false, writesMask = false;
 
     int width = 0, height = 0, drawCalls = 0, lastDrawCalls = 0;
-    std::array<std::unique_ptr<Shader>, maxTextures + 1> shaders; // by number of textures
+    std::map<Needs, std::unique_ptr<Shader>> shaders;
+    std::size_t texturesAtOnce = maxTextures;
     unsigned array = 0, cornerBuffer = 0, indexBuffer = 0;
 
-    const Shader &ShaderFor(int textures);
+    void Prepare();
+    const Shader &ShaderFor(const Needs &needs);
     std::uint8_t Enter(const Box &box, const Texture *texture);
     void Reserve(std::size_t vertices, std::size_t indices, Canvas &canvas);
     void WholeScreen(Stencil how, Canvas &canvas);
-    void ApplyStencil(const Stencil &stencil, const Shader &shader);
+    void ApplyStencil(const Stencil &stencil);
 };
 
 // ---- colours and transforms ----
@@ -171,8 +183,32 @@ Canvas::~Canvas()
     glDeleteBuffers(1, &state->indexBuffer);
 }
 
+void Canvas::State::Prepare()
+{
+    glGenVertexArrays(1, &array);
+    glGenBuffers(1, &cornerBuffer);
+    glGenBuffers(1, &indexBuffer);
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, cornerBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    const auto at = [](std::size_t offset) { return reinterpret_cast<const void *>(offset); };
+    for(unsigned i = 0; i < 5; ++i)
+        glEnableVertexAttribArray(i);
+    glVertexAttribPointer(0, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, position)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, uv)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, color)));
+    glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, extra)));
+    glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(Corner), at(offsetof(Corner, texture)));
+
+    const std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
+    if(card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos || card.find("SwiftShader") != card.npos)
+        texturesAtOnce = 1; // without a card more calls cost less than more textures
+}
+
 void Canvas::Begin(int width, int height)
 {
+    if(!dry && !state->array)
+        state->Prepare();
     state->width = width;
     state->height = height;
     state->drawCalls = 0;
@@ -209,9 +245,9 @@ std::uint8_t Canvas::State::Enter(const Box &box, const Texture *texture)
     std::uint8_t place = untextured;
     if(texture && call)
     {
-        const auto end = call->textures.begin() + call->textureCount;
+        const auto end = call->textures.begin() + call->needs.textures;
         const auto known = std::find(call->textures.begin(), end, texture);
-        if(known == end && call->textureCount == maxTextures)
+        if(known == end && call->needs.textures == texturesAtOnce)
             call = nullptr;
         else
             place = std::uint8_t(known - call->textures.begin());
@@ -221,10 +257,11 @@ std::uint8_t Canvas::State::Enter(const Box &box, const Texture *texture)
         call = &calls.emplace_back();
         call->first = std::uint32_t(indexCount);
         call->stencil = stencil;
+        call->needs.mask = stencil.what != Stencil::Do::Test;
         place = texture ? 0 : untextured;
     }
-    if(texture && place == call->textureCount)
-        call->textures[call->textureCount++] = texture;
+    if(texture && place == call->needs.textures)
+        call->textures[call->needs.textures++] = texture;
     if(!inside)
     {
         call->clipped = true;
@@ -304,7 +341,10 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
         out[i] = std::uint16_t(indices[i] + state->cornerCount);
     state->cornerCount += vertices.size();
     state->indexCount += indices.size();
-    state->calls.back().count += std::uint32_t(indices.size());
+    Call &call = state->calls.back();
+    call.count += std::uint32_t(indices.size());
+    call.needs.distance = call.needs.distance || how;
+    call.needs.grey = call.needs.grey || washed;
 }
 
 // ---- clips and masks ----
@@ -369,20 +409,20 @@ void Canvas::EndMask()
 
 // ---- drawing ----
 
-const Shader &Canvas::State::ShaderFor(int textures)
+const Shader &Canvas::State::ShaderFor(const Needs &needs)
 {
-    auto &shader = shaders[textures];
+    auto &shader = shaders[needs];
     if(!shader)
     {
-        shader = std::make_unique<Shader>(vertexShader, FragmentShader(textures));
+        shader = std::make_unique<Shader>(vertexShader, FragmentShader(needs));
         shader->Use();
-        for(int i = 0; i < textures; ++i)
+        for(int i = 0; i < needs.textures; ++i)
             shader->Set(("t" + std::to_string(i)).c_str(), i);
     }
     return *shader;
 }
 
-void Canvas::State::ApplyStencil(const Stencil &how, const Shader &shader)
+void Canvas::State::ApplyStencil(const Stencil &how)
 {
     const bool writes = how.what != Stencil::Do::Test;
     if(!writes && how.level == 0)
@@ -401,31 +441,15 @@ void Canvas::State::ApplyStencil(const Stencil &how, const Shader &shader)
         glStencilOp(GL_KEEP, GL_KEEP, !writes ? GL_KEEP : how.what == Stencil::Do::Raise ? GL_INCR : GL_DECR);
     }
     glColorMask(!writes, !writes, !writes, !writes);
-    shader.Set("least", writes ? 0.5f : 0.f);
 }
 
 void Canvas::Flush()
 {
     State &s = *state;
-    if(s.indexCount)
+    if(dry)
+        s.drawCalls += int(s.calls.size());
+    else if(s.indexCount)
     {
-        if(!s.array)
-        {
-            glGenVertexArrays(1, &s.array);
-            glGenBuffers(1, &s.cornerBuffer);
-            glGenBuffers(1, &s.indexBuffer);
-            glBindVertexArray(s.array);
-            glBindBuffer(GL_ARRAY_BUFFER, s.cornerBuffer);
-            glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, s.indexBuffer);
-            const auto at = [](std::size_t offset) { return reinterpret_cast<const void *>(offset); };
-            for(unsigned i = 0; i < 5; ++i)
-                glEnableVertexAttribArray(i);
-            glVertexAttribPointer(0, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, position)));
-            glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, uv)));
-            glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, color)));
-            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, extra)));
-            glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(Corner), at(offsetof(Corner, texture)));
-        }
         glBindVertexArray(s.array);
         glBindBuffer(GL_ARRAY_BUFFER, s.cornerBuffer);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(s.cornerCount * sizeof(Corner)), s.corners.get(), GL_STREAM_DRAW);
@@ -437,11 +461,11 @@ void Canvas::Flush()
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         for(const Call &call : s.calls)
         {
-            const Shader &shader = s.ShaderFor(call.textureCount);
+            const Shader &shader = s.ShaderFor(call.needs);
             shader.Use();
             shader.Set("size", float(s.width), float(s.height));
-            s.ApplyStencil(call.stencil, shader);
-            for(int i = 0; i < call.textureCount; ++i)
+            s.ApplyStencil(call.stencil);
+            for(int i = 0; i < call.needs.textures; ++i)
                 call.textures[i]->Bind(i);
             if(call.clipped)
             {

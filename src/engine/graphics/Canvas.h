@@ -49,6 +49,7 @@ public:
     void End();
     int DrawCalls() const; // of the last frame
     Vec2 Size() const;     // pixels
+    bool dry = false;      // collects, but draws nothing: for measuring without a graphics card
 
     // State of the object being drawn; the toolkit sets it before it calls Object::Draw. All that is drawn goes through it.
     Transform transform; // to pixels of the target
