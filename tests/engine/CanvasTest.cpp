@@ -75,6 +75,13 @@ TEST_F(CanvasTest, ShapesMasksAndGreyParts)
     stage.Root().SetIndexOf(light, -1);
     light.SetAdditive(true);
 
+    Component &soft = stage.Root().AddNew(std::make_unique<Component>());
+    soft.SetPosition({60, 1680});
+    soft.SetBlur(20);
+    soft.SetAlpha(0.8f);
+    Add({.shape = 1, .fill = teal}, {0, 0, 200, 200}, &soft);
+    Add({.shape = 1, .fill = honey}, {200, 0, 200, 200}, &soft);
+
     const Picture picture = Draw("canvas");
     EXPECT_EQ(At(picture, 140, 80), "42 157 143");
     EXPECT_EQ(At(picture, 270, 500), "255 251 242") << "the hole shows what is behind";

@@ -1,4 +1,5 @@
 #include "engine/graphics/Canvas.h"
+#include "engine/graphics/Blur.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
@@ -64,13 +65,22 @@ struct Stencil
 struct Needs
 {
     std::uint8_t textures = 0;
-    bool distance = false, grey = false, mask = false;
+    bool distance = false, grey = false, mask = false, shape = false;
     auto operator<=>(const Needs &) const = default;
+};
+
+struct SoftShape
+{
+    Canvas::Transform toShape; // from pixels to units around its middle
+    Vec2 half;
+    float corner, pixelsPerUnit;
+    bool ellipse, reversed;
 };
 
 struct Call
 {
     std::uint32_t first, count = 0;
+    int shape = -1;
     Needs needs;
     std::array<const Texture *, maxTextures> textures;
     Stencil stencil;
@@ -89,13 +99,37 @@ out vec2 place;
 out vec4 tint;
 flat out vec4 edge;
 flat out uvec4 how;
+out vec2 pixel;
 void main()
 {
+    pixel = position;
     gl_Position = vec4(position.x / size.x * 2.0 - 1.0, 1.0 - position.y / size.y * 2.0, 0.0, 1.0);
     place = uv;
     tint = color;
     edge = extra;
     how = mode;
+}
+)";
+
+const char *const shapeShader = R"(
+in vec2 pixel;
+uniform vec4 turn, shape;
+uniform vec2 shift, edgeWidth;
+float Cover()
+{
+    vec2 q = vec2(turn.x * pixel.x + turn.z * pixel.y, turn.y * pixel.x + turn.w * pixel.y) + shift;
+    float away;
+    if(shape.w != 0.0)
+    {
+        float from = length(q / shape.xy);
+        away = from * (from - 1.0) / max(length(q / (shape.xy * shape.xy)), 0.000001);
+    }
+    else
+    {
+        vec2 e = abs(q) - shape.xy + shape.z;
+        away = length(max(e, 0.0)) + min(max(e.x, e.y), 0.0) - shape.z;
+    }
+    return clamp(0.5 - edgeWidth.y * away * edgeWidth.x, 0.0, 1.0);
 }
 )";
 
@@ -105,6 +139,8 @@ std::string FragmentShader(const Needs &needs)
     std::string text = "in vec2 place; in vec4 tint; flat in vec4 edge; flat in uvec4 how; out vec4 result;\n";
     for(int i = 0; i < needs.textures; ++i)
         text += "uniform sampler2D t" + std::to_string(i) + ";\n";
+    if(needs.shape)
+        text += shapeShader;
     text += "void main()\n{\n    vec4 c = vec4(1.0);\n";
     for(int i = 0; i < needs.textures; ++i)
         text +=
@@ -119,22 +155,40 @@ std::string FragmentShader(const Needs &needs)
     text += "\n    c *= tint;\n";
     if(needs.grey)
         text += "    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), 0.85 * float(how.z) / 255.0);\n";
+    if(needs.shape)
+        text += "    c *= Cover();\n";
     if(needs.mask)
         text += "    if(c.a < 0.5) discard;\n";
     return text + "    result = c;\n}\n";
 }
+
+// What may be seen of that which is drawn now.
+struct Limits
+{
+    std::vector<Box> clips; // the first is the whole target
+    std::uint8_t masks = 0;
+    Stencil stencil;
+    bool stencilClear = false;
+    int shape = -1;
+};
 }
 
-struct Canvas::State
+struct Canvas::State : Limits
 {
     std::unique_ptr<Corner[]> corners = std::make_unique<Corner[]>(maxVertices);
     std::unique_ptr<std::uint16_t[]> indices = std::make_unique<std::uint16_t[]>(maxIndices);
     std::size_t cornerCount = 0, indexCount = 0;
     std::vector<Call> calls;
-    std::vector<Box> clips; // the first is the screen
-    std::uint8_t masks = 0;
-    Stencil stencil;
-    bool stencilClear = false, writesMask = false;
+    std::vector<SoftShape> shapes; // of this frame
+    bool writesMask = false;
+
+    int blurs = 0;
+    float blurRadius = 0;
+    Limits outside; // those that hold again after the blur, and so on
+    Color colorOutside;
+    float greyOutside = 0, glowOutside = 0;
+    std::unique_ptr<RenderTarget> sharp;
+    std::unique_ptr<Blur> blur;
 
     int width = 0, height = 0, drawCalls = 0, lastDrawCalls = 0;
     std::map<Needs, std::unique_ptr<Shader>> shaders;
@@ -212,8 +266,8 @@ void Canvas::Begin(int width, int height)
     state->width = width;
     state->height = height;
     state->drawCalls = 0;
-    state->clips.assign(1, Box{0, 0, float(width), float(height)});
-    state->stencilClear = false;
+    static_cast<Limits &>(*state) = {{Box{0, 0, float(width), float(height)}}};
+    state->shapes.clear();
     transform = {};
     color = {};
     grey = glow = 0;
@@ -221,7 +275,7 @@ void Canvas::Begin(int width, int height)
 
 void Canvas::End()
 {
-    assert(state->clips.size() == 1 && state->masks == 0);
+    assert(state->clips.size() == 1 && state->masks == 0 && state->shape < 0 && state->blurs == 0);
     Flush();
     state->lastDrawCalls = state->drawCalls;
 }
@@ -235,7 +289,7 @@ std::uint8_t Canvas::State::Enter(const Box &box, const Texture *texture)
     const Box &clip = clips.back();
     const bool inside = clips.size() == 1 || clip.Contains(box);
     Call *call = calls.empty() ? nullptr : &calls.back();
-    if(call && call->stencil != stencil)
+    if(call && (call->stencil != stencil || call->shape != shape))
         call = nullptr;
     if(call && inside && call->clipped && !call->clip.Contains(box))
         call = nullptr;
@@ -257,7 +311,9 @@ std::uint8_t Canvas::State::Enter(const Box &box, const Texture *texture)
         call = &calls.emplace_back();
         call->first = std::uint32_t(indexCount);
         call->stencil = stencil;
+        call->shape = shape;
         call->needs.mask = stencil.what != Stencil::Do::Test;
+        call->needs.shape = shape >= 0;
         place = texture ? 0 : untextured;
     }
     if(texture && place == call->needs.textures)
@@ -407,6 +463,61 @@ void Canvas::EndMask()
     state->stencil = {Stencil::Do::Test, --state->masks};
 }
 
+bool Canvas::PushShape(Rect place, float corner, bool ellipse, bool reversed)
+{
+    if(state->shape >= 0)
+        return false;
+    const Vec2 middle = place.Center();
+    const Transform centered = transform * Transform{1, 0, 0, 1, middle.x, middle.y};
+    state->shape = int(state->shapes.size());
+    state->shapes.push_back({centered.Inverse(), place.Size() / 2, std::min({corner, place.width / 2, place.height / 2}), transform.Scale(),
+                             ellipse, reversed});
+    return true;
+}
+
+void Canvas::PopShape() { state->shape = -1; }
+
+// ---- blur ----
+
+void Canvas::BeginBlur(float radius)
+{
+    State &s = *state;
+    if(s.blurs++ || dry)
+        return;
+    Flush();
+    s.blurRadius = radius;
+    s.outside = std::exchange(static_cast<Limits &>(s), {{Box{0, 0, float(s.width), float(s.height)}}});
+    s.colorOutside = std::exchange(color, {});
+    s.greyOutside = std::exchange(grey, 0.f);
+    s.glowOutside = std::exchange(glow, 0.f);
+    if(!s.sharp || s.sharp->Result().width != s.width || s.sharp->Result().height != s.height)
+        s.sharp = std::make_unique<RenderTarget>(s.width, s.height, true);
+    s.sharp->Begin();
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Canvas::EndBlur()
+{
+    State &s = *state;
+    if(--s.blurs || dry)
+        return;
+    Flush();
+    s.sharp->End();
+    if(!s.blur)
+        s.blur = std::make_unique<Blur>();
+    const Texture &soft = s.blur->Apply(s.sharp->Result(), s.blurRadius);
+    static_cast<Limits &>(s) = s.outside;
+    color = s.colorOutside;
+    grey = s.greyOutside;
+    glow = s.glowOutside;
+    const Transform before = std::exchange(transform, {});
+    Quad(soft, {0, 0, float(s.width), float(s.height)}, {0, 1, 1, -1}); // the card counts rows from below
+    Flush();                                                            // before the next blur paints over it
+    transform = before;
+}
+
 // ---- drawing ----
 
 const Shader &Canvas::State::ShaderFor(const Needs &needs)
@@ -467,6 +578,15 @@ void Canvas::Flush()
             s.ApplyStencil(call.stencil);
             for(int i = 0; i < call.needs.textures; ++i)
                 call.textures[i]->Bind(i);
+            if(call.shape >= 0)
+            {
+                const SoftShape &shape = s.shapes[std::size_t(call.shape)];
+                const Transform &t = shape.toShape;
+                shader.Set("turn", t.a, t.b, t.c, t.d);
+                shader.Set("shift", t.x, t.y);
+                shader.Set("shape", shape.half.x, shape.half.y, shape.corner, shape.ellipse);
+                shader.Set("edgeWidth", shape.pixelsPerUnit, shape.reversed ? -1.f : 1.f);
+            }
             if(call.clipped)
             {
                 glEnable(GL_SCISSOR_TEST);

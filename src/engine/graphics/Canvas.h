@@ -65,6 +65,15 @@ public:
     void PopClip();
     bool Sees(Rect place) const; // false: nothing of it would be seen
 
+    // Nothing is seen outside a rectangle with round corners, or outside an ellipse; reversed: nothing inside. Its edge is smooth, but
+    // there can only be one at a time. False: there is one already; use a mask.
+    bool PushShape(Rect place, float corner, bool ellipse, bool reversed);
+    void PopShape();
+
+    // What is drawn between them appears softly, as one picture. Inside another blur it does nothing.
+    void BeginBlur(float radius); // pixels
+    void EndBlur();
+
     // What is drawn between BeginMask and UseMask is the shape through which all up to EndMask is seen; reversed, it is a hole.
     void BeginMask(bool reversed = false);
     void UseMask();

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/gui/Inside.h"
 #include "engine/gui/Package.h"
+#include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
 
 namespace gui
@@ -228,13 +229,30 @@ void Component::Disposing()
         child->Dispose();
 }
 
+// Plain shapes have smooth edges as masks; whatever else there is shows through, or not, pixel by pixel.
+static bool PushShape(Canvas &canvas, const Object &mask, bool reversed)
+{
+    const auto *graph = dynamic_cast<const Graph *>(&mask);
+    if(!graph || graph->Shape().shape == 0 || graph->GetGuest())
+        return false;
+    return canvas.PushShape({0, 0, mask.Width(), mask.Height()}, graph->Shape().corner, graph->Shape().shape == 2, reversed);
+}
+
 void Component::Draw(Canvas &canvas)
 {
     Object *const mask = inside->mask.Get();
     const bool clipped = inside->clip;
     if(clipped)
         canvas.PushClip({0, 0, size.x, size.y});
+    bool shaped = false;
     if(mask)
+    {
+        const Canvas::Transform before = canvas.transform;
+        canvas.transform = before * mask->Transform();
+        shaped = PushShape(canvas, *mask, inside->maskReversed);
+        canvas.transform = before;
+    }
+    if(mask && !shaped)
     {
         canvas.BeginMask(inside->maskReversed);
         mask->Paint(canvas);
@@ -243,7 +261,9 @@ void Component::Draw(Canvas &canvas)
     for(Object *child : inside->Order())
         if(child != mask)
             child->Paint(canvas);
-    if(mask)
+    if(shaped)
+        canvas.PopShape();
+    else if(mask)
         canvas.EndMask();
     if(clipped)
         canvas.PopClip();

@@ -261,7 +261,11 @@ void Object::Paint(Canvas &canvas)
         canvas.grey = 1;
     if(additive)
         canvas.glow = 1;
+    if(blur > 0)
+        canvas.BeginBlur(blur * canvas.transform.Scale());
     Draw(canvas);
+    if(blur > 0)
+        canvas.EndBlur();
     canvas.transform = transform;
     canvas.color = above;
     canvas.grey = washed;
