@@ -24,6 +24,7 @@ function(tests_of folder)
     add_executable(test_${folder} ${sources})
     target_link_libraries(test_${folder} PRIVATE ${ARGN} GTest::gtest GTest::gtest_main)
     target_include_directories(test_${folder} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_compile_options(test_${folder} PRIVATE -O0)      # what they test is optimised, they themselves need to be built fast
     target_compile_definitions(test_${folder} PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}" CONTENT_DIR="${CONTENT_DIR}")
     add_dependencies(test_${folder} content)
     add_test(NAME ${folder} COMMAND test_${folder} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
