@@ -2,6 +2,7 @@
 #include <concepts>
 #include <cstdint>
 #include <cstring>
+#include <glm/fwd.hpp>
 #include <string>
 #include <tuple>
 #include <type_traits>
@@ -17,8 +18,10 @@ concept Record = requires(T &record)
 {
     record.Fields();
 };
+template <class T> constexpr bool isVector = false;
+template <int n, class T, glm::qualifier q> constexpr bool isVector<glm::vec<n, T, q>> = true;
 template <class T>
-concept Plain = std::is_trivially_copyable_v<T> && !Record<T>;
+concept Plain = (std::is_trivially_copyable_v<T> || isVector<T>)&&!Record<T>;
 
 struct Writer
 {

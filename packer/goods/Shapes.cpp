@@ -1,0 +1,300 @@
+#include "packer/goods/Shapes.h"
+#include "packer/goods/Labels.h"
+#include <functional>
+#include <glm/ext/matrix_transform.hpp>
+#include <glm/glm.hpp>
+#include <glm/gtc/constants.hpp>
+
+using glm::vec2;
+static constexpr float pi = glm::pi<float>();
+
+namespace
+{
+// A part while it is built: its surface in its own space, and how its label lies on it.
+struct Shape
+{
+    Solid surface;
+    vec2 size = vec2(1); // of the label: half its width, its whole height
+};
+
+// A net of points that closes around. What it is bent into says the function.
+struct Net
+{
+    int rows, columns;
+    std::function<Vec3(int row, int column)> at;
+    std::function<vec2(int row, int column, Vec3 place)> label;
+
+    void AddTo(Solid &solid) const
+    {
+        const std::uint32_t first = solid.points.size();
+        for(int i = 0; i < rows; ++i)
+            for(int j = 0; j <= columns; ++j)
+            {
+                const Vec3 place = at(i, j);
+                const Vec3 along = at(std::min(i + 1, rows - 1), j) - at(std::max(i - 1, 0), j);
+                const Vec3 around = at(i, (j + 1) % columns) - at(i, (j + columns - 1) % columns);
+                const vec2 uv = label(i, j, place);
+                solid.points.push_back({.at = place, .normal = glm::normalize(glm::cross(around, along)), .u = uv.x, .v = uv.y});
+            }
+        for(int i = 0; i + 1 < rows; ++i)
+            for(int j = 0; j < columns; ++j)
+            {
+                const std::uint32_t a = first + i * (columns + 1) + j, b = a + columns + 1;
+                solid.corners.insert(solid.corners.end(), {a, a + 1, b, b, a + 1, b + 1});
+            }
+    }
+};
+}
+
+// An outline whose corners are cut by soft curves: [radius, y] or [radius, y, rounding].
+static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &corners, float rounding)
+{
+    std::vector<vec2> line;
+    for(std::size_t i = 0; i < corners.size(); ++i)
+    {
+        const vec2 corner(corners[i][0], corners[i][1]);
+        const float cut = corners[i].size() > 2 ? corners[i][2] : rounding;
+        if(i == 0 || i + 1 == corners.size() || cut <= 0)
+        {
+            line.push_back(corner);
+            continue;
+        }
+        vec2 before = vec2(corners[i - 1][0], corners[i - 1][1]) - corner, after = vec2(corners[i + 1][0], corners[i + 1][1]) - corner;
+        before *= std::min(cut / glm::length(before), 0.5f);
+        after *= std::min(cut / glm::length(after), 0.5f);
+        constexpr int steps = 4;
+        for(int k = 0; k <= steps; ++k)
+        {
+            const float t = float(k) / steps;
+            line.push_back(corner + before * (1 - t) * (1 - t) + after * t * t);
+        }
+    }
+    const auto same = [](vec2 a, vec2 b) { return glm::distance(a, b) < 1e-4f; };
+    line.erase(std::unique(line.begin(), line.end(), same), line.end());
+    return line;
+}
+
+static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 stretch, bool flatLabel)
+{
+    const auto ribs = part.Get<std::vector<float>>("ribs", {0, 0, 0}); // how many, how deep, how twisted
+    if(ribs.size() != 3)
+        part.Refuse("\"ribs\" has not 3 numbers");
+    float radius = 0, low = INFINITY, high = -INFINITY;
+    for(const vec2 &point : outline)
+    {
+        radius = std::max(radius, point.x);
+        low = std::min(low, point.y);
+        high = std::max(high, point.y);
+    }
+    const int columns = ribs[0] > 0 ? 64 : 4 * glm::clamp(int(radius * stretch.x * 4.7f) + 3, 3, 10); // small parts need few triangles
+    const float half = flatLabel ? radius * stretch.x : radius * pi / 2;
+
+    Shape shape{.size = vec2(half, (high - low) * stretch.y)};
+    Net net{int(outline.size()), columns, {}, {}};
+    net.at = [&](int i, int j) {
+        const float angle = 2 * pi * j / columns;
+        const float r = std::max(outline[i].x, 1e-3f) * (1 + ribs[1] * std::cos(ribs[0] * angle + ribs[2] * outline[i].y));
+        return Vec3(r * std::sin(angle), outline[i].y, r * std::cos(angle)) * stretch;
+    };
+    net.label = [&](int i, int j, Vec3 place) {
+        float angle = 2 * pi * j / columns; // the back repeats the front in a mirror
+        if(angle > pi)
+            angle -= 2 * pi;
+        if(std::abs(angle) > pi / 2)
+            angle = (angle > 0 ? pi : -pi) - angle;
+        return vec2(flatLabel ? place.x / half / 2 + 0.5f : angle / pi + 0.5f, (outline[i].y - low) / (high - low));
+    };
+    net.AddTo(shape.surface);
+    return shape;
+}
+
+static Shape Lathe(const Fields &part)
+{
+    const auto corners = part.Get<std::vector<std::vector<float>>>("lathe");
+    for(const auto &corner : corners)
+        if(corner.size() < 2)
+            part.Refuse("\"lathe\" has a corner without two numbers");
+    if(corners.size() < 2)
+        part.Refuse("\"lathe\" has less than two corners");
+    return Turned(part, RoundedOutline(corners, part.Get("round", 0.15f)), Vec3(1, 1, part.Get("deep", 1.f)), false);
+}
+
+static Shape Ball(const Fields &part)
+{
+    const Vec3 radii = part.Vector("ball");
+    const int steps = glm::clamp(int(std::max(radii.x, radii.y) * 6.7f) + 6, 6, 18);
+    std::vector<vec2> arc;
+    for(int i = 0; i <= steps; ++i)
+        arc.emplace_back(std::sin(i * pi / steps), -std::cos(i * pi / steps));
+    return Turned(part, arc, radii, true);
+}
+
+// Each face is a net of points that lies closer towards the edges, where it bends over.
+static Shape Box(const Fields &part)
+{
+    const Vec3 half = part.Vector("box") / 2.f;
+    const float bend = std::min(part.Get("round", 0.18f), std::min({half.x, half.y, half.z}) * 0.98f);
+    const Vec3 taper = part.Vector("taper", Vec3(1)); // the top's width and depth, in parts of the foot's
+    const float lean = part.Get("lean", 0.f);         // how far the top moves to the right
+    const int across = bend > 0.06f ? 5 : 2, side = 2 * across;
+    const auto line = [&](int i, float to) {
+        return i < across ? -to + bend * i / (across - 1) : to - bend * (side - 1 - i) / (across - 1);
+    };
+
+    Shape shape{.size = vec2(half.x, half.y * 2)};
+    Solid &solid = shape.surface;
+    for(int face = 0; face < 6; ++face)
+    {
+        const int a = face % 3, b = (a + 1) % 3, c = (a + 2) % 3;
+        const std::uint32_t first = solid.points.size();
+        for(int i = 0; i < side; ++i)
+            for(int j = 0; j < side; ++j)
+            {
+                Vec3 place;
+                place[a] = face < 3 ? half[a] : -half[a];
+                place[b] = line(i, half[b]);
+                place[c] = line(j, half[c]);
+                const Vec3 inner = glm::clamp(place, bend - half, half - bend), out = glm::normalize(place - inner);
+                place = inner + out * bend;
+
+                const float up = place.y / half.y / 2 + 0.5f;
+                const vec2 width = glm::mix(vec2(1), vec2(taper), up), slope = (vec2(taper) - 1.f) / (2 * half.y);
+                const Vec3 moved(place.x * width.x + lean * up, place.y + half.y, place.z * width.y);
+                const Vec3 normal(out.x / width.x,
+                                  out.y - out.x * (place.x * slope.x + lean / (2 * half.y)) / width.x - out.z * place.z * slope.y / width.y,
+                                  out.z / width.y);
+                const float u = a == 0 ? (face < 3 ? 0.995f : 0.005f) : moved.x / half.x / 2 + 0.5f; // the sides go on as the front ends
+                solid.points.push_back({.at = moved, .normal = glm::normalize(normal), .u = u, .v = up});
+            }
+        for(int i = 0; i + 1 < side; ++i)
+            for(int j = 0; j + 1 < side; ++j)
+            {
+                const std::uint32_t k = first + i * side + j;
+                solid.corners.insert(solid.corners.end(), {k, k + side, k + 1, k + 1, k + side, k + side + 1});
+            }
+    }
+    return shape;
+}
+
+// A soft line through points, with round ends.
+static Shape Tube(const Fields &part)
+{
+    const auto points = part.Get<std::vector<std::vector<float>>>("tube");
+    const std::vector<float> radii = part.List<float>("r");
+    if(points.size() < 2 || radii.empty())
+        part.Refuse("\"tube\" needs two points and \"r\"");
+    const float flat = part.Get("flat", 1.f); // below 1: thinner from front to back
+    const int count = points.size(), steps = count > 2 ? 5 : 1;
+    const auto knot = [&](int i) {
+        i = glm::clamp(i, 0, count - 1);
+        if(points[i].size() != 3)
+            part.Refuse("\"tube\" has a point without three numbers");
+        return Vec4(points[i][0], points[i][1], points[i][2], radii[std::min<std::size_t>(i, radii.size() - 1)]);
+    };
+    std::vector<Vec4> line;
+    for(int i = 0; i + 1 < count; ++i)
+        for(int k = 0; k < steps + (i + 2 == count); ++k)
+        {
+            const float t = float(k) / steps;
+            const Vec4 a = knot(i - 1), b = knot(i), c = knot(i + 1), d = knot(i + 2);
+            line.push_back((2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * t * t + (3.f * b - a - 3.f * c + d) * t * t * t) /
+                           2.f);
+        }
+    const Vec4 start = line.front(), end = line.back();
+    const Vec3 back = glm::normalize(Vec3(line[0] - line[1])), on = glm::normalize(Vec3(end - line[line.size() - 2]));
+    line.erase(line.begin());
+    line.pop_back();
+    for(int k = 0; k <= 3; ++k)
+    {
+        const float sine = std::sin(k * pi / 6), width = std::max(std::cos(k * pi / 6), 0.01f);
+        line.insert(line.begin(), Vec4(Vec3(start) + back * start.w * sine, start.w * width));
+        line.push_back(Vec4(Vec3(end) + on * end.w * sine, end.w * width));
+    }
+
+    std::vector<std::pair<Vec3, Vec3>> axes;
+    Vec3 side = std::abs(back.z) > 0.9f ? Vec3(1, 0, 0) : Vec3(0, 0, 1);
+    for(std::size_t i = 0; i < line.size(); ++i)
+    {
+        const Vec3 along = glm::normalize(Vec3(line[std::min(i + 1, line.size() - 1)] - line[i ? i - 1 : 0]));
+        side = glm::normalize(side - along * glm::dot(side, along));
+        axes.emplace_back(side, glm::cross(along, side));
+    }
+    Shape shape;
+    constexpr int columns = 12;
+    Net net{int(line.size()), columns, {}, [](int, int, Vec3) { return vec2(0); }};
+    net.at = [&](int i, int j) {
+        const float angle = 2 * pi * j / columns;
+        return Vec3(line[i]) + line[i].w * (axes[i].first * std::cos(angle) * flat + axes[i].second * std::sin(angle));
+    };
+    net.AddTo(shape.surface);
+    return shape;
+}
+
+static void Append(Solid &solid, const Solid &piece, const Matrix &place)
+{
+    const glm::mat3 turn(place);
+    const std::uint32_t first = solid.points.size();
+    for(Solid::Point point : piece.points)
+    {
+        point.at = Vec3(place * Vec4(point.at, 1));
+        point.normal = glm::normalize(turn * point.normal);
+        solid.points.push_back(point);
+    }
+    for(std::size_t i = 0; i < piece.corners.size(); i += 3)
+    {
+        const std::uint32_t a = first + piece.corners[i], b = first + piece.corners[i + 1], c = first + piece.corners[i + 2];
+        const Solid::Point &p = solid.points[a], &q = solid.points[b], &r = solid.points[c];
+        const Vec3 face = glm::cross(q.at - p.at, r.at - p.at);
+        if(glm::dot(face, face) < 1e-12f) // the tip of a lathe
+            continue;
+        const bool outwards = glm::dot(face, p.normal + q.normal + r.normal) > 0;
+        solid.corners.insert(solid.corners.end(), {a, outwards ? b : c, outwards ? c : b});
+    }
+}
+
+static void AddPart(Solid &solid, const Fields &part, Labels &labels, const Matrix &good)
+{
+    static constexpr std::pair<const char *, Shape (*)(const Fields &)> shapes[] = {
+        {"lathe", Lathe}, {"ball", Ball}, {"box", Box}, {"tube", Tube}};
+    const auto kind = std::find_if(std::begin(shapes), std::end(shapes), [&](const auto &shape) { return part.Has(shape.first); });
+    if(kind == std::end(shapes))
+        part.Refuse("has no shape");
+    Shape shape = kind->second(part);
+
+    const Color color = part.Colour("c");
+    const float gloss = part.Get("gloss", kind->second == Box ? 0.4f : 0.5f);
+    const int label = part.Has("paint") ? labels.Paint(*part.Find("paint"), part, shape.size.x, shape.size.y) : -1;
+    for(Solid::Point &point : shape.surface.points)
+    {
+        point.color = color;
+        point.gloss = gloss;
+        point.label = label;
+    }
+
+    const Vec3 at = part.Vector("at"), degrees = part.Vector("rot");
+    const auto repeat = part.Get<std::vector<float>>("repeat", {1, 0, 0, 0}); // how many, how far apart
+    if(repeat.size() != 4)
+        part.Refuse("\"repeat\" has not 4 numbers");
+    const int sides = part.Get("mirror", false) ? 2 : 1;
+    for(int k = 0; k < int(repeat[0]); ++k)
+        for(int side = 0; side < sides; ++side)
+        {
+            Matrix place = glm::scale(good, Vec3(side ? -1 : 1, 1, 1));
+            place = glm::translate(place, at + Vec3(repeat[1], repeat[2], repeat[3]) * float(k));
+            place = glm::rotate(place, glm::radians(degrees.y), Vec3(0, 1, 0));
+            place = glm::rotate(place, glm::radians(degrees.x), Vec3(1, 0, 0));
+            place = glm::rotate(place, glm::radians(degrees.z), Vec3(0, 0, 1));
+            Append(solid, shape.surface, place);
+        }
+    part.Done();
+}
+
+Solid BuildParts(const Json &parts, const std::string &where, Labels &labels, float turn)
+{
+    Solid solid;
+    const Matrix good = glm::rotate(Matrix(1), glm::radians(turn), Vec3(0, 1, 0));
+    int number = 0;
+    for(const Json &part : parts)
+        AddPart(solid, Fields(part, where + ", part " + std::to_string(++number)), labels, good);
+    return solid;
+}

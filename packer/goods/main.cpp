@@ -1,0 +1,308 @@
+// Turns the goods, shelves and rooms of content/goods into one bundle: meshes, textures, and how they hang together.
+#include "engine/assets/Bundle.h"
+#include "engine/assets/Records.h"
+#include "packer/goods/Labels.h"
+#include "packer/goods/Shapes.h"
+#include <cstdio>
+#include <filesystem>
+#include <glm/glm.hpp>
+#include <map>
+
+using namespace scene;
+
+namespace
+{
+class Packer
+{
+public:
+    explicit Packer(std::string folder) : folder(std::move(folder)) {}
+
+    void AddFile(const std::string &name)
+    {
+        const Json file = ReadJson(folder + "/" + name);
+        const Fields fields(file, name);
+        for(const Json &drawing : List(fields, "drawings"))
+            AddDrawing(Fields(drawing, name));
+        for(const Json &texture : List(fields, "textures"))
+            AddTexture(Fields(texture, name));
+        for(const Json &material : List(fields, "materials"))
+            AddMaterial(Fields(material, name));
+        for(const Json &good : List(fields, "goods"))
+            AddGood(Fields(good, name));
+        for(const Json &model : List(fields, "models"))
+            AddModel(model, name);
+        for(const Json &copy : List(fields, "recoloured"))
+            AddRecoloured(Fields(copy, name), *fields.Find("models"));
+        fields.Find("series");
+        fields.Done();
+    }
+
+    Bytes Pack()
+    {
+        models.textures = labels.names;
+        std::map<std::string, Bytes> files = {{"models", records::Write(modelsVersion, models)}};
+        for(std::size_t i = 0; i < labels.pictures.size(); ++i)
+            files[std::to_string(i)] = labels.pictures[i].Pack();
+        return Bundle::Pack(files);
+    }
+
+private:
+    static const Json &List(const Fields &fields, const char *word)
+    {
+        static const Json nothing = Json::array();
+        const Json *list = fields.Find(word);
+        return list ? *list : nothing;
+    }
+
+    static std::string Name(const Fields &fields) { return fields.Get<std::string>("id"); }
+
+    void AddDrawing(const Fields &drawing)
+    {
+        const std::string name = Name(drawing);
+        const auto cut = drawing.Get<std::vector<int>>("cut", {1, 1});
+        if(cut.size() != 2)
+            drawing.Refuse("\"cut\" has not 2 numbers");
+        drawings[name] = {labels.Draw(name, folder + "/drawings/" + name + ".svg", cut[0], cut[1]), cut[0], cut[1]};
+        drawing.Done();
+    }
+
+    void AddTexture(const Fields &texture)
+    {
+        const Vec3 size = texture.Vector("size", Vec3(1));
+        const int number = labels.Paint(*texture.Find("paint"), texture, size.x / 2, size.y);
+        labels.names[number] = Name(texture);
+        texture.Done();
+    }
+
+    int Texture(const Fields &fields, const char *word) const
+    {
+        if(!fields.Has(word))
+            return -1;
+        const auto name = fields.Get<std::string>(word);
+        const auto at = std::find(labels.names.begin(), labels.names.end(), name);
+        if(at == labels.names.end())
+            fields.Refuse("names an unknown texture \"" + name + "\"");
+        return at - labels.names.begin();
+    }
+
+    Material ReadMaterial(const Fields &fields) const
+    {
+        static const std::map<std::string, Material::Look> looks = {{"surface", Material::Look::Surface},
+                                                                    {"flat", Material::Look::Flat},
+                                                                    {"shadow", Material::Look::Shadow},
+                                                                    {"gold", Material::Look::Gold},
+                                                                    {"ice", Material::Look::Ice}};
+        Material material;
+        const auto look = looks.find(fields.Get<std::string>("look", "surface"));
+        if(look == looks.end())
+            fields.Refuse("has an unknown \"look\"");
+        material.look = look->second;
+        material.fade = fields.Get("fade", false);
+        material.order = fields.Get("order", 0);
+        material.texture = Texture(fields, "texture");
+        material.mask = Texture(fields, "mask");
+        const auto tiling = fields.Get<std::vector<float>>("tiling", {1, 1, 0, 0});
+        if(tiling.size() != 4)
+            fields.Refuse("\"tiling\" has not 4 numbers");
+        material.tiling = Vec4(tiling[0], tiling[1], tiling[2], tiling[3]);
+        material.color = fields.Colour("c");
+        material.base = fields.Colour("base");
+        material.shininess = fields.Get("gloss", 1.f);
+        material.fill = fields.Get("fill", 1.f);
+        material.thickness = fields.Get("thickness", 0.f);
+        material.ground = fields.Get("ground", 1.f);
+        material.depth = fields.Get("depth", 0.f);
+        return material;
+    }
+
+    void AddMaterial(const Fields &fields)
+    {
+        models.materials.push_back({Name(fields), ReadMaterial(fields)});
+        fields.Done();
+    }
+
+    void AddGood(const Fields &good)
+    {
+        ModelData model;
+        model.node.name = Name(good);
+        model.title = good.Get<std::string>("name");
+        model.series = good.Get<std::string>("series");
+        model.width = good.Get<int>("w");
+        model.height = good.Get<int>("h");
+        model.gold = good.Get<bool>("gold");
+        const std::string where = good.where + ": " + model.node.name;
+        model.node.mesh = AddMesh(BuildParts(*good.Find("parts"), where, labels, good.Get("turn", 0.f)), true, where);
+        const MeshData &mesh = models.meshes[model.node.mesh];
+        if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
+            throw std::runtime_error(where + " is larger than its \"w\" and \"h\"");
+        good.Done();
+        models.models.push_back(model);
+    }
+
+    void AddModel(const Json &json, const std::string &file)
+    {
+        const Fields fields(json, file);
+        ModelData model;
+        const bool turned = fields.Get("turned", false);
+        model.node = ReadNode(json, file, turned);
+        models.models.push_back(model);
+    }
+
+    NodeData ReadNode(const Json &json, const std::string &file, bool turned)
+    {
+        const std::string name = Fields(json, file).Get<std::string>("id");
+        const Fields fields(json, file + ": " + name);
+        NodeData node;
+        node.name = name;
+        fields.Find("id");
+        fields.Find("turned");
+        node.active = !fields.Get("hidden", false);
+        node.layer = fields.Get("layer", 0);
+        node.position = fields.Vector("at");
+        node.rotation = fields.Vector("rot");
+        node.scale = fields.Vector("scale", Vec3(1));
+        if(const Json *material = fields.Find("material"))
+            node.material = FindMaterial(fields, *material);
+        if(const Json *parts = fields.Find("parts"))
+            node.mesh = AddMesh(BuildParts(*parts, fields.where, labels), turned, fields.where);
+        if(fields.Has("drawing"))
+            node.mesh = AddDrawn(fields, turned);
+        if(fields.Has("box"))
+            node.boxes.push_back({fields.Vector("boxAt"), fields.Vector("box")});
+        for(const Json &child : List(fields, "children"))
+            node.children.push_back(ReadNode(child, file, turned));
+        fields.Done();
+        return node;
+    }
+
+    Material FindMaterial(const Fields &fields, const Json &material) const
+    {
+        if(!material.is_string())
+        {
+            const Fields own(material, fields.where);
+            const Material read = ReadMaterial(own);
+            own.Done();
+            return read;
+        }
+        for(const MaterialData &known : models.materials)
+            if(known.name == material)
+                return known.material;
+        fields.Refuse("names an unknown material " + material.dump());
+    }
+
+    // An upright picture, its middle at the node, as wide and high as "size" says.
+    int AddDrawn(const Fields &fields, bool turned)
+    {
+        const auto drawing = drawings.find(fields.Get<std::string>("drawing"));
+        if(drawing == drawings.end())
+            fields.Refuse("names an unknown drawing");
+        const auto [first, columns, rows] = drawing->second;
+        const Vec3 size = fields.Vector("size", Vec3(1));
+        Solid solid;
+        for(int row = 0; row < rows; ++row)
+            for(int column = 0; column < columns; ++column)
+            {
+                const std::uint32_t at = solid.points.size();
+                for(const auto &[x, y] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}})
+                    solid.points.push_back(
+                        {.at = Vec3((float(column + x) / columns - 0.5f) * size.x, (0.5f - float(row + 1 - y) / rows) * size.y, 0),
+                         .normal = Vec3(0, 0, 1),
+                         .u = float(x),
+                         .v = float(y),
+                         .label = first + row * columns + column});
+                solid.corners.insert(solid.corners.end(), {at, at + 1, at + 2, at, at + 2, at + 3});
+            }
+        return AddMesh(solid, turned, fields.where);
+    }
+
+    // The scene's z runs the other way, so everything is mirrored. What the game shows turned half round is mirrored at its side instead:
+    // its front must come to the player, and its labels must still be readable.
+    int AddMesh(const Solid &solid, bool turned, const std::string &where)
+    {
+        const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
+        const std::uint32_t first = models.vertices.size();
+        MeshData mesh{std::int32_t(models.corners.size()), std::int32_t(solid.corners.size()), Vec3(INFINITY), Vec3(-INFINITY)};
+        for(const Solid::Point &point : solid.points)
+        {
+            const Vec3 at = point.at * mirror, normal = point.normal * mirror;
+            if(!std::isfinite(at.x + at.y + at.z + normal.x + normal.y + normal.z))
+                throw std::runtime_error(where + " has a part without a size");
+            mesh.low = glm::min(mesh.low, at);
+            mesh.high = glm::max(mesh.high, at);
+            models.vertices.push_back(PackPoint(point, at, normal));
+        }
+        for(std::size_t i = 0; i < solid.corners.size(); i += 3)
+            for(const int corner : {0, 2, 1})
+                models.corners.push_back(first + solid.corners[i + corner]);
+        models.meshes.push_back(mesh);
+        return models.meshes.size() - 1;
+    }
+
+    static Vertex PackPoint(const Solid::Point &point, Vec3 at, Vec3 normal)
+    {
+        const auto part = [](float value, float most) { return std::uint32_t(glm::clamp(value, 0.f, 1.f) * most + 0.5f); };
+        Vertex vertex{.position = {at.x, at.y, at.z}};
+        for(int axis = 0; axis < 3; ++axis)
+            vertex.normal |= (std::uint32_t(std::lround(normal[axis] * 511)) & 1023) << axis * 10;
+        vertex.color = {std::uint8_t(part(point.color.r, 255)), std::uint8_t(part(point.color.g, 255)),
+                        std::uint8_t(part(point.color.b, 255)), std::uint8_t(part(point.gloss, 255))};
+        vertex.paint = {std::uint16_t(part(point.u, 65535)), std::uint16_t(part(point.v, 65535))};
+        vertex.label = point.label;
+        return vertex;
+    }
+
+    // The same models in other colours under another name.
+    void AddRecoloured(const Fields &copy, const Json &originals)
+    {
+        const std::string name = Name(copy), of = copy.Get<std::string>("of");
+        const Json colours = copy.Get<Json>("colours");
+        copy.Done();
+        for(const Json &original : originals)
+            if(original["id"] == of)
+            {
+                std::string text = original.dump();
+                for(const auto &[from, to] : colours.items())
+                    for(std::size_t at = 0; (at = text.find('"' + from + '"', at)) != text.npos; ++at)
+                        text.replace(at + 1, from.size(), to.get<std::string>());
+                Json fresh = Json::parse(text);
+                fresh["id"] = name;
+                return AddModel(fresh, copy.where);
+            }
+        copy.Refuse("\"" + name + "\" is like the unknown \"" + of + "\"");
+    }
+
+    struct Drawing
+    {
+        int first, columns, rows;
+    };
+    const std::string folder;
+    ModelsData models;
+    Labels labels;
+    std::map<std::string, Drawing> drawings;
+};
+}
+
+int main(int, char **arguments)
+try
+{
+    const std::string folder = std::string(arguments[1]) + "/goods";
+    std::vector<std::string> files;
+    for(const auto &file : std::filesystem::directory_iterator(folder))
+        if(file.path().extension() == ".json")
+            files.push_back(file.path().filename());
+    std::sort(files.begin(), files.end());
+
+    Packer packer(folder);
+    for(const std::string &file : files)
+        packer.AddFile(file);
+    const Bytes bundle = packer.Pack();
+    if(!bundle.empty() && WriteFile(std::string(arguments[2]) + "/goods.bundle", bundle.data(), bundle.size()))
+        return 0;
+    std::fprintf(stderr, "%s/goods.bundle: cannot be written\n", arguments[2]);
+    return 1;
+}
+catch(const std::exception &error)
+{
+    std::fprintf(stderr, "content/goods/%s\n", error.what());
+    return 1;
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/scene/Node.h"
+
+namespace scene
+{
+struct Ray
+{
+    Vec3 origin, direction; // of length 1
+};
+
+// An eye in the scene; it looks along its own z. It turns places of the world into pixels of the screen and back. Pixels are counted
+// from the lower left corner, as the third number stands how deep in the picture a place lies, in units.
+class Camera : public Node
+{
+public:
+    using Node::Node;
+
+    float fieldOfView = 60; // degrees from the lower to the upper edge
+    float height = 0;       // above 0: a parallel view, so many units high
+    float nearest = 0.3f, farthest = 1000;
+    Vec2 screen = {1080, 1920}; // pixels
+
+    Matrix View() const;
+    Matrix Projection() const;
+    Vec3 ToScreen(Vec3 place) const;
+    Vec3 FromScreen(Vec3 pixel) const;
+    Ray Through(Vec2 pixel) const;
+    float HeightAt(float depth) const; // units that the picture shows there
+};
+}

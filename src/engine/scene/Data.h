@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/scene/Material.h"
+#include <array>
+#include <string>
+#include <tuple>
+#include <vector>
+
+// What the packer writes of the models and the library loads. Both sides use these structures and nothing else.
+namespace scene
+{
+constexpr std::uint32_t modelsVersion = 1; // raise it with every change here or in Material
+constexpr int textureSize = 256;           // pixels a side of every texture; they lie in the bundle as pictures "0", "1", ...
+constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
+
+struct Vertex
+{
+    std::array<float, 3> position = {};
+    std::uint32_t normal = 0;                // 10 bits each with a sign
+    std::array<std::uint8_t, 4> color = {};  // the last one is the gloss
+    std::array<std::uint16_t, 2> paint = {}; // place on the label
+    std::int16_t label = -1;                 // a texture laid over the colour
+    std::int16_t unused = 0;
+};
+
+struct MeshData
+{
+    std::int32_t first = 0, count = 0; // of the corners of its triangles
+    Vec3 low, high;
+    auto Fields() { return std::tie(first, count, low, high); }
+};
+
+struct BoxData
+{
+    Vec3 center, size = Vec3(1);
+    auto Fields() { return std::tie(center, size); }
+};
+
+struct NodeData
+{
+    std::string name;
+    std::int32_t mesh = -1, layer = 0;
+    bool active = true;
+    Vec3 position, rotation, scale = Vec3(1); // degrees
+    Material material;
+    std::vector<BoxData> boxes; // one or none
+    std::vector<NodeData> children;
+    auto Fields() { return std::tie(name, mesh, layer, active, position, rotation, scale, material, boxes, children); }
+};
+
+struct ModelData
+{
+    NodeData node;
+    std::string title, series;          // of goods
+    std::int32_t width = 0, height = 0; // columns and rows that it fills
+    bool gold = false;                  // may turn up golden
+    auto Fields() { return std::tie(node, title, series, width, height, gold); }
+};
+
+struct MaterialData
+{
+    std::string name;
+    Material material;
+    auto Fields() { return std::tie(name, material); }
+};
+
+struct ModelsData
+{
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> corners;
+    std::vector<MeshData> meshes;
+    std::vector<ModelData> models;
+    std::vector<MaterialData> materials;
+    std::vector<std::string> textures; // names; painted labels have none
+    auto Fields() { return std::tie(vertices, corners, meshes, models, materials, textures); }
+};
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/scene/Data.h"
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+
+class Texture;
+
+namespace scene
+{
+class Models;
+class Node;
+class Painter;
+
+// Triangles of a library, in the order in which they lie on the graphics card.
+struct Mesh
+{
+    const Models *library;
+    MeshData part;
+};
+
+// The models of a bundle: goods, shelves, rooms. Their meshes and textures go to the graphics card once, with the first picture that
+// shows one. The library outlives every node that it made.
+class Models
+{
+public:
+    static std::shared_ptr<const Models> Load(const std::string &path); // nothing, and a line in the log, when it cannot be read
+    ~Models();
+
+    // A model under its own name, as it was authored. Nothing, and a line in the log, when there is no such model.
+    Node *Create(std::string_view name, Node &parent) const;
+    const ModelData *Find(std::string_view name) const;
+    const std::vector<ModelData> &List() const { return data.models; }
+    const Material *FindMaterial(std::string_view name) const;
+    int FindTexture(std::string_view name) const; // -1: there is none
+
+private:
+    friend class Painter;
+    Models() = default;
+    Node &Build(const NodeData &from, Node &parent) const;
+    void Upload() const;
+
+    mutable ModelsData data; // triangles and textures only until they are uploaded
+    std::vector<Mesh> meshes;
+    std::unordered_map<std::string_view, const ModelData *> byName;
+    mutable std::vector<std::vector<unsigned char>> packedTextures;
+    mutable std::unique_ptr<Texture> textures;
+    mutable unsigned vertexArray = 0, buffers[2] = {};
+};
+}

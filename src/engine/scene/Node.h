@@ -1,0 +1,97 @@
+#pragma once
+#include "engine/base/Space.h"
+#include "engine/base/Weak.h"
+#include "engine/scene/Material.h"
+#include <any>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace scene
+{
+struct Mesh;
+
+// A place in the scene, with whatever stands there. Its parent owns it: it moves, turns, grows, hides and goes with it. Scales may be
+// negative and differ between the axes. Changing a node costs little; where it is in the world is worked out when somebody asks.
+class Node : public Trackable
+{
+public:
+    explicit Node(std::string name = "");
+    virtual ~Node();
+    Node(const Node &) = delete;
+    Node &operator=(const Node &) = delete;
+
+    std::string name;
+    std::any data; // free for whoever uses the node
+
+    Node &Add(std::string name);
+    Node &Add(std::unique_ptr<Node> node);
+    void SetParent(Node &parent);        // keeps its local place
+    void SetParentInPlace(Node &parent); // stays where it is in the world
+    void Destroy();                      // with all that belongs to it, at once
+    void DestroyChildren();
+
+    Node *Parent() const { return parent; }
+    int ChildCount() const { return int(children.size()); }
+    Node &Child(int index) const { return *children.at(index); }
+    Node *Find(std::string_view path) const; // "MyCanvas/Progress": each name among the children only; the first one of that name
+
+    // Its own flag, and whether it and all above it are active: only then it is drawn and hit.
+    void SetActive(bool value) { active = value; }
+    bool Active() const { return active; }
+    bool ActiveInTree() const;
+
+    const Vec3 &Position() const { return position; }
+    const Quat &Rotation() const { return rotation; }
+    const Vec3 &Scale() const { return scale; }
+    void SetPosition(Vec3 value);
+    void SetRotation(Quat value);
+    void SetRotation(Vec3 degrees) { SetRotation(FromEuler(degrees)); }
+    void SetScale(Vec3 value);
+    void SetScale(float value) { SetScale(Vec3(value)); }
+
+    const Matrix &World() const;
+    Vec3 WorldPosition() const { return Vec3(World()[3]); }
+    Quat WorldRotation() const;
+    Vec3 WorldScale() const; // along its own axes, mirrored ones negative
+    void SetWorldPosition(Vec3 value);
+    void SetWorldRotation(Quat value);
+    Vec3 ToWorld(Vec3 local) const { return Vec3(World() * Vec4(local, 1)); }
+    Vec3 FromWorld(Vec3 place) const;
+
+    // What is drawn here.
+    const Mesh *mesh = nullptr;
+    bool visible = true; // the mesh, not the children
+    Material material;
+    std::vector<Material> covers; // the mesh is drawn again with each of them
+
+    // What a ray hits: a box in the node's own space.
+    struct Box
+    {
+        Vec3 center, size = Vec3(1);
+    };
+    std::optional<Box> box;
+    int layer = 0; // 0 to 31, for whoever asks only for some; children have their own
+
+private:
+    struct Frame // a turn and the axes mirrored before it
+    {
+        Quat rotation;
+        Vec3 sign = Vec3(1);
+    };
+    Frame WorldFrame() const;
+    void Moved();
+    std::unique_ptr<Node> Detach();
+
+    Node *parent = nullptr;
+    std::vector<std::unique_ptr<Node>> children;
+    Vec3 position;
+    Quat rotation;
+    Vec3 scale = Vec3(1);
+    bool active = true;
+    mutable bool stale = true; // so is the world of everything below
+    mutable Matrix world;
+};
+}

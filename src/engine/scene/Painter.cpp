@@ -1,0 +1,332 @@
+#include "engine/scene/Painter.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Models.h"
+#include <algorithm>
+#include <epoxy/gl.h>
+#include <glm/geometric.hpp>
+#include <glm/gtc/type_ptr.hpp>
+#include <tuple>
+
+namespace scene
+{
+// ---- the look of everything; z grows away from the player here too ----
+
+static constexpr char vertexShader[] = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 color;     // and gloss
+layout(location = 3) in vec2 paint;
+layout(location = 4) in float label;
+layout(location = 5) in vec4 world[3];
+layout(location = 8) in vec4 tint;
+layout(location = 9) in vec4 base;
+layout(location = 10) in vec4 tiling;
+layout(location = 11) in vec4 surface;  // shininess, fill, thickness, ground
+layout(location = 12) in vec4 more;     // texture, mask, depth
+uniform mat4 view;
+uniform vec3 eye;
+
+out vec3 place, outward, own;
+out vec4 light;
+out vec2 uv;
+out float gloss, foot;
+flat out vec4 numbers;                  // texture or label, mask, fill, ground
+
+void main()
+{
+    // Right for stretched and mirrored nodes too.
+    vec3 a = world[0].xyz, b = world[1].xyz, c = world[2].xyz;
+    mat3 turn = transpose(mat3(cross(b, c), cross(c, a), cross(a, b)));
+    outward = normalize(turn * normal) * sign(dot(a, cross(b, c)));
+
+    vec4 point = vec4(position, 1);
+    place = vec3(dot(world[0], point), dot(world[1], point), dot(world[2], point)) + outward * surface.z;
+    foot = place.y - world[1].w;
+    own = color.rgb * base.rgb;
+    gloss = color.a * surface.x;
+    light = tint;
+    uv = paint * tiling.xy + tiling.zw;
+    numbers = vec4(more.x < 0. ? label : more.x, more.y, surface.y, surface.w);
+
+    gl_Position = view * vec4(place, 1);
+    if(more.z != 0.)
+    {
+        vec4 moved = view * vec4(place + normalize(place - eye) * more.z, 1);
+        gl_Position.z = moved.z / moved.w * gl_Position.w;
+    }
+})";
+
+static constexpr char fragmentStart[] = R"(
+uniform sampler2DArray textures;
+uniform vec3 eye;
+uniform vec4 room;      // of a cupboard: its left side, width, floor and depth
+uniform float shelves;  // from one to the next; 0: there is no cupboard
+in vec3 place, outward, own;
+in vec4 light;
+in vec2 uv;
+in float gloss, foot;
+flat in vec4 numbers;
+out vec4 result;
+
+vec4 Texture(float layer, vec2 at) { return texture(textures, vec3(at.x, 1. - at.y, layer)); }
+vec4 Tile(float layer, vec2 at)
+{
+    vec2 flipped = vec2(at.x, -at.y);
+    return textureGrad(textures, vec3(fract(flipped), layer), dFdx(flipped), dFdy(flipped));
+}
+
+vec3 Lit(vec3 c, float shine)
+{
+    vec3 n = normalize(outward), v = normalize(eye - place), sun = normalize(vec3(-.45, .75, -.65)), r = reflect(-v, n);
+    float key = smoothstep(.12, .92, dot(n, sun) * .5 + .5);
+    vec3 dark = c * mix(vec3(.46, .38, .44), vec3(1), c * .45);         // shadows keep their colour
+    vec3 s = mix(dark, c * vec3(1.06, 1.03, .98), key);
+    s += c * vec3(.30, .18, .08) * max(-n.y, 0.);                       // warm light from the shelf below
+
+    float pane = smoothstep(-.74, -.62, r.x) * smoothstep(-.30, -.42, r.x) * smoothstep(-.30, -.10, r.y) * smoothstep(.80, .62, r.y) * step(r.z, 0.);
+    s += vec3(1, .98, .92) * (pane * .55 + .18 * pow(max(dot(r, sun), 0.), 12.)) * shine;     // a window at the left
+    s += vec3(.55, .70, .85) * pow(1. - max(dot(n, v), 0.), 3.) * (.2 + .2 * n.y);            // pale edge
+    return s;
+}
+
+// What the floor, the next shelf and the corners take away.
+vec3 Shade()
+{
+    vec3 s = vec3(1);
+    float height = 30., ground = numbers.w;
+    bool inside = shelves > 0. && place.x > room.x - .07 && place.x < room.x + room.y + .07 && place.z > .07 && place.y > room.z - .04;
+    if(inside)
+        height = mod(place.y - room.z + .011, shelves);
+    height = mix(height, foot, ground);
+    s *= mix(vec3(.66, .52, .50), vec3(1), smoothstep(-.19, 1.4, height));
+    if(inside)
+    {
+        float deep = smoothstep(0., room.w, place.z), side = min(place.x - room.x, room.x + room.y - place.x);
+        s *= mix(vec3(1), vec3(.56, .45, .47), smoothstep(.4, 1., height / shelves) * (.35 + .65 * deep));
+        s *= mix(vec3(1), mix(vec3(.72, .60, .60), vec3(1), smoothstep(-.4, 4.4, side)), deep);
+    }
+    if(shelves > 0.)                                                    // the sun stands at the upper left
+        return s * mix(.93, 1.06, smoothstep(-33., 33., place.y - room.z - 22. - (place.x - room.x - room.y / 2.)));
+    return s * .95;
+}
+)";
+
+static constexpr const char *fragmentShaders[] = {
+    // Surface
+    R"(
+void main()
+{
+    vec3 c = own;
+    if(numbers.x >= 0.)
+    {
+        vec4 t = Tile(numbers.x, uv);
+        c = c * (1. - t.a) + t.rgb;
+    }
+    result = vec4(Lit(c, gloss) * Shade() * light.rgb, 1) * light.a;
+})",
+    // Flat
+    R"(
+void main()
+{
+    if(uv.x > numbers.z)
+        discard;
+    result = Texture(numbers.x, mix(vec2(margin), vec2(1. - margin), uv)) * vec4(light.rgb, 1) * light.a;
+})",
+    // Shadow
+    R"(
+void main()
+{
+    result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(1., .25, length(uv * 2. - 1.)));
+})",
+    // Gold
+    R"(
+void main()
+{
+    float there = Texture(numbers.y, uv).a;
+    vec3 c = mix(vec3(1., .95, .62), vec3(1., .76, .16), smoothstep(.55, .75, there));      // a bright, torn edge
+    result = vec4(Lit(c, 1.) * Shade() * light.rgb, 1) * (light.a * smoothstep(.45, .55, there));
+})",
+    // Ice
+    R"(
+void main()
+{
+    float there = Texture(numbers.y, uv).a;
+    vec3 n = normalize(outward), v = normalize(eye - place);
+    float edge = pow(1. - max(dot(n, v), 0.), 2.);
+    vec3 c = mix(vec3(.62, .86, 1.), vec3(.95, .99, 1.), edge);
+    float a = mix(light.a, 1., edge * .6) * smoothstep(.45, .55, there);
+    result = vec4(Lit(c, 1.) * light.rgb, 1) * a;
+})"};
+
+Painter::Painter()
+{
+    for(std::size_t i = 0; i < shaders.size(); ++i)
+    {
+        const std::string margin = "const float margin = " + std::to_string(float(textureMargin) / textureSize) + ";\n";
+        shaders[i] = std::make_unique<Shader>(vertexShader, fragmentStart + margin + fragmentShaders[i]);
+    }
+    glGenBuffers(1, &instanceBuffer);
+}
+
+Painter::~Painter() { glDeleteBuffers(1, &instanceBuffer); }
+
+std::shared_ptr<Painter> Painter::Shared()
+{
+    static std::weak_ptr<Painter> shared;
+    std::shared_ptr<Painter> painter = shared.lock();
+    if(!painter)
+        shared = painter = std::make_shared<Painter>();
+    return painter;
+}
+
+// What the camera sees: the planes that bound it.
+class Painter::View
+{
+public:
+    explicit View(const Camera &camera) : eye(camera.WorldPosition()), ahead(camera.WorldRotation() * Vec3(0, 0, 1))
+    {
+        const Matrix rows = glm::transpose(camera.Projection() * camera.View());
+        for(int i = 0; i < 6; ++i)
+        {
+            planes[i] = rows[3] + (i % 2 ? -1.f : 1.f) * rows[i / 2];
+            planes[i] /= glm::length(Vec3(planes[i]));
+        }
+    }
+    bool Sees(Vec3 middle, float radius) const
+    {
+        return std::all_of(std::begin(planes), std::end(planes),
+                           [&](const Vec4 &plane) { return glm::dot(plane, Vec4(middle, 1)) > -radius; });
+    }
+    float Distance(Vec3 place) const { return glm::dot(place - eye, ahead); }
+
+private:
+    Vec3 eye, ahead;
+    Vec4 planes[6];
+};
+
+void Painter::Collect(const Node &node, const View &view)
+{
+    if(!node.Active())
+        return;
+    if(node.mesh && node.visible)
+    {
+        Add(node, node.material, view);
+        for(const Material &cover : node.covers)
+            Add(node, cover, view);
+    }
+    for(int i = 0; i < node.ChildCount(); ++i)
+        Collect(node.Child(i), view);
+}
+
+void Painter::Add(const Node &node, const Material &m, const View &view)
+{
+    using Look = Material::Look;
+    const Matrix &world = node.World();
+    const MeshData &mesh = node.mesh->part;
+    const Vec3 middle = node.ToWorld((mesh.low + mesh.high) / 2.f), half = (mesh.high - mesh.low) / 2.f;
+    const float radius = glm::length(Vec3(world[0])) * half.x + glm::length(Vec3(world[1])) * half.y + glm::length(Vec3(world[2])) * half.z;
+    if(!view.Sees(middle, radius + m.thickness))
+        return;
+
+    const bool clear = m.fade || m.look != Look::Surface;
+    Item &item = items.emplace_back(node.mesh, m.look, clear, m.order, clear ? view.Distance(middle) : 0);
+    if(m.look == Look::Shadow)
+        item.order -= 10;
+    else if(clear)
+        item.order += 10;
+
+    Instance &instance = item.instance;
+    for(int i = 0; i < 3; ++i)
+        instance.rows[i] = Vec4(world[0][i], world[1][i], world[2][i], world[3][i]);
+    instance.color = Vec4(m.color.r, m.color.g, m.color.b, m.color.a);
+    instance.base = Vec4(m.base.r, m.base.g, m.base.b, 1);
+    instance.tiling = m.tiling;
+    instance.surface = Vec4(m.shininess, m.fill, m.thickness, m.ground);
+    instance.more = Vec4(m.texture, m.mask, m.depth, 0);
+}
+
+void Painter::Use(Material::Look look, const Camera &camera, const Cupboard &cupboard)
+{
+    const Shader &shader = *shaders[int(look)];
+    const Vec3 eye = camera.WorldPosition();
+    shader.Use();
+    shader.SetMatrix("view", glm::value_ptr(camera.Projection() * camera.View()));
+    shader.Set("eye", eye.x, eye.y, eye.z);
+    shader.Set("room", cupboard.left, cupboard.width, cupboard.floor, cupboard.depth);
+    shader.Set("shelves", cupboard.width > 0 ? cupboard.shelves : 0);
+    shader.Set("textures", 0);
+}
+
+int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboard)
+{
+    items.clear();
+    Collect(root, View(camera));
+    sorted.clear();
+    for(const Item &item : items)
+        sorted.push_back(&item);
+    // What can be seen through comes from far to near, everything else mesh by mesh.
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Item *a, const Item *b) {
+        return std::tie(a->order, a->clear, b->distance, a->look, a->mesh) < std::tie(b->order, b->clear, a->distance, b->look, b->mesh);
+    });
+    instances.clear();
+    for(const Item *item : sorted)
+        instances.push_back(item->instance);
+
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(true);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_CULL_FACE);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+    glBufferData(GL_ARRAY_BUFFER, instances.size() * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
+
+    int calls = 0;
+    const Models *library = nullptr;
+    const Item *before = nullptr;
+    for(std::size_t first = 0, end; first < sorted.size(); first = end)
+    {
+        const Item &item = *sorted[first];
+        for(end = first + 1; end < sorted.size(); ++end)
+            if(const Item &next = *sorted[end]; next.mesh != item.mesh || next.look != item.look || next.clear != item.clear)
+                break;
+
+        if(item.mesh->library != library)
+        {
+            library = item.mesh->library;
+            if(!library->vertexArray)
+                library->Upload();
+            library->textures->Bind(0);
+            glBindVertexArray(library->vertexArray);
+            glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+        }
+        if(!before || before->look != item.look)
+            Use(item.look, camera, cupboard);
+        if(!before || before->clear != item.clear)
+        {
+            (item.clear ? glEnable : glDisable)(GL_BLEND);
+            glDepthMask(!item.clear);
+        }
+        constexpr int firstPlace = 5, members = sizeof(Instance) / sizeof(Vec4);
+        for(int i = 0; i < members; ++i)
+        {
+            glEnableVertexAttribArray(firstPlace + i);
+            glVertexAttribDivisor(firstPlace + i, 1);
+            glVertexAttribPointer(firstPlace + i, 4, GL_FLOAT, false, sizeof(Instance),
+                                  reinterpret_cast<void *>(first * sizeof(Instance) + i * sizeof(Vec4)));
+        }
+        glDrawElementsInstanced(GL_TRIANGLES, item.mesh->part.count, GL_UNSIGNED_INT,
+                                reinterpret_cast<void *>(item.mesh->part.first * sizeof(std::uint32_t)), end - first);
+        ++calls;
+        before = &item;
+    }
+    glBindVertexArray(0);
+    glDisable(GL_DEPTH_TEST);
+    glDepthMask(true);
+    glEnable(GL_BLEND);
+    return calls;
+}
+}

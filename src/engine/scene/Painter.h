@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/scene/Scene.h"
+#include <array>
+
+class Shader;
+
+namespace scene
+{
+// Draws scenes. Nodes that show the same mesh in the same manner go to the graphics card together, with a few numbers for each.
+class Painter
+{
+public:
+    static std::shared_ptr<Painter> Shared(); // one for all scenes, as long as one needs it
+    Painter();
+    ~Painter();
+
+    int Draw(const Node &root, const Camera &camera, const Cupboard &cupboard); // the number of draw calls
+
+private:
+    struct Instance // as the shaders read it
+    {
+        Vec4 rows[3]; // of the world matrix
+        Vec4 color, base, tiling;
+        Vec4 surface; // shininess, fill, thickness, ground
+        Vec4 more;    // texture, mask, depth
+    };
+    struct Item
+    {
+        const Mesh *mesh;
+        Material::Look look;
+        bool clear;
+        int order;
+        float distance;
+        Instance instance;
+    };
+    class View;
+
+    void Collect(const Node &node, const View &view);
+    void Add(const Node &node, const Material &material, const View &view);
+    void Use(Material::Look look, const Camera &camera, const Cupboard &cupboard);
+
+    std::array<std::unique_ptr<Shader>, 5> shaders; // by look
+    std::vector<Item> items;
+    std::vector<const Item *> sorted;
+    std::vector<Instance> instances;
+    unsigned instanceBuffer = 0;
+};
+}
