@@ -47,7 +47,7 @@ struct Net
 }
 
 // An outline whose corners are cut by soft curves: [radius, y] or [radius, y, rounding].
-static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &corners, float rounding)
+static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &corners, float rounding, bool fine)
 {
     std::vector<vec2> line;
     for(std::size_t i = 0; i < corners.size(); ++i)
@@ -62,7 +62,7 @@ static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &c
         vec2 before = vec2(corners[i - 1][0], corners[i - 1][1]) - corner, after = vec2(corners[i + 1][0], corners[i + 1][1]) - corner;
         before *= std::min(cut / glm::length(before), 0.5f);
         after *= std::min(cut / glm::length(after), 0.5f);
-        constexpr int steps = 4;
+        const int steps = fine ? 4 : 2;
         for(int k = 0; k <= steps; ++k)
         {
             const float t = float(k) / steps;
@@ -74,7 +74,7 @@ static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &c
     return line;
 }
 
-static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 stretch, bool flatLabel)
+static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 stretch, bool flatLabel, bool fine)
 {
     const auto ribs = part.Get<std::vector<float>>("ribs", {0, 0, 0}); // how many, how deep, how twisted
     if(ribs.size() != 3)
@@ -86,7 +86,9 @@ static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 s
         low = std::min(low, point.y);
         high = std::max(high, point.y);
     }
-    const int columns = ribs[0] > 0 ? 64 : 4 * glm::clamp(int(radius * stretch.x * 4.7f) + 3, 3, 10); // small parts need few triangles
+    int columns = 4 * glm::clamp(int(radius * stretch.x * (fine ? 4.7f : 2.4f)) + 3, 3, fine ? 10 : 6); // small parts need few triangles
+    if(ribs[0] > 0)
+        columns = fine ? 64 : glm::clamp(int(ribs[0]) * 4, 24, 48);
     const float half = flatLabel ? radius * stretch.x : radius * pi / 2;
 
     Shape shape{.size = vec2(half, (high - low) * stretch.y)};
@@ -108,35 +110,71 @@ static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 s
     return shape;
 }
 
-static Shape Lathe(const Fields &part)
+static std::vector<std::vector<float>> ReadOutline(const Fields &part, const char *word)
 {
-    const auto corners = part.Get<std::vector<std::vector<float>>>("lathe");
-    for(const auto &corner : corners)
-        if(corner.size() < 2)
-            part.Refuse("\"lathe\" has a corner without two numbers");
-    if(corners.size() < 2)
-        part.Refuse("\"lathe\" has less than two corners");
-    return Turned(part, RoundedOutline(corners, part.Get("round", 0.15f)), Vec3(1, 1, part.Get("deep", 1.f)), false);
+    const auto corners = part.Get<std::vector<std::vector<float>>>(word);
+    const bool good =
+        corners.size() > 1 && std::all_of(corners.begin(), corners.end(), [](const auto &corner) { return corner.size() > 1; });
+    if(!good)
+        part.Refuse(std::string("\"") + word + "\" needs two corners of two numbers");
+    return corners;
 }
 
-static Shape Ball(const Fields &part)
+static Shape Lathe(const Fields &part, bool fine)
+{
+    const auto outline = RoundedOutline(ReadOutline(part, "lathe"), part.Get("round", 0.15f), fine);
+    return Turned(part, outline, Vec3(1, 1, part.Get("deep", 1.f)), false, fine);
+}
+
+static Shape Ball(const Fields &part, bool fine)
 {
     const Vec3 radii = part.Vector("ball");
-    const int steps = glm::clamp(int(std::max(radii.x, radii.y) * 6.7f) + 6, 6, 18);
+    const int steps = glm::clamp(int(std::max(radii.x, radii.y) * (fine ? 6.7f : 4)) + (fine ? 6 : 4), 5, fine ? 18 : 11);
     std::vector<vec2> arc;
     for(int i = 0; i <= steps; ++i)
         arc.emplace_back(std::sin(i * pi / steps), -std::cos(i * pi / steps));
-    return Turned(part, arc, radii, true);
+    return Turned(part, arc, radii, true, fine);
+}
+
+// A moulding: its outline, [z, y] with the outside at the right hand, pulled to the right for "long" units. Its ends are open.
+static Shape Bar(const Fields &part, bool fine)
+{
+    const std::vector<vec2> outline = RoundedOutline(ReadOutline(part, "bar"), part.Get("round", 0.15f), fine);
+    const float length = part.Get("long", 1.f);
+    float low = INFINITY, high = -INFINITY;
+    for(const vec2 &point : outline)
+    {
+        low = std::min(low, point.y);
+        high = std::max(high, point.y);
+    }
+    Shape shape{.size = vec2(length / 2, high - low)};
+    Solid &solid = shape.surface;
+    for(std::size_t i = 0; i < outline.size(); ++i)
+    {
+        const vec2 along = outline[std::min(i + 1, outline.size() - 1)] - outline[i ? i - 1 : 0];
+        const Vec3 normal = glm::normalize(Vec3(0, -along.x, along.y));
+        for(const float end : {0.f, 1.f})
+            solid.points.push_back({.at = Vec3(end * length, outline[i].y, outline[i].x),
+                                    .normal = normal,
+                                    .u = end,
+                                    .v = (outline[i].y - low) / shape.size.y});
+        if(i)
+        {
+            const std::uint32_t k = solid.points.size() - 4;
+            solid.corners.insert(solid.corners.end(), {k, k + 1, k + 2, k + 2, k + 1, k + 3});
+        }
+    }
+    return shape;
 }
 
 // Each face is a net of points that lies closer towards the edges, where it bends over.
-static Shape Box(const Fields &part)
+static Shape Box(const Fields &part, bool fine)
 {
     const Vec3 half = part.Vector("box") / 2.f;
     const float bend = std::min(part.Get("round", 0.18f), std::min({half.x, half.y, half.z}) * 0.98f);
     const Vec3 taper = part.Vector("taper", Vec3(1)); // the top's width and depth, in parts of the foot's
     const float lean = part.Get("lean", 0.f);         // how far the top moves to the right
-    const int across = bend > 0.06f ? 5 : 2, side = 2 * across;
+    const int across = bend < 0.06f ? 2 : fine ? 5 : 3, side = 2 * across;
     const auto line = [&](int i, float to) {
         return i < across ? -to + bend * i / (across - 1) : to - bend * (side - 1 - i) / (across - 1);
     };
@@ -177,14 +215,14 @@ static Shape Box(const Fields &part)
 }
 
 // A soft line through points, with round ends.
-static Shape Tube(const Fields &part)
+static Shape Tube(const Fields &part, bool fine)
 {
     const auto points = part.Get<std::vector<std::vector<float>>>("tube");
     const std::vector<float> radii = part.List<float>("r");
     if(points.size() < 2 || radii.empty())
         part.Refuse("\"tube\" needs two points and \"r\"");
     const float flat = part.Get("flat", 1.f); // below 1: thinner from front to back
-    const int count = points.size(), steps = count > 2 ? 5 : 1;
+    const int count = points.size(), steps = count < 3 ? 1 : fine ? 5 : 3;
     const auto knot = [&](int i) {
         i = glm::clamp(i, 0, count - 1);
         if(points[i].size() != 3)
@@ -204,9 +242,10 @@ static Shape Tube(const Fields &part)
     const Vec3 back = glm::normalize(Vec3(line[0] - line[1])), on = glm::normalize(Vec3(end - line[line.size() - 2]));
     line.erase(line.begin());
     line.pop_back();
-    for(int k = 0; k <= 3; ++k)
+    const int bends = fine ? 3 : 2;
+    for(int k = 0; k <= bends; ++k)
     {
-        const float sine = std::sin(k * pi / 6), width = std::max(std::cos(k * pi / 6), 0.01f);
+        const float angle = pi / 2 * k / bends, sine = std::sin(angle), width = std::max(std::cos(angle), 0.01f);
         line.insert(line.begin(), Vec4(Vec3(start) + back * start.w * sine, start.w * width));
         line.push_back(Vec4(Vec3(end) + on * end.w * sine, end.w * width));
     }
@@ -220,7 +259,7 @@ static Shape Tube(const Fields &part)
         axes.emplace_back(side, glm::cross(along, side));
     }
     Shape shape;
-    constexpr int columns = 12;
+    const int columns = fine ? 12 : 8;
     Net net{int(line.size()), columns, {}, [](int, int, Vec3) { return vec2(0); }};
     net.at = [&](int i, int j) {
         const float angle = 2 * pi * j / columns;
@@ -252,49 +291,53 @@ static void Append(Solid &solid, const Solid &piece, const Matrix &place)
     }
 }
 
-static void AddPart(Solid &solid, const Fields &part, Labels &labels, const Matrix &good)
+static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &labels, const Matrix &good)
 {
-    static constexpr std::pair<const char *, Shape (*)(const Fields &)> shapes[] = {
-        {"lathe", Lathe}, {"ball", Ball}, {"box", Box}, {"tube", Tube}};
+    static constexpr std::pair<const char *, Shape (*)(const Fields &, bool)> shapes[] = {
+        {"lathe", Lathe}, {"ball", Ball}, {"box", Box}, {"tube", Tube}, {"bar", Bar}};
     const auto kind = std::find_if(std::begin(shapes), std::end(shapes), [&](const auto &shape) { return part.Has(shape.first); });
     if(kind == std::end(shapes))
         part.Refuse("has no shape");
-    Shape shape = kind->second(part);
-
     const Color color = part.Colour("c");
     const float gloss = part.Get("gloss", kind->second == Box ? 0.4f : 0.5f);
-    const int label = part.Has("paint") ? labels.Paint(*part.Find("paint"), part, shape.size.x, shape.size.y) : -1;
-    for(Solid::Point &point : shape.surface.points)
-    {
-        point.color = color;
-        point.gloss = gloss;
-        point.label = label;
-    }
-
     const Vec3 at = part.Vector("at"), degrees = part.Vector("rot");
     const auto repeat = part.Get<std::vector<float>>("repeat", {1, 0, 0, 0}); // how many, how far apart
     if(repeat.size() != 4)
         part.Refuse("\"repeat\" has not 4 numbers");
     const int sides = part.Get("mirror", false) ? 2 : 1;
-    for(int k = 0; k < int(repeat[0]); ++k)
-        for(int side = 0; side < sides; ++side)
+
+    int label = -1;
+    for(const bool fine : {true, false})
+    {
+        Shape shape = kind->second(part, fine);
+        if(part.Has("paint") && fine)
+            label = labels.Paint(*part.Find("paint"), part, shape.size.x, shape.size.y);
+        for(Solid::Point &point : shape.surface.points)
         {
-            Matrix place = glm::scale(good, Vec3(side ? -1 : 1, 1, 1));
-            place = glm::translate(place, at + Vec3(repeat[1], repeat[2], repeat[3]) * float(k));
-            place = glm::rotate(place, glm::radians(degrees.y), Vec3(0, 1, 0));
-            place = glm::rotate(place, glm::radians(degrees.x), Vec3(1, 0, 0));
-            place = glm::rotate(place, glm::radians(degrees.z), Vec3(0, 0, 1));
-            Append(solid, shape.surface, place);
+            point.color = color;
+            point.gloss = gloss;
+            point.label = label;
         }
+        for(int k = 0; k < int(repeat[0]); ++k)
+            for(int side = 0; side < sides; ++side)
+            {
+                Matrix place = glm::scale(good, Vec3(side ? -1 : 1, 1, 1));
+                place = glm::translate(place, at + Vec3(repeat[1], repeat[2], repeat[3]) * float(k));
+                place = glm::rotate(place, glm::radians(degrees.y), Vec3(0, 1, 0));
+                place = glm::rotate(place, glm::radians(degrees.x), Vec3(1, 0, 0));
+                place = glm::rotate(place, glm::radians(degrees.z), Vec3(0, 0, 1));
+                Append(solids[fine ? 0 : 1], shape.surface, place);
+            }
+    }
     part.Done();
 }
 
-Solid BuildParts(const Json &parts, const std::string &where, Labels &labels, float turn)
+std::array<Solid, 2> BuildParts(const Json &parts, const std::string &where, Labels &labels, float turn)
 {
-    Solid solid;
+    std::array<Solid, 2> solids;
     const Matrix good = glm::rotate(Matrix(1), glm::radians(turn), Vec3(0, 1, 0));
     int number = 0;
     for(const Json &part : parts)
-        AddPart(solid, Fields(part, where + ", part " + std::to_string(++number)), labels, good);
-    return solid;
+        AddPart(solids, Fields(part, where + ", part " + std::to_string(++number)), labels, good);
+    return solids;
 }

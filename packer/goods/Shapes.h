@@ -17,5 +17,6 @@ struct Solid
     std::vector<std::uint32_t> corners; // three for each triangle, seen from outside against the clock
 };
 
+// As seen from near by, and with fewer triangles for when it is small on the screen.
 class Labels;
-Solid BuildParts(const Json &parts, const std::string &where, Labels &labels, float turn = 0);
+std::array<Solid, 2> BuildParts(const Json &parts, const std::string &where, Labels &labels, float turn = 0);

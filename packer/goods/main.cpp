@@ -212,28 +212,31 @@ private:
                          .label = first + row * columns + column});
                 solid.corners.insert(solid.corners.end(), {at, at + 1, at + 2, at, at + 2, at + 3});
             }
-        return AddMesh(solid, turned, fields.where);
+        return AddMesh({solid, solid}, turned, fields.where);
     }
 
     // The scene's z runs the other way, so everything is mirrored. What the game shows turned half round is mirrored at its side instead:
     // its front must come to the player, and its labels must still be readable.
-    int AddMesh(const Solid &solid, bool turned, const std::string &where)
+    int AddMesh(const std::array<Solid, 2> &solids, bool turned, const std::string &where)
     {
         const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
-        const std::uint32_t first = models.vertices.size();
-        MeshData mesh{std::int32_t(models.corners.size()), std::int32_t(solid.corners.size()), Vec3(INFINITY), Vec3(-INFINITY)};
-        for(const Solid::Point &point : solid.points)
+        MeshData mesh{.low = Vec3(INFINITY), .high = Vec3(-INFINITY)};
+        for(const Solid &solid : solids)
         {
-            const Vec3 at = point.at * mirror, normal = point.normal * mirror;
-            if(!std::isfinite(at.x + at.y + at.z + normal.x + normal.y + normal.z))
-                throw std::runtime_error(where + " has a part without a size");
-            mesh.low = glm::min(mesh.low, at);
-            mesh.high = glm::max(mesh.high, at);
-            models.vertices.push_back(PackPoint(point, at, normal));
+            const std::uint32_t first = models.vertices.size();
+            for(const Solid::Point &point : solid.points)
+            {
+                const Vec3 at = point.at * mirror, normal = point.normal * mirror;
+                if(!std::isfinite(at.x + at.y + at.z + normal.x + normal.y + normal.z))
+                    throw std::runtime_error(where + " has a part without a size");
+                mesh.low = glm::min(mesh.low, at);
+                mesh.high = glm::max(mesh.high, at);
+                models.vertices.push_back(PackPoint(point, at, normal));
+            }
+            (&solid == &solids[0] ? mesh.near : mesh.far) = {std::int32_t(models.corners.size()), std::int32_t(solid.corners.size())};
+            for(const std::uint32_t corner : solid.corners)
+                models.corners.push_back(first + corner);
         }
-        for(std::size_t i = 0; i < solid.corners.size(); i += 3)
-            for(const int corner : {0, 2, 1})
-                models.corners.push_back(first + solid.corners[i + corner]);
         models.meshes.push_back(mesh);
         return models.meshes.size() - 1;
     }

@@ -24,9 +24,13 @@ struct Vertex
 
 struct MeshData
 {
-    std::int32_t first = 0, count = 0; // of the corners of its triangles
+    struct Range // of the corners of its triangles
+    {
+        std::int32_t first = 0, count = 0;
+    };
+    Range near, far; // far: fewer, for when it is small on the screen
     Vec3 low, high;
-    auto Fields() { return std::tie(first, count, low, high); }
+    auto Fields() { return std::tie(near, far, low, high); }
 };
 
 struct BoxData

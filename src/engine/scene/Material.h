@@ -19,8 +19,9 @@ struct Material
         Ice,
     };
     Look look = Look::Surface;
-    bool fade = false;      // lets through what lies behind, as much as the alpha of its colour says
-    std::int16_t order = 0; // what has a larger one is drawn later: scenery -20, shadows on it -10, what can be seen through 10 by itself
+    bool fade = false; // lets through what lies behind, as much as the alpha of its colour says
+    std::int16_t order =
+        0; // what has a larger one is drawn later: goods 0, scenery 5, by themselves shadows 8, what can be seen through 10
 
     std::int16_t texture = -1;      // over the colours of the mesh, in place of its own labels
     std::int16_t mask = -1;         // of a cover, as seen from the front of the whole mesh

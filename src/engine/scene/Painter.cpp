@@ -18,7 +18,9 @@ layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 color;     // and gloss
 layout(location = 3) in vec2 paint;
 layout(location = 4) in float label;
-layout(location = 5) in vec4 world[3];
+layout(location = 5) in vec4 row0;      // of the world matrix
+layout(location = 6) in vec4 row1;
+layout(location = 7) in vec4 row2;
 layout(location = 8) in vec4 tint;
 layout(location = 9) in vec4 base;
 layout(location = 10) in vec4 tiling;
@@ -30,23 +32,25 @@ uniform vec3 eye;
 out vec3 place, outward, own;
 out vec4 light;
 out vec2 uv;
+out vec4 spot;                          // on the mesh: seen from the front, and from above
 out float gloss, foot;
 flat out vec4 numbers;                  // texture or label, mask, fill, ground
 
 void main()
 {
     // Right for stretched and mirrored nodes too.
-    vec3 a = world[0].xyz, b = world[1].xyz, c = world[2].xyz;
+    vec3 a = row0.xyz, b = row1.xyz, c = row2.xyz;
     mat3 turn = transpose(mat3(cross(b, c), cross(c, a), cross(a, b)));
     outward = normalize(turn * normal) * sign(dot(a, cross(b, c)));
 
     vec4 point = vec4(position, 1);
-    place = vec3(dot(world[0], point), dot(world[1], point), dot(world[2], point)) + outward * surface.z;
-    foot = place.y - world[1].w;
+    place = vec3(dot(row0, point), dot(row1, point), dot(row2, point)) + outward * surface.z;
+    foot = place.y - row1.w;
     own = color.rgb * base.rgb;
     gloss = color.a * surface.x;
     light = tint;
     uv = paint * tiling.xy + tiling.zw;
+    spot = vec4(position.xy * tiling.xy + tiling.zw, position.xz);
     numbers = vec4(more.x < 0. ? label : more.x, more.y, surface.y, surface.w);
 
     gl_Position = view * vec4(place, 1);
@@ -65,6 +69,7 @@ uniform float shelves;  // from one to the next; 0: there is no cupboard
 in vec3 place, outward, own;
 in vec4 light;
 in vec2 uv;
+in vec4 spot;
 in float gloss, foot;
 flat in vec4 numbers;
 out vec4 result;
@@ -129,7 +134,7 @@ void main()
     R"(
 void main()
 {
-    if(uv.x > numbers.z)
+    if(numbers.z < 1. && uv.x > numbers.z)
         discard;
     result = Texture(numbers.x, mix(vec2(margin), vec2(1. - margin), uv)) * vec4(light.rgb, 1) * light.a;
 })",
@@ -137,13 +142,13 @@ void main()
     R"(
 void main()
 {
-    result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(1., .25, length(uv * 2. - 1.)));
+    result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(1., .25, length(spot.zw)));
 })",
     // Gold
     R"(
 void main()
 {
-    float there = Texture(numbers.y, uv).a;
+    float there = Texture(numbers.y, spot.xy).a;
     vec3 c = mix(vec3(1., .95, .62), vec3(1., .76, .16), smoothstep(.55, .75, there));      // a bright, torn edge
     result = vec4(Lit(c, 1.) * Shade() * light.rgb, 1) * (light.a * smoothstep(.45, .55, there));
 })",
@@ -151,7 +156,7 @@ void main()
     R"(
 void main()
 {
-    float there = Texture(numbers.y, uv).a;
+    float there = Texture(numbers.y, spot.xy).a;
     vec3 n = normalize(outward), v = normalize(eye - place);
     float edge = pow(1. - max(dot(n, v), 0.), 2.);
     vec3 c = mix(vec3(.62, .86, 1.), vec3(.95, .99, 1.), edge);
@@ -184,7 +189,7 @@ std::shared_ptr<Painter> Painter::Shared()
 class Painter::View
 {
 public:
-    explicit View(const Camera &camera) : eye(camera.WorldPosition()), ahead(camera.WorldRotation() * Vec3(0, 0, 1))
+    explicit View(const Camera &camera) : camera(camera), eye(camera.WorldPosition()), ahead(camera.WorldRotation() * Vec3(0, 0, 1))
     {
         const Matrix rows = glm::transpose(camera.Projection() * camera.View());
         for(int i = 0; i < 6; ++i)
@@ -199,8 +204,10 @@ public:
                            [&](const Vec4 &plane) { return glm::dot(plane, Vec4(middle, 1)) > -radius; });
     }
     float Distance(Vec3 place) const { return glm::dot(place - eye, ahead); }
+    float Pixels(float length, float distance) const { return length * camera.screen.y / camera.HeightAt(distance); }
 
 private:
+    const Camera &camera;
     Vec3 eye, ahead;
     Vec4 planes[6];
 };
@@ -230,11 +237,12 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
         return;
 
     const bool clear = m.fade || m.look != Look::Surface;
-    Item &item = items.emplace_back(node.mesh, m.look, clear, m.order, clear ? view.Distance(middle) : 0);
-    if(m.look == Look::Shadow)
-        item.order -= 10;
-    else if(clear)
-        item.order += 10;
+    const float distance = view.Distance(middle);
+    const MeshData::Range &range = !clear && view.Pixels(radius, distance) < 180 ? mesh.far : mesh.near;
+    Item &item = items.emplace_back(node.mesh->library, range, m.look, clear, m.order, clear ? distance : 0);
+    if(clear)
+        item.order += m.look == Look::Shadow ? 8 : 10;
+    item.mirrored = glm::determinant(glm::mat3(world)) < 0;
 
     Instance &instance = item.instance;
     for(int i = 0; i < 3; ++i)
@@ -242,6 +250,8 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     instance.color = Vec4(m.color.r, m.color.g, m.color.b, m.color.a);
     instance.base = Vec4(m.base.r, m.base.g, m.base.b, 1);
     instance.tiling = m.tiling;
+    if(m.look == Look::Gold || m.look == Look::Ice)
+        instance.tiling = Vec4(0.5f / half.x, 0.5f / half.y, -mesh.low.x / half.x / 2, -mesh.low.y / half.y / 2);
     instance.surface = Vec4(m.shininess, m.fill, m.thickness, m.ground);
     instance.more = Vec4(m.texture, m.mask, m.depth, 0);
 }
@@ -267,7 +277,8 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
         sorted.push_back(&item);
     // What can be seen through comes from far to near, everything else mesh by mesh.
     std::stable_sort(sorted.begin(), sorted.end(), [](const Item *a, const Item *b) {
-        return std::tie(a->order, a->clear, b->distance, a->look, a->mesh) < std::tie(b->order, b->clear, a->distance, b->look, b->mesh);
+        return std::tie(a->order, a->clear, b->distance, a->look, a->mesh.first, a->mirrored) <
+               std::tie(b->order, b->clear, a->distance, b->look, b->mesh.first, b->mirrored);
     });
     instances.clear();
     for(const Item *item : sorted)
@@ -278,7 +289,7 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     glDepthMask(true);
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_STENCIL_TEST);
-    glDisable(GL_CULL_FACE);
+    glEnable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glClear(GL_DEPTH_BUFFER_BIT);
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
@@ -291,12 +302,13 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     {
         const Item &item = *sorted[first];
         for(end = first + 1; end < sorted.size(); ++end)
-            if(const Item &next = *sorted[end]; next.mesh != item.mesh || next.look != item.look || next.clear != item.clear)
+            if(const Item &next = *sorted[end]; next.mesh.first != item.mesh.first || next.library != item.library ||
+                                                next.mirrored != item.mirrored || next.look != item.look || next.clear != item.clear)
                 break;
 
-        if(item.mesh->library != library)
+        if(item.library != library)
         {
-            library = item.mesh->library;
+            library = item.library;
             if(!library->vertexArray)
                 library->Upload();
             library->textures->Bind(0);
@@ -310,6 +322,7 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
             (item.clear ? glEnable : glDisable)(GL_BLEND);
             glDepthMask(!item.clear);
         }
+        glFrontFace(item.mirrored ? GL_CW : GL_CCW);
         constexpr int firstPlace = 5, members = sizeof(Instance) / sizeof(Vec4);
         for(int i = 0; i < members; ++i)
         {
@@ -318,13 +331,15 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
             glVertexAttribPointer(firstPlace + i, 4, GL_FLOAT, false, sizeof(Instance),
                                   reinterpret_cast<void *>(first * sizeof(Instance) + i * sizeof(Vec4)));
         }
-        glDrawElementsInstanced(GL_TRIANGLES, item.mesh->part.count, GL_UNSIGNED_INT,
-                                reinterpret_cast<void *>(item.mesh->part.first * sizeof(std::uint32_t)), end - first);
+        glDrawElementsInstanced(GL_TRIANGLES, item.mesh.count, GL_UNSIGNED_INT,
+                                reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint32_t)), end - first);
         ++calls;
         before = &item;
     }
     glBindVertexArray(0);
     glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glFrontFace(GL_CCW);
     glDepthMask(true);
     glEnable(GL_BLEND);
     return calls;

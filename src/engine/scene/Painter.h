@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Models.h"
 #include "engine/scene/Scene.h"
 #include <array>
 
@@ -26,11 +27,13 @@ private:
     };
     struct Item
     {
-        const Mesh *mesh;
+        const Models *library;
+        MeshData::Range mesh;
         Material::Look look;
         bool clear;
         int order;
         float distance;
+        bool mirrored; // its triangles run the other way round
         Instance instance;
     };
     class View;
