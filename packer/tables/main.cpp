@@ -1,4 +1,3 @@
-#include "data/tables/ConfigFiles.h"
 #include "data/tables/ConfigTables.h"
 #include "data/tables/Csv.h"
 #include "data/tables/EncryptUtils.h"
@@ -35,12 +34,11 @@ static std::string Id(const ConfigTables::Info &table, const void *row)
 int main(int, char **arguments)
 {
     const fs::path content = arguments[1], target = arguments[2];
-    ConfigFiles none("");
     Findings findings;
     std::map<std::string, Bytes> packed;
     std::set<fs::path> known;
 
-    for(const ConfigTables::Info &table : ConfigTables(none).all)
+    for(const ConfigTables::Info &table : ConfigTables("").all)
     {
         const auto files = FilesOf(table, content);
         if(files.empty() && !table.variant)

@@ -1,5 +1,4 @@
 #include "data/tables/ActivityUnlockInfo.h"
-#include "data/tables/ConfigFiles.h"
 #include "data/tables/ConfigTables.h"
 #include "data/tables/Csv.h"
 #include "data/tables/DailyLevelInfo.h"
@@ -33,11 +32,10 @@ TEST(EncryptUtils, GivesBackWhatItTookAndRefusesTheRest)
 
 TEST(Tables, AllAreReadable)
 {
-    ConfigFiles files(CONTENT_DIR);
-    const ConfigTables tables(files);
+    const ConfigTables tables(CONTENT_DIR);
     const Log::Watch log;
     for(const ConfigTables::Info &table : tables.all)
-        EXPECT_TRUE(table.variant || files.Has("Jsons", table.file)) << table.name;
+        EXPECT_TRUE(table.variant || tables.files.Has("Jsons", table.file)) << table.name;
 
     EXPECT_EQ(tables.levelInfoDic[13].dropShelfName, "xialuo_full");
     EXPECT_EQ(tables.activityUnlockInfoDic[1].name, "StarChest");
@@ -75,11 +73,10 @@ TEST(Tables, AnUpdateServesUnlessItIsDamaged)
     };
     for(const auto &[update, level, logged] : cases)
     {
-        ConfigFiles files(CONTENT_DIR);
-        files.updated = [&](const std::string &name) {
+        const ConfigTables tables(CONTENT_DIR);
+        tables.files.updated = [&](const std::string &name) {
             return name == "ActivityUnlockInfo(ASS)_Json" ? std::optional(update) : std::nullopt;
         };
-        const ConfigTables tables(files);
         const Log::Watch log;
         EXPECT_EQ(tables.activityUnlockInfoDic[1].level, level) << logged;
         EXPECT_NE(log.text.find(logged), std::string::npos) << logged << " expected in: " << log.text;
@@ -88,10 +85,9 @@ TEST(Tables, AnUpdateServesUnlessItIsDamaged)
 
 TEST(Tables, AMissingOneIsTriedAgain)
 {
-    ConfigFiles files("/nowhere");
-    const ConfigTables tables(files);
+    const ConfigTables tables("/nowhere");
     EXPECT_THROW(*tables.levelInfoDic, std::runtime_error);
-    files.updated = [](const std::string &) { return EncryptUtils::AESEncrypt(R"({"data":[{"K":3}]})"); };
+    tables.files.updated = [](const std::string &) { return EncryptUtils::AESEncrypt(R"({"data":[{"K":3}]})"); };
     EXPECT_EQ(tables.levelInfoDic->Size(), 1u);
 }
 

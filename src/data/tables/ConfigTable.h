@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-class ConfigFiles;
 class ConfigTables;
 struct RecordInfo;
 [[noreturn]] void NoSuchRow(const std::string &table, const std::string &id);

@@ -31,7 +31,6 @@
 #include "data/tables/BreakIceInfo.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "data/tables/CardCcollectInfo.h"
-#include "data/tables/ConfigFiles.h"
 #include "data/tables/CountryRegionInfo.h"
 #include "data/tables/DailyActivityReward.h"
 #include "data/tables/DailyLevelInfo.h"
@@ -94,4 +93,4 @@ ConfigTable<Row, Key>::ConfigTable(ConfigTables &tables, const char *name, const
     };
 }
 
-ConfigTables::ConfigTables(ConfigFiles &files) : files(files) {}
+ConfigTables::ConfigTables(std::string folder) : files(std::move(folder)) {}

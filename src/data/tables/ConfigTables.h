@@ -1,11 +1,12 @@
 #pragma once
+#include "data/tables/ConfigFiles.h"
 #include "data/tables/ConfigTable.h"
 
 // All tables of the game. Where a table is missing that stands in for another one, for a test group or a region, that one serves.
 class ConfigTables
 {
 public:
-    explicit ConfigTables(ConfigFiles &files);
+    explicit ConfigTables(std::string folder); // of the packed bundles
     ConfigTables(const ConfigTables &) = delete;
 
     struct Info
@@ -15,7 +16,7 @@ public:
         bool variant; // may be missing
     };
     std::vector<Info> all;
-    ConfigFiles &files;
+    mutable ConfigFiles files;
 
     // Levels, goods and difficulty
     ConfigTable<struct LevelInfo> levelInfoDic{*this, "LevelInfo", "(ASS)"};
@@ -47,7 +48,7 @@ public:
     ConfigTable<struct RewardSetInfo> rewardSetInfoDic2{*this, "RewardSetInfo2", "(ASS)", &rewardSetInfoDic};
     ConfigTable<struct RewardSetInfo> rewardSetInfoDic3{*this, "RewardSetInfo3", "", &rewardSetInfoDic};
     ConfigTable<struct RewardSetInfo> rewardSetInfoDic4{*this, "RewardSetInfo4", "", &rewardSetInfoDic};
-    ConfigTable<struct RewardSetInfo> rewardSetInfoDicRU{*this, "RewardSetInfoRU", "", &rewardSetInfoDic};
+    ConfigTable<struct RewardSetInfo> rewardSetInfoDicRU{*this, "RewardSetInfoRU"};
     ConfigTable<struct GameConfigInfo> gameConfigInfoDic{*this, "GameConfigInfo", "(ASS)"};
     ConfigTable<struct GameConfigInfo> gameConfigInfo2Dic{*this, "GameConfigInfo2", "(ASS)", &gameConfigInfoDic};
     ConfigTable<struct GameConfigInfo> gameConfigInfo3Dic{*this, "GameConfigInfo3", "", &gameConfigInfoDic};

@@ -1,0 +1,208 @@
+#pragma once
+#include <concepts>
+#include <limits>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+// Records as JSON text. A record names its members once, and they are stored under these names:
+//
+//   static void Members(auto &&member)
+//   {
+//       member("hpMax", &PlayerHPPersistentData::hpMax);
+//       member("hp", &PlayerHPPersistentData::hp);
+//   }
+//
+// Members may be numbers, texts, lists, maps, other records and rows of tables.
+namespace Json
+{
+template <class T> std::string Write(const T &record);
+
+// Throws when the text is not even an object. Members that it lacks, and those that it has too many, are passed over; one that does not fit
+// keeps its value and is named in the answer.
+template <class T> std::vector<std::string> Read(std::string_view text, T &record);
+
+// ---- how it is done ----
+
+template <class T>
+concept Record = requires
+{
+    T::Members([](auto...) {});
+};
+template <class T>
+concept Row = requires
+{
+    T::Columns([](auto...) {});
+};
+template <class T>
+concept Map = requires
+{
+    typename T::mapped_type;
+};
+template <class T>
+concept Integer = std::is_integral_v<T> || std::is_enum_v<T>;
+
+template <class T> void EachMember(auto &&member)
+{
+    if constexpr(Record<T>)
+        T::Members(member);
+    else
+        T::Columns(member);
+}
+
+class Writer
+{
+public:
+    std::string text;
+
+    template <class T> void Put(const T &value)
+    {
+        if constexpr(std::is_same_v<T, bool>)
+            text += value ? "true" : "false";
+        else if constexpr(Integer<T>)
+            Whole((long long)value);
+        else if constexpr(std::is_floating_point_v<T>)
+            Broken(value);
+        else if constexpr(std::is_same_v<T, std::string>)
+            Quoted(value);
+        else if constexpr(Map<T>)
+        {
+            text += '{';
+            for(const auto &[key, entry] : value)
+                if constexpr(Integer<typename T::key_type>)
+                    Member(std::to_string((long long)key), entry);
+                else
+                    Member(key, entry);
+            Close('}');
+        }
+        else if constexpr(Record<T> || Row<T>)
+        {
+            text += '{';
+            EachMember<T>([&](const char *name, auto member) { Member(name, value.*member); });
+            Close('}');
+        }
+        else
+        {
+            text += '[';
+            for(const auto &entry : value)
+            {
+                Put(entry);
+                text += ',';
+            }
+            Close(']');
+        }
+    }
+
+private:
+    template <class T> void Member(std::string_view name, const T &value)
+    {
+        Quoted(name);
+        text += ':';
+        Put(value);
+        text += ',';
+    }
+    void Whole(long long value);
+    void Broken(float value);
+    void Broken(double value);
+    void Quoted(std::string_view value);
+    void Close(char bracket); // where the last comma stands
+};
+
+// A parsed value. Whoever asks it for what it is not gets an exception that says what was expected.
+class Value
+{
+public:
+    explicit Value(const void *node = nullptr) : node(node) {}
+
+    bool Exists() const; // null counts as missing
+    bool Bool() const;
+    long long Whole(long long least, long long most) const;
+    double Number() const;
+    const std::string &Text() const;
+    std::vector<Value> Entries() const;
+    std::vector<std::pair<std::string, Value>> Members() const;
+    Value Member(const char *name) const;
+
+private:
+    const void *node; // the library's
+};
+
+class Reader
+{
+public:
+    explicit Reader(std::string_view text);
+    ~Reader();
+    Reader(const Reader &) = delete;
+
+    Value whole;
+    std::vector<std::string> misfits;
+
+    template <class T> void Get(const Value &json, T &value)
+    {
+        if constexpr(std::is_same_v<T, bool>)
+            value = json.Bool();
+        else if constexpr(std::is_enum_v<T>)
+            value = T(json.Whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+        else if constexpr(std::is_integral_v<T>)
+            value = T(json.Whole(std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+        else if constexpr(std::is_floating_point_v<T>)
+            value = T(json.Number());
+        else if constexpr(std::is_same_v<T, std::string>)
+            value = json.Text();
+        else if constexpr(Map<T>)
+        {
+            T map;
+            for(const auto &[name, entry] : json.Members())
+                Get(entry, map[Key<typename T::key_type>(name)]);
+            value = std::move(map);
+        }
+        else if constexpr(Record<T> || Row<T>)
+            EachMember<T>([&](const char *name, auto member) {
+                try
+                {
+                    if(const Value own = json.Member(name); own.Exists())
+                        Get(own, value.*member);
+                }
+                catch(const std::runtime_error &error)
+                {
+                    misfits.push_back(name + std::string(": ") + error.what());
+                }
+            });
+        else
+        {
+            T list;
+            for(const Value &entry : json.Entries())
+                Get(entry, list.emplace_back());
+            value = std::move(list);
+        }
+    }
+
+private:
+    static long long Number(const std::string &key);
+    template <class T> static T Key(const std::string &name)
+    {
+        if constexpr(Integer<T>)
+            return T(Number(name));
+        else
+            return name;
+    }
+    const void *parsed;
+};
+}
+
+template <class T> std::string Json::Write(const T &record)
+{
+    Writer writer;
+    writer.Put(record);
+    return std::move(writer.text);
+}
+
+template <class T> std::vector<std::string> Json::Read(std::string_view text, T &record)
+{
+    Reader reader(text);
+    reader.Get(reader.whole, record);
+    return std::move(reader.misfits);
+}

@@ -1,0 +1,69 @@
+#pragma once
+#include "data/GameConfig.h"
+#include "data/PlayerRecord.h"
+#include "engine/base/Weak.h"
+#include <optional>
+#include <vector>
+
+struct MapData;
+struct LevelInfo;
+
+// How far the player has come on the main road, and how hard it was. What that means for the next level, DynamicDifficulty works out.
+class LevelData : public Trackable
+{
+public:
+    int levelIndex = GameConfig::DefaultLevelIndex;        // played next
+    int showingLevelIndex = GameConfig::DefaultLevelIndex; // on the home screen
+    std::vector<int> LevelIndexPlayed;                     // ever entered
+    bool firstTimeEnterGame = GameConfig::FirstEnterPlay;
+    int totalGameCnt = 0;                   // started levels of all kinds
+    int disposableLevelrewardID = 0;        // a first win that has not been paid yet; 0: none
+    int failedTimesSinceLastLvl = 0;        // given up since the last win
+    int failedTimesSinceLastLvlOrAdapt = 0; // and since the level was last made easier
+    std::vector<int> LevelFailedTimesList;  // given up before each win
+    int LastTwentyLevelVictoryRate = -1;    // percent, as last told to analytics; -1 before twenty wins
+    std::vector<int> diffAdaptId;           // rows of LevelAdaptInfo that made the next level easier, as often as each did
+
+    // For developers: why the last level is as hard as it is, and a victory rate to count with instead of the true one
+    std::string levelAdapterDebugInfo;
+    std::optional<float> VictoryRate;
+
+    void SubscribeEvents();
+    void SaveToLocal() const;
+
+    void SetLevelIndex(int index); // tells the server too
+    bool DoFirstEnterPlay() const { return firstTimeEnterGame && levelIndex == GameConfig::DefaultLevelIndex; }
+    void SetFirstEnterPlay(bool b);
+    void EnterLevel(int index);
+    bool HasEntered(int index) const;
+    void ResetPlayedLevelRecord();
+    void SetDisposableLevelRewardID(int id);
+    void ClearDisposableLevelrewardID() { SetDisposableLevelRewardID(0); }
+
+    float GetLastTwentyLvlVictoryRate() const; // percent of tries; -1 before twenty wins
+
+    // Decides how hard the level is: the row's DynamicDifficult, moved by the rules that hold for the player. Asked for each try.
+    void ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInfo);
+
+    static void Members(auto &&member)
+    {
+        member("levelIndex", &LevelData::levelIndex);
+        member("showingLevelIndex", &LevelData::showingLevelIndex);
+        member("LevelIndexPlayed", &LevelData::LevelIndexPlayed);
+        member("firstTimeEnterGame", &LevelData::firstTimeEnterGame);
+        member("totalGameCnt", &LevelData::totalGameCnt);
+        member("disposableLevelrewardID", &LevelData::disposableLevelrewardID);
+        member("failedTimesSinceLastLvl", &LevelData::failedTimesSinceLastLvl);
+        member("failedTimesSinceLastLvlOrAdapt", &LevelData::failedTimesSinceLastLvlOrAdapt);
+        member("LevelFailedTimesList", &LevelData::LevelFailedTimesList);
+        member("LastTwentyLevelVictoryRate", &LevelData::LastTwentyLevelVictoryRate);
+        member("diffAdaptId", &LevelData::diffAdaptId);
+    }
+
+private:
+    void OnLevelStart();
+    void OnLevelComplete();
+    void OnLevelFailed();
+    void ToNextLevel();
+    void CheckVictoryRate();
+};
