@@ -14,6 +14,7 @@ add_custom_target(content ALL)
 # whenever either changes. FROM names further content folders that it reads. Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR
 function(pack name)
     if(CONTENT_FROM)
+        add_custom_target(content_${name})
         return()
     endif()
     cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "FROM")
