@@ -55,7 +55,7 @@ void Texture::Bind(int unit) const
     glBindTexture(target, id);
 }
 
-RenderTarget::RenderTarget(int width, int height, bool depth, int samples) : texture(std::make_unique<Texture>(width, height)), samples(samples)
+RenderTarget::RenderTarget(int width, int height, bool depth, int samples) : texture(std::make_unique<Texture>(width, height))
 {
     int drawn = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);

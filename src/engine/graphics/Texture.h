@@ -51,6 +51,5 @@ public:
 private:
     std::unique_ptr<Texture> texture;
     unsigned frame = 0, sampled = 0, colorBuffer = 0, depthBuffer = 0;
-    int samples;
     int before = 0, viewport[4] = {};
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Task.h"
 #include "engine/gui/Data.h"
+#include <concepts>
 #include <functional>
 #include <memory>
 
@@ -30,7 +31,8 @@ public:
 
     // From the start, also when it is running. Done is called at a natural end only.
     void Play(Options options, std::function<void()> done = {});
-    void Play(std::function<void()> done = {}) { Play(Options(), std::move(done)); }
+    void Play() { Play(Options()); }
+    template <std::invocable Done> void Play(Done done) { Play(Options(), std::move(done)); }
     Task<> Played(Options options); // ends with its natural end or when it is stopped
     Task<> Played() { return Played(Options()); }
     void Stop(bool callDone = false); // jumps to its end pose
