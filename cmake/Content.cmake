@@ -10,15 +10,20 @@ set(CONTENT_DIR ${from}/content)
 set(GENERATED_DIR ${from}/generated)
 add_custom_target(content ALL)
 
-# pack(NAME [LIBS...] [FROM FOLDERS...]): the program of all sources in packer/NAME turns content/NAME into files of CONTENT_DIR, again
-# whenever either changes. FROM names further content folders that it reads. Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR
+# pack(NAME [LIBS...] [FROM FOLDERS...] [MAIN FILE] [MAKES FILES...]): the program of all sources in packer/NAME turns content/NAME into files of CONTENT_DIR, again
+# whenever either changes. FROM names further content folders that it reads; MAIN its only source, when the others are a library that tests
+# use too; MAKES sources that are compiled afterwards. Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR
 function(pack name)
     if(CONTENT_FROM)
         add_custom_target(content_${name})
         return()
     endif()
-    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "FROM")
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/packer/${name}/*.cpp)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "MAIN" "FROM;MAKES")
+    if(arg_MAIN)
+        set(sources ${arg_MAIN})
+    else()
+        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/packer/${name}/*.cpp)
+    endif()
     add_executable(pack_${name} ${sources})
     target_include_directories(pack_${name} PRIVATE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(pack_${name} PRIVATE packing ${arg_UNPARSED_ARGUMENTS})
@@ -29,7 +34,7 @@ function(pack name)
         list(APPEND files ${more})
     endforeach()
     set(stamp ${CMAKE_BINARY_DIR}/packed/${name})
-    add_custom_command(OUTPUT ${stamp}
+    add_custom_command(OUTPUT ${stamp} BYPRODUCTS ${arg_MAKES}
         COMMAND pack_${name} ${CMAKE_SOURCE_DIR}/content ${CONTENT_DIR} ${GENERATED_DIR}
         COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
         DEPENDS pack_${name} ${files} COMMENT "Packing ${name}" VERBATIM)

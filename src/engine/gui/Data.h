@@ -24,7 +24,8 @@ enum class Ease : std::uint8_t
 enum class Property : std::uint8_t
 {
     Position, X, Y, Size, Width, Height,        // x y
-    Offset,                                     // x y; moves it away from its place, which ties and code go on using
+    Offset,                                     // x y; moves it away from its place, which ties and code go on using: for motions
+    Shift,                                      // x y; how far its place lies from that in the description: for pages and instances
     Scale, ScaleX, ScaleY, Rotation, Alpha,     // x y; degrees clockwise; 0 to 1
     Color, Outline,                             // r g b a; tint of a picture, colour of a text or graph
     Visible, Touchable, Grey,                   // 0 or 1

@@ -350,6 +350,10 @@ bool Object::Apply(const Value &v)
     case Property::Offset:
         offset = {v.x, v.y};
         break;
+    case Property::Shift:
+        SetPosition(position + Vec2{v.x, v.y} - shift);
+        shift = {v.x, v.y};
+        break;
     case Property::Scale:
         SetScale({v.x, v.y});
         break;
@@ -411,6 +415,9 @@ bool Object::Get(Value &v) const
         break;
     case Property::Offset:
         pair(offset);
+        break;
+    case Property::Shift:
+        pair(shift);
         break;
     case Property::Scale:
         pair(scale);

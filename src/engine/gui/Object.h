@@ -166,7 +166,7 @@ private:
     Component *parent = nullptr;
     Component *described = nullptr; // whose description names it, as this element
     int element = -1;
-    Vec2 position, offset, size, scale = {1, 1}, pivot = {0.5f, 0.5f};
+    Vec2 position, offset, shift, size, scale = {1, 1}, pivot = {0.5f, 0.5f};
     float rotation = 0, alpha = 1, blur = 0, sunk = 1;
     Color color;
     int sortingOrder = 0;

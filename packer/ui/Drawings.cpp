@@ -1,0 +1,181 @@
+#include "packer/ui/Drawings.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Text.h"
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <librsvg/rsvg.h>
+#include <regex>
+
+namespace fs = std::filesystem;
+
+static std::shared_ptr<RsvgHandle> Open(const std::string &svg)
+{
+    GError *error = nullptr;
+    RsvgHandle *handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8 *>(svg.data()), svg.size(), &error);
+    if(!handle)
+    {
+        const std::string reason = error ? error->message : "unknown reason";
+        g_clear_error(&error);
+        throw Mistake("cannot be drawn: " + reason);
+    }
+    return {handle, g_object_unref};
+}
+
+Picture Rasterise(const std::string &svg, Rect part, int width, int height)
+{
+    const auto handle = Open(svg);
+    cairo_surface_t *surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+    cairo_t *cairo = cairo_create(surface);
+    cairo_scale(cairo, width / part.width, height / part.height);
+    const RsvgRectangle place = {0, 0, part.width, part.height};
+    rsvg_handle_render_document(handle.get(), cairo, &place, nullptr);
+    cairo_surface_flush(surface);
+
+    Picture picture(width, height);
+    const unsigned char *pixels = cairo_image_surface_get_data(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    for(int y = 0; y < height; ++y)
+        for(int x = 0; x < width; ++x)
+        {
+            const unsigned char *from = pixels + std::ptrdiff_t(y) * stride + x * 4; // blue, green, red, alpha
+            std::uint8_t *to = picture.At(x, y);
+            to[0] = from[2], to[1] = from[1], to[2] = from[0], to[3] = from[3];
+        }
+    cairo_destroy(cairo);
+    cairo_surface_destroy(surface);
+    return picture;
+}
+
+Rect Extents(const std::string &svg)
+{
+    const RsvgRectangle screen = {0, 0, 1080, 1920};
+    RsvgRectangle ink = {}, logical;
+    rsvg_handle_get_geometry_for_layer(Open(svg).get(), nullptr, &screen, &ink, &logical, nullptr);
+    const double x = std::floor(ink.x), y = std::floor(ink.y);
+    return {float(x), float(y), float(std::ceil(ink.x + ink.width) - x), float(std::ceil(ink.y + ink.height) - y)};
+}
+
+static std::string ReplaceAll(std::string text, const std::string &from, const std::string &to)
+{
+    for(std::size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
+        text.replace(at, from.size(), to);
+    return text;
+}
+
+Drawings::Drawings(const std::string &folder) : folder(folder)
+{
+    std::ifstream file(folder + "/palette.csv");
+    for(std::string line; std::getline(file, line);)
+        if(std::vector<std::string> cells = Split(line, ','); cells.size() == 6 && cells[1].starts_with('#'))
+            palette[cells[0]] = {cells.begin() + 1, cells.end()};
+    if(palette.empty())
+        throw Mistake(folder + "/palette.csv: no colours: expected lines such as \"green,#c6f56a,#6fd536,#3db021,#237a17,#1b6411\"");
+}
+
+const Drawing *Drawings::Find(const std::string &name)
+{
+    const auto [at, fresh] = known.try_emplace(name);
+    if(!fresh)
+        return at->second ? &*at->second : nullptr;
+
+    const std::string file = folder + (name.find('/') == std::string::npos ? "/kit/" : "/icons/") + name + ".svg";
+    if(!fs::exists(file))
+    {
+        const std::size_t cut = name.rfind('_');
+        const auto colour = cut == std::string::npos ? palette.end() : palette.find(name.substr(cut + 1));
+        const Drawing *base = colour == palette.end() ? nullptr : Find(name.substr(0, cut));
+        std::smatch own;
+        if(!base || !std::regex_search(base->svg, own, std::regex("data-colour=\"(\\w+)\"")) || !palette.contains(own[1]))
+            return nullptr;
+        Drawing drawing = *base;
+        for(std::size_t tone = 0; tone < colour->second.size(); ++tone)
+            drawing.svg =
+                ReplaceAll(drawing.svg, palette[own[1]][tone], "\x01" + std::to_string(tone)); // two steps: tones may change places
+        for(std::size_t tone = 0; tone < colour->second.size(); ++tone)
+            drawing.svg = ReplaceAll(drawing.svg, "\x01" + std::to_string(tone), colour->second[tone]);
+        return &*(known[name] = drawing);
+    }
+
+    const auto source = Source::Read(file, "content/pictures" + file.substr(folder.size()));
+    const Node root(*source, source->xml.document_element());
+    const std::vector<float> box = root.Numbers("viewBox"), corners = root.Numbers("data-slice");
+    if(root.Tag() != "svg" || box.size() != 4 || box[0] != 0 || box[1] != 0 || box[2] <= 0 || box[3] <= 0)
+        root.Fail("expected <svg viewBox=\"0 0 width height\">");
+    Drawing drawing{source->text, {box[2], box[3]}};
+    if(!corners.empty())
+    {
+        if(corners.size() != 4)
+            root.Fail("data-slice: expected the left, top, right and bottom corner");
+        drawing.left = corners[0], drawing.top = corners[1], drawing.right = corners[2], drawing.bottom = corners[3];
+    }
+    drawing.soft = root.Has("data-soft");
+    return &*(known[name] = drawing);
+}
+
+std::vector<std::string> Drawings::Names() const
+{
+    std::vector<std::string> names;
+    for(const fs::directory_entry &file : fs::directory_iterator(folder + "/kit"))
+        if(file.path().extension() == ".svg")
+            names.push_back(file.path().stem().string());
+    for(const fs::directory_entry &file : fs::recursive_directory_iterator(folder + "/icons"))
+        if(file.path().extension() == ".svg")
+            names.push_back(fs::relative(file.path(), folder + "/icons").replace_extension().generic_string());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::optional<Color> Drawings::Line(const std::string &colour) const
+{
+    const auto at = palette.find(colour);
+    if(at == palette.end())
+        return {};
+    return Color::Hex(std::stoul(at->second[4].substr(1), nullptr, 16));
+}
+
+std::string Drawings::Expand(const Node &kit)
+{
+    const Drawing *drawing = Find(kit.Text("n"));
+    if(!drawing)
+        kit.Fail("no such picture");
+    const Vec2 size = drawing->size;
+    const float x = kit.Number("x", 0), y = kit.Number("y", 0), w = kit.Number("w", size.x);
+    const float h = kit.Number("h", drawing->Sliced() ? size.y : w * size.y / size.x);
+
+    // Every copy gets names of its own
+    const std::string prefix = Format("k{0}_", ++copies);
+    std::string body = drawing->svg.substr(drawing->svg.find('>', drawing->svg.find("<svg")) + 1);
+    body = body.substr(0, body.rfind("</svg>"));
+    body = std::regex_replace(body, std::regex("(\\bid=\"|url\\(#|href=\"#)"), "$1" + prefix);
+
+    std::string turn;
+    if(kit.Has("rot"))
+        turn = Format("rotate({0} {1} {2})", kit.Number("rot", 0), x + w / 2, y + h / 2);
+    if(kit.Has("flip"))
+        turn += Format("translate({0}) scale(-1 1)", 2 * x + w);
+    std::string out = Format("<g transform=\"{0}\" opacity=\"{1}\">", turn, kit.Number("opacity", 1));
+    const auto part = [&](Rect from, Rect to, const std::string &what) {
+        if(from.width > 0 && from.height > 0 && to.width > 0 && to.height > 0)
+            out += Format(
+                "<svg x=\"{0}\" y=\"{1}\" width=\"{2}\" height=\"{3}\" preserveAspectRatio=\"none\" viewBox=\"{4} {5} {6} {7}\">{8}</svg>",
+                to.x, to.y, to.width, to.height, from.x, from.y, from.width, from.height, what);
+    };
+    if(!drawing->Sliced())
+    {
+        part({0, 0, size.x, size.y}, {x, y, w, h}, body);
+        return out + "</g>";
+    }
+    const float k = drawing->top + drawing->bottom > 0 ? kit.Number("k", 1) : h / size.y;
+    const float fromX[] = {0, drawing->left, size.x - drawing->right, size.x},
+                fromY[] = {0, drawing->top, size.y - drawing->bottom, size.y};
+    const float toX[] = {0, std::round(drawing->left * k), std::round(w - drawing->right * k), w}; // whole pixels, or seams show
+    const float toY[] = {0, std::round(drawing->top * k), std::round(h - drawing->bottom * k), h};
+    out += "<defs><g id=\"" + prefix + "all\">" + body + "</g></defs>";
+    for(int j = 0; j < 3; ++j)
+        for(int i = 0; i < 3; ++i)
+            part({fromX[i], fromY[j], fromX[i + 1] - fromX[i], fromY[j + 1] - fromY[j]},
+                 {x + toX[i], y + toY[j], toX[i + 1] - toX[i], toY[j + 1] - toY[j]}, "<use href=\"#" + prefix + "all\"/>");
+    return out + "</g>";
+}

@@ -1,0 +1,151 @@
+#include "packer/ui/Packer.h"
+#include "engine/base/Text.h"
+#include "packer/ui/Classes.h"
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <ostream>
+
+namespace fs = std::filesystem;
+
+static std::vector<std::vector<std::string>> ReadCsv(const std::string &file, const std::string &shown, std::size_t columns)
+{
+    std::ifstream in(file);
+    if(!in)
+        throw Mistake(shown + ": cannot be read");
+    std::vector<std::vector<std::string>> rows;
+    int number = 0;
+    for(std::string line; std::getline(in, line);)
+        if(++number > 1 && !line.empty())
+            if(rows.push_back(Split(line, ',')); rows.back().size() != columns)
+                throw Mistake(Format("{0}:{1}: expected {2} columns", shown, number, columns));
+    return rows;
+}
+
+static std::vector<PackageInfo> ReadPackages(const std::string &content)
+{
+    std::vector<PackageInfo> packages;
+    for(const std::vector<std::string> &row : ReadCsv(content + "/ui/packages.csv", "content/ui/packages.csv", 3))
+    {
+        PackageInfo package{row[0], row[1], SplitWords(row[2])};
+        package.alone = row[2] == "own";
+        packages.push_back(package);
+    }
+    return packages;
+}
+
+static std::vector<fs::path> FilesIn(const std::string &folder)
+{
+    std::vector<fs::path> files;
+    if(fs::exists(folder))
+        for(const fs::directory_entry &file : fs::recursive_directory_iterator(folder))
+            if(file.path().extension() == ".svg")
+                files.push_back(file.path());
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+// One description may stand for several components: data-names="CloseButton Btn_Cancel" for equal ones, data-colours="green blue" for one
+// in each colour (GreenButton, BlueButton).
+static void AddDescription(Reader &reader, const std::string &package, const fs::path &file, const std::string &shown)
+{
+    const auto source = Source::Read(file, shown);
+    const pugi::xml_node root = source->xml.document_element();
+    const std::vector<std::string> names = SplitWords(root.attribute("data-names").value()),
+                                   colours = SplitWords(root.attribute("data-colours").value());
+    const auto copy = [&](const std::string &name, const std::string &from, const std::string &to) {
+        auto variant = std::make_shared<Source>();
+        variant->shown = shown;
+        variant->text = source->text;
+        for(const char *place : {"_{0}\"", "class=\"{0}\""})
+            for(std::size_t at = 0; from != to && (at = variant->text.find(Format(place, from), at)) != std::string::npos; at += to.size())
+                variant->text.replace(at, Format(place, from).size(), Format(place, to));
+        variant->xml.load_buffer(variant->text.data(), variant->text.size());
+        reader.Add(package, variant, name);
+    };
+    for(const std::string &name : names)
+        copy(name, "", "");
+    for(const std::string &colour : colours)
+        copy(char(std::toupper(colour[0])) + colour.substr(1) + std::string(file.stem()), colours[0], colour);
+    if(names.empty() && colours.empty())
+        reader.Add(package, source, file.stem());
+}
+
+bool PackUI(const std::string &content, const std::string &bundles, const std::string &generated, std::ostream &messages)
+try
+{
+    Cache cache(bundles + "/../packed/cache/ui");
+    Drawings drawings(content + "/pictures");
+    const std::vector<PackageInfo> packages = ReadPackages(content);
+    Reader reader(drawings, packages);
+    std::vector<std::string> mistakes;
+    const auto noting = [&](const auto &work) {
+        try
+        {
+            work();
+        }
+        catch(const Mistake &mistake)
+        {
+            mistakes.push_back(mistake.what());
+        }
+    };
+    for(const fs::directory_entry &folder : fs::directory_iterator(content + "/ui"))
+        if(const std::string package = folder.path().filename(); folder.is_directory())
+        {
+            if(std::none_of(packages.begin(), packages.end(), [&](const PackageInfo &info) { return info.name == package; }))
+                mistakes.push_back(Format("content/ui/{0}: expected a row for this package in content/ui/packages.csv", package));
+            for(const fs::path &file : FilesIn(folder.path()))
+                noting([&] { AddDescription(reader, package, file, "content/" + fs::relative(file, content).string()); });
+        }
+
+    const std::vector<const Component *> components = reader.ReadAll(mistakes);
+    if(mistakes.empty())
+        noting([&] { WriteClasses(generated, components, packages); });
+    if(!mistakes.empty())
+    {
+        for(const std::string &mistake : mistakes)
+            messages << mistake << '\n';
+        return false;
+    }
+
+    reader.NeedAll();
+    for(const std::vector<std::string> &row : ReadCsv(content + "/pictures/names.csv", "content/pictures/names.csv", 2))
+        reader.Alias(row[0], row[1]);
+
+    for(const PackageInfo &info : packages)
+    {
+        gui::PackageData package{info.name, {}, {}, 0};
+        for(const Component *component : components)
+            if(component->package == info.name)
+                package.components.push_back(component->data);
+        std::map<std::string, Bytes> files;
+        reader.SheetOf(info.name).Finish(cache, package, files);
+        files["package"] = gui::Write(package);
+        std::string content;
+        for(const auto &[name, bytes] : files)
+            content += Format("{0} {1} ", name, Fingerprint({reinterpret_cast<const char *>(bytes.data()), bytes.size()}));
+        const Bytes bundle = cache.Get(Fingerprint(content), [&] { return Bundle::Pack(files); });
+        WriteChanged(bundles + "/" + info.bundle + ".bundle", bundle.data(), bundle.size());
+    }
+
+    // Each background in a bundle of its own: only the one that is shown has to be loaded
+    const std::vector<fs::path> backgrounds = FilesIn(content + "/pictures/backgrounds");
+    ForAll(backgrounds.size(), [&](std::size_t i) {
+        const std::string name = backgrounds[i].stem();
+        const auto source = Source::Read(backgrounds[i], "content/pictures/backgrounds/" + name + ".svg");
+        const std::vector<float> box = Node(*source, source->xml.document_element()).Numbers("viewBox");
+        if(box.size() != 4)
+            throw Mistake(source->shown + ": expected a viewBox");
+        const Bytes bundle = cache.Get(Fingerprint("background " + name + source->text), [&] {
+            return Bundle::Pack({{name, Rasterise(source->text, {0, 0, box[2], box[3]}, int(box[2]), int(box[3])).Pack()}});
+        });
+        WriteChanged(bundles + "/" + ToLower(name) + ".bundle", bundle.data(), bundle.size());
+    });
+    cache.Sweep();
+    return true;
+}
+catch(const std::runtime_error &mistake)
+{
+    messages << mistake.what() << '\n';
+    return false;
+}

@@ -1,0 +1,153 @@
+#include "packer/ui/Reader.h"
+#include "engine/base/Text.h"
+#include "packer/ui/ComponentReader.h"
+#include <algorithm>
+#include <fnmatch.h>
+
+int Component::Find(std::string_view child) const
+{
+    for(std::size_t i = 0; i < data.elements.size(); ++i)
+        if(!child.empty() && data.elements[i].name == child)
+            return int(i);
+    return -1;
+}
+
+std::string Component::Names() const
+{
+    std::string names;
+    for(const gui::ElementData &element : data.elements)
+        if(!element.name.empty())
+            names += (names.empty() ? "" : ", ") + element.name;
+    return names.empty() ? "nothing with a name" : names;
+}
+
+Reader::Reader(Drawings &drawings, std::vector<PackageInfo> packages) : drawings(drawings), packages(std::move(packages)) {}
+
+void Reader::Define(const std::string &package, const Node &node, const std::string &name)
+{
+    const auto [at, fresh] = entries.try_emplace(package + "/" + name, Entry{node, nullptr});
+    if(!fresh)
+        node.Fail(Format("there is a component \"{0}\" already: {1}", name, at->second.node.Place()));
+}
+
+static bool IsComponent(const Node &node)
+{
+    return node.Tag() == "g" && !node.Has("data-is") && !node.Has("data-list") && (node.Has("data-class") || node.Has("data-kind"));
+}
+
+std::string ClassName(const Node &node, const std::string &owner)
+{
+    return node.Has("data-class") ? node.Text("data-class") : owner + "_" + node.Text("id");
+}
+
+void Reader::Index(const std::string &package, const Node &node, const std::string &owner)
+{
+    for(const Node &child : node.Children())
+    {
+        const std::string name = IsComponent(child) ? ClassName(child, owner) : owner;
+        if(IsComponent(child))
+            Define(package, child, name);
+        Index(package, child, name);
+    }
+}
+
+void Reader::Add(const std::string &package, std::shared_ptr<const Source> source, const std::string &name)
+{
+    const Node root(*source, source->xml.document_element());
+    sources.push_back(std::move(source));
+    if(root.Tag() != "svg")
+        root.Fail("expected <svg viewBox=\"0 0 width height\">");
+    Define(package, root, name);
+    Index(package, root, name);
+}
+
+const Component *Reader::Find(const std::string &package, const std::string &name)
+{
+    auto at = entries.find(name);
+    if(name.find('/') == std::string::npos)
+    {
+        at = entries.find(package + "/" + name);
+        if(at == entries.end())
+            at = entries.find(std::string(kit) + "/" + name);
+    }
+    if(at == entries.end())
+        return nullptr;
+    Entry &entry = at->second;
+    if(entry.reading)
+        entry.node.Fail("this component lies in itself");
+    if(!entry.component)
+    {
+        const std::string home = at->first.substr(0, at->first.find('/'));
+        auto fresh = std::make_unique<Component>(Component{home, at->first.substr(home.size() + 1), entry.node, {}, {}});
+        entry.reading = true;
+        try
+        {
+            ComponentReader(*this, drawings, *fresh).Read();
+        }
+        catch(...)
+        {
+            entry.reading = false;
+            throw;
+        }
+        entry.reading = false;
+        entry.component = std::move(fresh);
+    }
+    return entry.component.get();
+}
+
+std::vector<const Component *> Reader::ReadAll(std::vector<std::string> &mistakes)
+{
+    std::vector<const Component *> all;
+    for(const auto &[url, entry] : entries)
+        try
+        {
+            all.push_back(Find("", url));
+        }
+        catch(const Mistake &mistake)
+        {
+            if(std::find(mistakes.begin(), mistakes.end(), mistake.what()) == mistakes.end()) // whoever shows a broken one fails too
+                mistakes.push_back(mistake.what());
+        }
+    return all;
+}
+
+const PackageInfo &Reader::Home(const std::string &package, const std::string &picture) const
+{
+    const PackageInfo *home = nullptr;
+    for(const PackageInfo &info : packages)
+    {
+        if(info.alone && info.name == package)
+            return info;
+        const auto fits = [&](const std::string &pattern) { return fnmatch(pattern.c_str(), picture.c_str(), 0) == 0; };
+        if(info.name == kit ? !home : std::any_of(info.pictures.begin(), info.pictures.end(), fits))
+            home = &info;
+    }
+    if(!home)
+        throw Mistake(Format("packages.csv: expected a row for {0}", kit));
+    return *home;
+}
+
+std::string Reader::Need(const std::string &package, const Node &node, const std::string &picture, float scale)
+{
+    const Drawing *drawing = drawings.Find(picture);
+    if(!drawing)
+        node.Fail(Format("no picture \"{0}\" in content/pictures", picture));
+    const std::string &home = Home(package, picture).name;
+    return home + "/" + sheets[home].Need(picture, *drawing, scale);
+}
+
+void Reader::NeedAll()
+{
+    for(const std::string &name : drawings.Names())
+    {
+        const Drawing &drawing = *drawings.Find(name);
+        sheets[Home("", name).name].Need(name, drawing, drawing.Sliced() ? 1 : 0.5f);
+    }
+}
+
+void Reader::Alias(const std::string &name, const std::string &picture)
+{
+    if(!drawings.Find(picture))
+        throw Mistake(Format("content/pictures/names.csv: {0}: no picture \"{1}\"", name, picture));
+    sheets[Home("", picture).name].Alias(picture, name);
+}

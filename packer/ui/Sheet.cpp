@@ -1,0 +1,207 @@
+#include "packer/ui/Sheet.h"
+#include "engine/base/Text.h"
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <numeric>
+
+static constexpr int border = 4; // pixels around each picture that repeat its edge, so that small versions do not mix neighbours
+static constexpr int largestPage = 4096;
+
+std::string Sheet::Need(const std::string &name, const Drawing &drawing, float scale)
+{
+    Print &print = prints[name];
+    if(print.svg.empty())
+        print = {drawing.svg,
+                 {0, 0, drawing.size.x, drawing.size.y},
+                 0,
+                 drawing.soft ? 512 / std::max(drawing.size.x, drawing.size.y) : 8.f,
+                 {drawing.left, drawing.top, drawing.right, drawing.bottom},
+                 print.aliases};
+    print.scale = std::min(std::max(print.scale, std::ceil(scale * 16) / 16), print.limit);
+    return name;
+}
+
+std::string Sheet::Add(const std::string &name, const std::string &svg, Rect part, float scale)
+{
+    scale = std::ceil(scale * 16) / 16;
+    const auto [at, fresh] = names.try_emplace(Fingerprint(Format("{0} {1}", scale, svg)), name);
+    if(fresh)
+        prints[name] = {svg, part, scale};
+    return at->second;
+}
+
+void Sheet::Alias(const std::string &name, const std::string &alias) { prints[name].aliases.push_back(alias); }
+
+namespace
+{
+struct Stamp // a picture ready to be put on a page
+{
+    Picture picture;
+    int cutX = 0, cutY = 0, width = 0, height = 0; // what is left without the clear border
+    int page = 0, x = 0, y = 0;
+};
+}
+
+static void Trim(Stamp &stamp)
+{
+    int left = stamp.picture.width, top = stamp.picture.height, right = 0, bottom = 0;
+    for(int y = 0; y < stamp.picture.height; ++y)
+        for(int x = 0; x < stamp.picture.width; ++x)
+            if(stamp.picture.At(x, y)[3])
+            {
+                left = std::min(left, x), right = std::max(right, x + 1);
+                top = std::min(top, y), bottom = std::max(bottom, y + 1);
+            }
+    if(right == 0)
+        left = top = 0, right = bottom = 1;
+    stamp.cutX = left, stamp.cutY = top, stamp.width = right - left, stamp.height = bottom - top;
+}
+
+// The highest first, each as far up as it fits under what lies there already. Returns the height of each page.
+static std::vector<int> LayOut(const std::vector<Stamp *> &stamps, int &width)
+{
+    struct Edge // the lower edge of what lies on the page, from x to the next one's
+    {
+        int x, y;
+    };
+    double area = 0;
+    int widest = 0;
+    for(const Stamp *stamp : stamps)
+    {
+        area += double(stamp->width + 2 * border) * (stamp->height + 2 * border);
+        widest = std::max(widest, stamp->width + 2 * border);
+    }
+    for(width = 256; width < largestPage && (width < widest || double(width) * width < area * 1.1);)
+        width *= 2;
+
+    std::vector<std::size_t> order(stamps.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](std::size_t a, std::size_t b) { return stamps[a]->height > stamps[b]->height; });
+    std::vector<std::vector<Edge>> pages;
+    std::vector<int> heights;
+    for(const std::size_t i : order)
+    {
+        Stamp &stamp = *stamps[i];
+        const int w = stamp.width + 2 * border, h = stamp.height + 2 * border;
+        Edge best{0, largestPage};
+        for(stamp.page = 0;; ++stamp.page)
+        {
+            if(stamp.page == int(pages.size()))
+            {
+                pages.push_back({{0, 0}, {width, 0}});
+                heights.push_back(0);
+            }
+            const std::vector<Edge> &edges = pages[stamp.page];
+            for(std::size_t from = 0; from + 1 < edges.size() && edges[from].x + w <= width; ++from)
+            {
+                int y = 0;
+                for(std::size_t at = from; edges[at].x < edges[from].x + w; ++at)
+                    y = std::max(y, edges[at].y);
+                if(y < best.y && y + h <= largestPage)
+                    best = {edges[from].x, y};
+            }
+            if(best.y < largestPage)
+                break;
+        }
+        std::vector<Edge> &edges = pages[stamp.page];
+        int after = 0; // how far down the page was used where this one ends
+        for(const Edge &edge : edges)
+            if(edge.x <= best.x + w)
+                after = edge.y;
+        std::erase_if(edges, [&](const Edge &edge) { return edge.x >= best.x && edge.x <= best.x + w && edge.x < width; });
+        edges.push_back({best.x, best.y + h});
+        if(best.x + w < width)
+            edges.push_back({best.x + w, after});
+        std::sort(edges.begin(), edges.end(), [](const Edge &a, const Edge &b) { return a.x < b.x; });
+        stamp.x = best.x + border, stamp.y = best.y + border;
+        heights[stamp.page] = std::max(heights[stamp.page], best.y + h);
+    }
+    return heights;
+}
+
+static void PutOn(Picture &page, const Stamp &stamp)
+{
+    for(int y = -border; y < stamp.height + border; ++y)
+    {
+        const int from = stamp.cutY + std::clamp(y, 0, stamp.height - 1);
+        std::memcpy(page.At(stamp.x, stamp.y + y), stamp.picture.At(stamp.cutX, from), std::size_t(stamp.width) * 4);
+        for(int x = 1; x <= border; ++x)
+        {
+            std::memcpy(page.At(stamp.x - x, stamp.y + y), stamp.picture.At(stamp.cutX, from), 4);
+            std::memcpy(page.At(stamp.x + stamp.width - 1 + x, stamp.y + y), stamp.picture.At(stamp.cutX + stamp.width - 1, from), 4);
+        }
+    }
+}
+
+void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string, Bytes> &files)
+{
+    std::vector<const std::pair<const std::string, Print> *> list;
+    for(const auto &print : prints)
+        list.push_back(&print);
+
+    std::vector<Stamp> stamps(list.size());
+    std::vector<std::string> marks(list.size());
+    ForAll(list.size(), [&](std::size_t i) {
+        const Print &print = list[i]->second;
+        Stamp &stamp = stamps[i];
+        const int width = std::max(1, int(std::lround(print.part.width * print.scale))),
+                  height = std::max(1, int(std::lround(print.part.height * print.scale)));
+        marks[i] = Fingerprint(Format("{0} {1} {2}", width, height, print.svg));
+        const Bytes drawn = cache.Get(marks[i], [&] { return Rasterise(print.svg, print.part, width, height).Pack(); });
+        if(!stamp.picture.Unpack(drawn))
+            throw Mistake(list[i]->first + ": damaged in the cache: remove the build folder's packed/cache");
+        stamp.width = width, stamp.height = height;
+        if(print.corners[0] + print.corners[1] + print.corners[2] + print.corners[3] == 0)
+            Trim(stamp);
+    });
+
+    // Equal ones are put on the page once
+    std::vector<std::size_t> same(list.size());
+    std::map<std::string, std::size_t> first;
+    std::vector<Stamp *> fresh;
+    for(std::size_t i = 0; i < list.size(); ++i)
+        if((same[i] = first.try_emplace(marks[i], i).first->second) == i)
+            fresh.push_back(&stamps[i]);
+
+    int width = 0;
+    const std::vector<int> heights = LayOut(fresh, width);
+    for(std::size_t i = 0; i < list.size(); ++i)
+    {
+        const Print &print = list[i]->second;
+        const Stamp &stamp = stamps[same[i]];
+        const float unitX = print.part.width / stamp.picture.width, unitY = print.part.height / stamp.picture.height;
+        gui::PictureData data;
+        data.name = list[i]->first;
+        data.page = stamp.page;
+        data.place = {float(stamp.x), float(stamp.y), float(stamp.width), float(stamp.height)};
+        data.size = print.part.Size();
+        data.offset = {stamp.cutX * unitX, stamp.cutY * unitY};
+        data.part = {stamp.width * unitX, stamp.height * unitY};
+        data.left = print.corners[0], data.top = print.corners[1], data.right = print.corners[2], data.bottom = print.corners[3];
+        package.pictures.push_back(data);
+        for(const std::string &alias : print.aliases)
+        {
+            data.name = alias;
+            package.pictures.push_back(data);
+        }
+    }
+
+    package.pages = int(heights.size());
+    std::vector<Bytes> pages(heights.size());
+    ForAll(heights.size(), [&](std::size_t page) {
+        std::string content = Format("{0} {1}", width, heights[page]);
+        for(std::size_t i = 0; i < list.size(); ++i)
+            if(same[i] == i && stamps[i].page == int(page))
+                content += Format(" {0} {1} {2}", marks[i], stamps[i].x, stamps[i].y);
+        pages[page] = cache.Get(Fingerprint(content), [&] {
+            Picture picture(width, heights[page]);
+            for(const Stamp *stamp : fresh)
+                if(stamp->page == int(page))
+                    PutOn(picture, *stamp);
+            return picture.Pack();
+        });
+    });
+    for(std::size_t page = 0; page < pages.size(); ++page)
+        files["page" + std::to_string(page)] = std::move(pages[page]);
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/gui/Data.h"
+#include "packer/Cache.h"
+#include "packer/ui/Drawings.h"
+
+// The pictures of one package, drawn as large as anybody shows them and laid out on its pages.
+class Sheet
+{
+public:
+    // Both give the name that the picture has on the sheet. Scale: pixels a unit.
+    std::string Need(const std::string &name, const Drawing &drawing, float scale);
+    std::string Add(const std::string &name, const std::string &svg, Rect part, float scale);
+    void Alias(const std::string &name, const std::string &alias); // a second name for a picture of this sheet
+
+    void Finish(Cache &cache, gui::PackageData &package, std::map<std::string, Bytes> &files);
+
+private:
+    struct Print
+    {
+        std::string svg;
+        Rect part;
+        float scale = 0, limit = 8;
+        float corners[4] = {};
+        std::vector<std::string> aliases;
+    };
+    std::map<std::string, Print> prints;
+    std::map<std::string, std::string> names; // of own drawings, by what they show
+};
