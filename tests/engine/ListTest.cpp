@@ -196,6 +196,11 @@ TEST_F(ListTest, PagesAndTheirControllerFollowEachOther)
     Swipe({900, 500}, {800, 500}, 20, 0.3f); // not far enough
     Step(1);
     EXPECT_EQ(pages.Offset().x, 0);
+    stage.Wheel({500, 500}, {0, 1}); // pages do not turn with a wheel that asks for other rows
+    stage.Wheel({500, 500}, {1, 0});
+    Step(1);
+    EXPECT_EQ(controller.Page(), 1);
+    controller.Select(0);
     pages.SetSize({1200, 1000}); // on a wider screen
     controller.Select(1);
     Step(1);

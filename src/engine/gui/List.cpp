@@ -138,10 +138,9 @@ void List::Update()
         return;
     r.updating = true;
     const bool some = r.isVirtual && !r.byHand;
-    Vec2 offset;
-    do
+    Vec2 offset = Offset();
+    for(int tries = 0; tries < 10; ++tries) // its range may change with the rows that it draws
     {
-        offset = Offset();
         const float from = r.places.Vertical() ? offset.y : offset.x, view = r.places.Vertical() ? Height() : Width();
         for(std::size_t i = r.shown.size(); i-- > 0;) // the first one is the first to be taken again
             if(r.shown[i].index >= r.places.Count() || (some && !r.Seen(from, view, r.shown[i].index)))
@@ -159,7 +158,10 @@ void List::Update()
                     Shift(r.places.Vertical() ? Vec2{0, row.Height() - before.height} : Vec2{row.Width() - before.width, 0});
             }
         SetContentSize(r.places.Whole());
-    } while(Offset() != offset);
+        if(Offset() == offset)
+            break;
+        offset = Offset();
+    }
     for(const Rows::Row &row : r.shown)
         if(row.component && row.component->Parent() == &Content())
             row.component->SetPosition(r.places.PlaceOf(row.index).Corner());
@@ -273,12 +275,13 @@ void List::ScrollToRow(int index, float seconds)
     if(rows->look.layout == 4)
         return SetPage(index, seconds);
     Measure();
-    Rect place;
-    do // the way there may draw rows of another height than expected
+    for(int tries = 0; tries < 10; ++tries) // the way there may draw rows of another height than expected
     {
-        place = PlaceOf(index);
+        const Rect place = PlaceOf(index);
         ScrollTo(place, seconds);
-    } while(PlaceOf(index) != place);
+        if(PlaceOf(index) == place)
+            break;
+    }
 }
 
 int List::PageCount() const { return rows->places.Count() / rows->places.PerLine(); }
@@ -324,7 +327,12 @@ Event<int, Component &> &List::RowClicked() { return rows->clicked; }
 void List::Tapped(Touch &touch)
 {
     const Weak<List> self = *this;
-    if(const int index = touch.target ? IndexOf(*touch.target) : -1; index >= 0)
+    int index = touch.target ? IndexOf(*touch.target) : -1;
+    for(const Rows::Row &row : rows->shown) // one in which nothing takes touches
+        if(index < 0 && row.component &&
+           Rect{0, 0, row.component->Width(), row.component->Height()}.Contains(row.component->FromStage(touch.position)))
+            index = row.index;
+    if(index >= 0)
     {
         SetSelected(index);
         rows->clicked.Fire(index, *RowAt(index));

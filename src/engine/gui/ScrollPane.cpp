@@ -151,6 +151,7 @@ void ScrollPane::SetContentSize(Vec2 extent)
     const auto measure = [](Axis &axis, float whole, float seen) { axis.range = axis.free ? std::max(0.f, whole - seen) : 0; };
     measure(pane->x, extent.x, Width());
     measure(pane->y, extent.y, Height());
+    pane->to = {std::clamp(pane->to.x, 0.f, pane->x.range), std::clamp(pane->to.y, 0.f, pane->y.range)};
     if(pane->state == Pane::State::Rest || pane->state == Pane::State::Ending)
         Show(Offset());
 }
@@ -188,6 +189,13 @@ void ScrollPane::Shift(Vec2 by)
 // ---- by code ----
 
 void ScrollPane::SetOffset(Vec2 offset, float seconds)
+{
+    Go(offset, seconds);
+    if(pane->controller)
+        Agree(PageAt(offset));
+}
+
+void ScrollPane::Go(Vec2 offset, float seconds)
 {
     Pane &p = *pane;
     offset = {std::clamp(offset.x, 0.f, p.x.range), std::clamp(offset.y, 0.f, p.y.range)};
@@ -246,10 +254,16 @@ int ScrollPane::Page() const { return PageAt(pane->state == Pane::State::Sliding
 
 void ScrollPane::SetPage(int page, float seconds)
 {
-    pane->page = std::clamp(page, 0, PageCount() - 1);
-    SetOffset(PageStart(pane->page), seconds);
+    page = std::clamp(page, 0, PageCount() - 1);
+    Go(PageStart(page), seconds);
+    Agree(page);
+}
+
+void ScrollPane::Agree(int page)
+{
+    pane->page = page;
     if(pane->controller)
-        pane->controller->Select(pane->page);
+        pane->controller->Select(page);
 }
 
 void ScrollPane::ShownChanged()
@@ -271,7 +285,7 @@ void ScrollPane::FollowController()
     if(!p.controller || p.controller->Page() == p.page || p.controller->Page() < 0 || p.state == Pane::State::Finger)
         return;
     p.page = p.controller->Page();
-    SetOffset(PageStart(p.page), 0.3f);
+    Go(PageStart(p.page), 0.3f);
 }
 
 // ---- by finger ----
@@ -279,7 +293,7 @@ void ScrollPane::FollowController()
 bool ScrollPane::CanMove(bool vertical, float way) const
 {
     const Axis &axis = vertical ? pane->y : pane->x;
-    return pane->allowed && axis.free && axis.range > 0 && (way < 0 ? axis.offset > 0 : axis.offset < axis.range);
+    return pane->allowed && axis.free && (way < 0 ? axis.offset > 0 : way > 0 && axis.offset < axis.range);
 }
 
 // A gesture belongs to the innermost pane that can follow it; at its end to one around it that still can.
@@ -306,7 +320,7 @@ void ScrollPane::Touched(Touch::Phase phase, Touch &touch)
     {
         p.begin = p.finger = place;
         p.way.assign(1, {touch.time, place});
-        p.beginPage = p.page;
+        p.beginPage = p.wholePages ? PageAt(Offset()) : 0;
         if(p.state == Pane::State::Gliding && p.allowed) // caught: this touch taps nothing
             Drag(place);
     }
@@ -374,7 +388,10 @@ bool ScrollPane::Wheel(Vec2 notches)
 {
     if(!CanMove(true, notches.y) && !CanMove(false, notches.x))
         return false;
-    SetOffset((pane->state == Pane::State::Sliding ? pane->to : Offset()) + notches * wheelStep, 0.15f);
+    if(pane->paged)
+        SetPage(Page() + (notches.x + notches.y > 0 ? 1 : -1));
+    else
+        SetOffset((pane->state == Pane::State::Sliding ? pane->to : Offset()) + notches * wheelStep, 0.15f);
     return true;
 }
 

@@ -48,7 +48,9 @@ private:
     void Drag(Vec2 from);
     void LetGo();
     void Tick(float seconds);
+    void Go(Vec2 offset, float seconds);
     void Show(Vec2 offset);
+    void Agree(int page);
     void FollowController();
     int PageAt(Vec2 offset) const;
 
