@@ -59,9 +59,7 @@ void App::Draw()
 {
     window.Begin();
     drawScene.Fire();
-    canvas.Begin(window.Width(), window.Height());
     stage.Draw(canvas);
-    canvas.End();
 }
 
 void App::Send(InputEvent event) { waiting.push_back(std::move(event)); }
