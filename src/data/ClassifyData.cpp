@@ -37,9 +37,11 @@ int ClassifyData::GetClassifyIndex(const std::vector<std::string> &classifys, co
     std::size_t place = 0;
     for(std::size_t i = 0; i < classifys.size() && i < 2; ++i)
         place = place * 2 + outside(classifys[i]);
+    if(classifys.empty() && indexs.empty())
+        return 1;
     if(!classifys.empty() && place < indexs.size())
         return indexs[place];
-    Log::Error("ADGroup: too few groups or numbers to choose a variant");
+    Log::Error("ADGroup: {0} numbers are too few for {1} groups, or there is no group", indexs.size(), classifys.size());
     return 1;
 }
 

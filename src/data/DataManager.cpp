@@ -244,7 +244,8 @@ void DataManager::GiveLives(int count)
 
 Task<> DataManager::ClaimLives(int count)
 {
-    if(!co_await GetBoxLives(count))
+    const bool taken = co_await GetBoxLives(count);
+    if(!taken)
         PlayerHpData.AddHp(count);
 }
 

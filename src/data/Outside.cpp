@@ -62,6 +62,12 @@ void DataManager::ShareWithServer()
         TableVariants.HandleLevelType();
         GameEntry::ConfigManager().ReplaceRewardAdConfigInfo();
     });
+    user.CampaignKnown.Add(this, [this](const std::string &campaign) {
+        AnalysisData.Campaign = campaign;
+        AnalysisData.SaveToLocal();
+        TableVariants.CheckCampaignExisted();
+        ClassifyData.CheckAdControllerId(campaign);
+    });
 }
 
 void DataManager::ShareWithAnalytics()

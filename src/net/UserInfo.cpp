@@ -45,4 +45,9 @@ bool UserInfo::HandleLoginPlayerInfo(const std::string &bytes)
     return true;
 }
 
-void UserInfo::HandleCampaignInfo(const std::string &) {}
+void UserInfo::HandleCampaignInfo(const std::string &bytes)
+{
+    pb::Campaign reply;
+    if(reply.ParseFromString(bytes) && !reply.campaign().empty())
+        CampaignKnown.Fire(reply.campaign());
+}

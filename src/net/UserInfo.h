@@ -42,7 +42,8 @@ public:
     bool HandleLoginPlayerInfo(const std::string &bytes); // false: not a login reply
     void ForgetToken();
 
-    Event<> LoggedIn; // all that the reply said is known, and the records are restored
+    Event<> LoggedIn;                         // all that the reply said is known, and the records are restored
+    Event<const std::string &> CampaignKnown; // that brought the player
 
 private:
     const WallClock &clock;

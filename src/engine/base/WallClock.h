@@ -33,6 +33,7 @@ class SettableClock final : public WallClock
 public:
     double utc = 1'750'000'000, sinceBoot = 5000; // June 15th 2025, 15:06:40
     int boots = 1, zoneOffset = 0;
+    long long summerBegins = 0, summerEnds = 0; // between these, local clocks are an hour further
 
     void Pass(double seconds)
     {
@@ -49,5 +50,5 @@ public:
     double Utc() const override { return utc; }
     double SinceBoot() const override { return sinceBoot; }
     std::string BootId() const override { return std::to_string(boots); }
-    int ZoneOffset(long long) const override { return zoneOffset; }
+    int ZoneOffset(long long moment) const override { return zoneOffset + (moment >= summerBegins && moment < summerEnds ? 3600 : 0); }
 };
