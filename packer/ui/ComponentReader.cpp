@@ -561,6 +561,7 @@ gui::TextData ComponentReader::ReadStyle(const Node &node, const gui::TextData &
     {
         text.color = {};
         text.outlineWidth = 0;
+        text.font = style == "paper" ? "paper" : "";
         if(style == "paper")
             text.color = Color::Hex(0x7a3f16);
         else if(style == "own")
@@ -592,7 +593,7 @@ void ComponentReader::ReadText(const Node &node, const Frame &frame)
     data.kind = node.OneOf("data-kind", Kind::Text, {{"text", Kind::Text}, {"rich", Kind::RichText}, {"input", Kind::TextInput}});
     gui::TextData text = ReadStyle(node, {});
     text.text = words;
-    text.font = node.Text("data-font");
+    text.font = node.Text("data-font", text.font);
     text.letterGap = node.Number("data-gap", 0);
     text.prompt = node.Text("data-prompt");
     text.limit = int(node.Number("data-limit", 0));
@@ -627,7 +628,9 @@ void ComponentReader::ReadText(const Node &node, const Frame &frame)
     if(node.Has("data-align"))
     {
         text.valign = node.OneOf<std::int8_t>("data-align", 0, {{"top", -1}, {"middle", 0}, {"bottom", 1}});
-        data.position.y = text.valign < 0 ? at.y - text.size : text.valign > 0 ? at.y + 0.3f * text.size - height : data.position.y;
+        data.position.y = text.valign < 0   ? at.y - 0.91f * text.size
+                          : text.valign > 0 ? at.y + 0.21f * text.size - height
+                                            : data.position.y;
     }
     data.alpha = node.Number("opacity", 1);
     data.texts.push_back(std::move(text));
