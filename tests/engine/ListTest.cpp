@@ -273,6 +273,31 @@ TEST_F(ListTest, WhatIsSeenStaysWhenRowsAboveTurnOutHigher)
     stage.TouchEnd({200, 500}, 1);
 }
 
+// A chat that is filled again with one message more: the player goes on reading where he was.
+TEST_F(ListTest, FilledAgainItCanBeScrolledBack)
+{
+    List &list = Add(Column());
+    list.SetRenderer([](int index, Component &row) { row.SetHeight(index % 2 ? 90 : 250); });
+    list.SetCount(50);
+    for(int i = 0; i < 50; ++i)
+        list.ScrollToRow(i);
+    const Vec2 offset = {0, 3210};
+    list.SetOffset(offset);
+    const int first = list.FirstVisible();
+    list.SetCount(0);
+    list.SetCount(51);
+    list.ScrollToRow(first);
+    list.SetOffset(offset);
+    EXPECT_EQ(list.FirstVisible(), first);
+    EXPECT_EQ(list.Offset(), offset);
+
+    list.SetRenderer([](int, Component &) { throw std::runtime_error("no such player"); });
+    EXPECT_THROW(list.SetCount(3), std::runtime_error);
+    list.SetRenderer(nullptr);
+    list.SetCount(2);
+    EXPECT_TRUE(list.RowAt(1));
+}
+
 TEST_F(ListTest, TellsTheClickedRowAfterItIsSelected)
 {
     List &list = Add({.item = "Test/Button", .scroll = 1, .virtualRows = true});

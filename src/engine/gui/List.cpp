@@ -17,11 +17,18 @@ struct List::Rows
         Weak<Component> component;
     };
 
+    struct Known
+    {
+        std::string kind;
+        Vec2 size;
+    };
+
     ListData look;
     Renderer render;
     std::function<std::string(int)> kind;
     RowPlaces places;
     std::map<int, float> heights; // set by hand
+    std::map<int, Known> known;   // those that turned out larger or smaller than their kind is
     std::vector<Row> shown;       // by index
     std::map<std::string, std::vector<std::unique_ptr<Object>>, std::less<>> pool;
     std::map<std::string, Vec2, std::less<>> sizes; // of each kind in its drawing
@@ -47,6 +54,15 @@ struct List::Rows
     {
         if(auto *button = dynamic_cast<Button *>(&row); button && button->IsRadio())
             button->SetSelected(index == selected);
+    }
+    void Note(const Row &row)
+    {
+        const Vec2 size = row.component->Size();
+        places.SetSize(row.index, size);
+        if(size == SizeOf(row.kind))
+            known.erase(row.index);
+        else
+            known[row.index] = {row.kind, size};
     }
     auto Find(int index)
     {
@@ -136,7 +152,12 @@ void List::Update()
     Rows &r = *rows;
     if(r.updating)
         return;
-    r.updating = true;
+    const struct Guard // a renderer may throw
+    {
+        bool &flag;
+        explicit Guard(bool &flag) : flag(flag) { flag = true; }
+        ~Guard() { flag = false; }
+    } guard(r.updating);
     const bool some = r.isVirtual && !r.byHand;
     Vec2 offset = Offset();
     for(int tries = 0; tries < 10; ++tries) // its range may change with the rows that it draws
@@ -152,7 +173,7 @@ void List::Update()
                 Component &row = Take(i, r.KindOf(i));
                 Render(i, row);
                 const Rect before = r.places.PlaceOf(i);
-                r.places.SetSize(i, row.Size());
+                r.Note(*r.Find(i));
                 const bool above = r.places.Vertical() ? before.y < offset.y : before.x < offset.x;
                 if(above && i < last) // what is seen below it stays where it is
                     Shift(r.places.Vertical() ? Vec2{0, row.Height() - before.height} : Vec2{row.Width() - before.width, 0});
@@ -165,7 +186,6 @@ void List::Update()
     for(const Rows::Row &row : r.shown)
         if(row.component && row.component->Parent() == &Content())
             row.component->SetPosition(r.places.PlaceOf(row.index).Corner());
-    r.updating = false;
 }
 
 // Rows may have changed their size since they were drawn.
@@ -175,7 +195,7 @@ void List::Measure()
     for(const Rows::Row &row : rows->shown)
         if(row.component && row.component->Size() != rows->places.SizeOf(row.index))
         {
-            rows->places.SetSize(row.index, row.component->Size());
+            rows->Note(row);
             changed = true;
         }
     if(changed)
@@ -187,18 +207,18 @@ void List::SetKinds(std::function<std::string(int)> kind) { rows->kind = std::mo
 void List::SetVirtual(bool value) { rows->isVirtual = value; }
 int List::Count() const { return rows->places.Count(); }
 
+// Rows that were not seen yet count with the height of their kind, others with the one they had: a list that is filled again can be
+// scrolled back to where it was.
 void List::SetCount(int count)
 {
     Rows &r = *rows;
     r.byHand = false;
-    const int before = Count();
-    r.places.Resize(std::max(0, count), r.SizeOf(r.look.item));
+    r.places.Resize(std::max(0, count), r.look.layout == 4 ? Size() : r.SizeOf(r.look.item));
     for(int i = r.kind ? 0 : count; i < count; ++i)
-        if(i >= before || r.Find(i) == r.shown.end())
-            r.places.SetSize(i, r.SizeOf(r.KindOf(i)));
-    if(r.look.layout == 4)
-        for(int i = before; i < count; ++i)
-            r.places.SetSize(i, Size());
+        r.places.SetSize(i, r.SizeOf(r.KindOf(i)));
+    for(const auto &[index, row] : r.known)
+        if(index < count && row.kind == r.KindOf(index))
+            r.places.SetSize(index, row.size);
     for(const auto &[index, height] : r.heights)
         if(index < count)
             r.places.SetLength(index, height);
@@ -239,6 +259,7 @@ void List::RemoveRow(int index)
     for(Rows::Row &row : r.shown)
         row.index -= row.index > index;
     r.places.Remove(index);
+    r.known.clear();
     Update();
 }
 

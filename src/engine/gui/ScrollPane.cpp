@@ -39,7 +39,7 @@ struct Axis
             const float push = speed + spring * beyond, fade = std::exp(-spring * seconds), end = offset - beyond;
             offset = end + (beyond + push * seconds) * fade;
             speed = (speed - spring * push * seconds) * fade;
-            if(std::abs(offset - end) > 0.5f && (Beyond() != 0) == (beyond != 0))
+            if(std::abs(offset - end) > 0.5f && Beyond() != 0)
                 return true;
             offset = end;
             speed = 0;
@@ -191,7 +191,7 @@ void ScrollPane::Shift(Vec2 by)
 void ScrollPane::SetOffset(Vec2 offset, float seconds)
 {
     Go(offset, seconds);
-    if(pane->controller)
+    if(pane->controller || pane->wholePages)
         Agree(PageAt(offset));
 }
 
