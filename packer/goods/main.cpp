@@ -222,17 +222,20 @@ private:
         const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
         MeshData mesh{.low = Vec3(INFINITY), .high = Vec3(-INFINITY)};
         for(const Solid &solid : solids)
+            for(const Solid::Point &point : solid.points)
+            {
+                if(!std::isfinite(glm::dot(point.at, point.normal)))
+                    throw std::runtime_error(where + " has a part without a size");
+                mesh.low = glm::min(mesh.low, point.at * mirror);
+                mesh.high = glm::max(mesh.high, point.at * mirror);
+            }
+        const Vec3 most = glm::max(glm::abs(mesh.low), glm::abs(mesh.high));
+        mesh.reach = std::max({most.x, most.y, most.z});
+        for(const Solid &solid : solids)
         {
             const std::uint32_t first = models.vertices.size();
             for(const Solid::Point &point : solid.points)
-            {
-                const Vec3 at = point.at * mirror, normal = point.normal * mirror;
-                if(!std::isfinite(at.x + at.y + at.z + normal.x + normal.y + normal.z))
-                    throw std::runtime_error(where + " has a part without a size");
-                mesh.low = glm::min(mesh.low, at);
-                mesh.high = glm::max(mesh.high, at);
-                models.vertices.push_back(PackPoint(point, at, normal));
-            }
+                models.vertices.push_back(PackPoint(point, point.at * mirror / mesh.reach, point.normal * mirror));
             (&solid == &solids[0] ? mesh.near : mesh.far) = {std::int32_t(models.corners.size()), std::int32_t(solid.corners.size())};
             for(const std::uint32_t corner : solid.corners)
                 models.corners.push_back(first + corner);
@@ -244,9 +247,12 @@ private:
     static Vertex PackPoint(const Solid::Point &point, Vec3 at, Vec3 normal)
     {
         const auto part = [](float value, float most) { return std::uint32_t(glm::clamp(value, 0.f, 1.f) * most + 0.5f); };
-        Vertex vertex{.position = {at.x, at.y, at.z}};
+        Vertex vertex;
         for(int axis = 0; axis < 3; ++axis)
+        {
+            vertex.position[axis] = std::int16_t(std::lround(at[axis] * 32767));
             vertex.normal |= (std::uint32_t(std::lround(normal[axis] * 511)) & 1023) << axis * 10;
+        }
         vertex.color = {std::uint8_t(part(point.color.r, 255)), std::uint8_t(part(point.color.g, 255)),
                         std::uint8_t(part(point.color.b, 255)), std::uint8_t(part(point.gloss, 255))};
         vertex.paint = {std::uint16_t(part(point.u, 65535)), std::uint16_t(part(point.v, 65535))};

@@ -7,8 +7,10 @@
 #include <filesystem>
 #include <fstream>
 #include <locale.h>
+#include <zstd.h>
 
-static constexpr std::size_t scrambled = 256;       // bytes at the front
+static constexpr std::size_t scrambled = 256; // bytes at the front
+static constexpr std::size_t largest = std::size_t(1) << 30;
 
 static void Scramble(Bytes &bytes)
 {
@@ -40,7 +42,7 @@ bool ReadFile(const std::string &path, Bytes &bytes)
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     if(!file)
         return false;
-    const std::streamoff size = file.tellg();       // a folder has none
+    const std::streamoff size = file.tellg(); // a folder has none
     if(size < 0 || size > std::streamoff(1) << 40)
         return false;
     bytes.resize(size);
@@ -67,6 +69,25 @@ bool WriteFile(const std::string &path, const void *data, std::size_t size)
     return !error;
 }
 
+static Bytes Squeeze(const Bytes &bytes)
+{
+    Bytes squeezed(ZSTD_compressBound(bytes.size()));
+    squeezed.resize(ZSTD_compress(squeezed.data(), squeezed.size(), bytes.data(), bytes.size(), 9));
+    return squeezed;
+}
+
+static bool Unsqueeze(Bytes &bytes)
+{
+    const unsigned long long size = ZSTD_getFrameContentSize(bytes.data(), bytes.size());
+    if(size > largest) // so are its error codes
+        return false;
+    Bytes whole(size);
+    if(ZSTD_decompress(whole.data(), size, bytes.data(), bytes.size()) != size)
+        return false;
+    bytes.swap(whole);
+    return true;
+}
+
 std::shared_ptr<const Bundle> Bundle::Load(const std::string &path)
 {
     Bytes bytes;
@@ -88,14 +109,14 @@ std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &n
     {
         const char *file = archive_entry_pathname_utf8(entry);
         const la_int64_t size = archive_entry_size(entry);
-        if(!file || size < 0 || std::size_t(size) > std::size_t(1) << 30)
+        if(!file || size < 0 || std::size_t(size) > largest)
         {
             state = ARCHIVE_FATAL;
             break;
         }
         Bytes &bytes = bundle->files[file];
         bytes.resize(size);
-        if(archive_read_data(reader.get(), bytes.data(), bytes.size()) != size)
+        if(archive_read_data(reader.get(), bytes.data(), bytes.size()) != size || !Unsqueeze(bytes))
             state = ARCHIVE_FATAL;
     }
     if(state == ARCHIVE_EOF)
@@ -110,17 +131,18 @@ Bytes Bundle::Pack(const std::map<std::string, Bytes> &files)
     const Utf8Names names;
     std::size_t room = 1 << 16;
     for(const auto &[name, bytes] : files)
-        room += bytes.size() + bytes.size() / 100 + name.size() * 2 + 512;
+        room += ZSTD_compressBound(bytes.size()) + name.size() * 2 + 512;
     Bytes container(room);
     std::size_t used = 0;
 
     archive *writer = archive_write_new();
     archive_write_set_format_zip(writer);
-    archive_write_set_options(writer, "compression-level=6,hdrcharset=UTF-8");
+    archive_write_set_options(writer, "compression=store,hdrcharset=UTF-8");
     archive_write_open_memory(writer, container.data(), container.size(), &used);
     archive_entry *entry = archive_entry_new();
-    for(const auto &[name, bytes] : files)
+    for(const auto &[name, whole] : files)
     {
+        const Bytes bytes = Squeeze(whole);
         archive_entry_clear(entry);
         archive_entry_set_pathname_utf8(entry, name.c_str());
         archive_entry_set_size(entry, bytes.size());

@@ -7,8 +7,8 @@
 
 using Bytes = std::vector<unsigned char>;
 
-// A container of files that is loaded whole: a zip file whose first bytes are inverted, so that it is not taken for one.
-// Knows nothing of what the files mean.
+// A container of files that is loaded whole: a zip file whose first bytes are inverted, so that it is not taken for one. Its files are
+// squeezed by themselves, in a way that is quicker to undo than that of zip. Knows nothing of what the files mean.
 class Bundle
 {
 public:

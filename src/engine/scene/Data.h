@@ -14,12 +14,11 @@ constexpr int textureMargin = 4;           // of drawings, shown only where two 
 
 struct Vertex
 {
-    std::array<float, 3> position = {};
-    std::uint32_t normal = 0;                // 10 bits each with a sign
-    std::array<std::uint8_t, 4> color = {};  // the last one is the gloss
-    std::array<std::uint16_t, 2> paint = {}; // place on the label
-    std::int16_t label = -1;                 // a texture laid over the colour
-    std::int16_t unused = 0;
+    std::array<std::int16_t, 3> position = {}; // in parts of the mesh's reach
+    std::int16_t label = -1;                   // a texture laid over the colour
+    std::uint32_t normal = 0;                  // 10 bits each with a sign
+    std::array<std::uint8_t, 4> color = {};    // the last one is the gloss
+    std::array<std::uint16_t, 2> paint = {};   // place on the label
 };
 
 struct MeshData
@@ -30,7 +29,8 @@ struct MeshData
     };
     Range near, far; // far: fewer, for when it is small on the screen
     Vec3 low, high;
-    auto Fields() { return std::tie(near, far, low, high); }
+    float reach = 1; // the farthest that anything lies from its origin, along any axis
+    auto Fields() { return std::tie(near, far, low, high, reach); }
 };
 
 struct BoxData

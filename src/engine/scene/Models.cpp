@@ -105,7 +105,7 @@ void Models::Upload() const
         glEnableVertexAttribArray(place);
         glVertexAttribPointer(place, count, type, share, sizeof(Vertex), reinterpret_cast<void *>(offset));
     };
-    member(0, 3, GL_FLOAT, false, offsetof(Vertex, position));
+    member(0, 3, GL_SHORT, true, offsetof(Vertex, position));
     member(1, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, normal));
     member(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
     member(3, 2, GL_UNSIGNED_SHORT, true, offsetof(Vertex, paint));

@@ -13,7 +13,7 @@ namespace scene
 // ---- the look of everything; z grows away from the player here too ----
 
 static constexpr char vertexShader[] = R"(
-layout(location = 0) in vec3 position;
+layout(location = 0) in vec3 part;       // of the mesh's reach
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 color;     // and gloss
 layout(location = 3) in vec2 paint;
@@ -25,7 +25,7 @@ layout(location = 8) in vec4 tint;
 layout(location = 9) in vec4 base;
 layout(location = 10) in vec4 tiling;
 layout(location = 11) in vec4 surface;  // shininess, fill, thickness, ground
-layout(location = 12) in vec4 more;     // texture, mask, depth
+layout(location = 12) in vec4 more;     // texture, mask, depth, reach
 uniform mat4 view;
 uniform vec3 eye;
 
@@ -43,6 +43,7 @@ void main()
     mat3 turn = transpose(mat3(cross(b, c), cross(c, a), cross(a, b)));
     outward = normalize(turn * normal) * sign(dot(a, cross(b, c)));
 
+    vec3 position = part * more.w;
     vec4 point = vec4(position, 1);
     place = vec3(dot(row0, point), dot(row1, point), dot(row2, point)) + outward * surface.z;
     foot = place.y - row1.w;
@@ -253,7 +254,7 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     if(m.look == Look::Gold || m.look == Look::Ice)
         instance.tiling = Vec4(0.5f / half.x, 0.5f / half.y, -mesh.low.x / half.x / 2, -mesh.low.y / half.y / 2);
     instance.surface = Vec4(m.shininess, m.fill, m.thickness, m.ground);
-    instance.more = Vec4(m.texture, m.mask, m.depth, 0);
+    instance.more = Vec4(m.texture, m.mask, m.depth, mesh.reach);
 }
 
 void Painter::Use(Material::Look look, const Camera &camera, const Cupboard &cupboard)
