@@ -5,23 +5,20 @@
 #include "tests/Drawing.h"
 #include "tests/Fonts.h"
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
 using namespace gui;
 
 namespace
 {
-// A stage whose frames are submitted, but fill no pixels.
 struct Scene
 {
     Scene()
     {
         TestFont();
-        OffScreen().Begin();
+        OffScreen();
         stage.SetScreen(1080, 1920);
-        glEnable(GL_RASTERIZER_DISCARD);
+        canvas.dry = true;
     }
-    ~Scene() { glDisable(GL_RASTERIZER_DISCARD); }
     void Frame()
     {
         stage.Step(1 / 60.f);
