@@ -6,8 +6,9 @@
 
 static constexpr long long reorderWindow = 600'000; // an upload this much older than the last one was only overtaken on its way
 
-static pb::Player Describe(World &world, long long id)
+static pb::Player Welcome(World &world, long long id)
 {
+    world.db.Do("UPDATE players SET uploaded = 0 WHERE id = ?", id); // another run of the game, whose clock may be a little behind
     auto row = world.db.Ask("SELECT id, name, level, given, data, created, club, asked, n1, modified FROM players WHERE id = ?", id);
     row.Next();
     pb::Player player;
@@ -36,7 +37,7 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
         const long long id = world.db.Number("SELECT id FROM players WHERE token = ?", Sha256(request.token()));
         if(id == 0)
             throw Refusal{401, pb::Err::BadToken, "unknown token"};
-        pb::Player player = Describe(world, id);
+        pb::Player player = Welcome(world, id);
         player.set_token(request.token());
         return player;
     }
@@ -51,7 +52,7 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
         world.db.Do("INSERT INTO players(id, name, created, device) VALUES(?, ?, ?, ?)", id, Format("Player{0}", id), world.Now(), device);
     }
     world.db.Do("UPDATE players SET token = ? WHERE id = ?", Sha256(token), id);
-    pb::Player player = Describe(world, id);
+    pb::Player player = Welcome(world, id);
     player.set_token(token);
     return player;
 }

@@ -14,6 +14,8 @@ static constexpr const char *binary = "application/octet-stream";
 static constexpr std::size_t maxBody = 4 << 20;
 static constexpr long long answersKept = 30 * 86400;
 
+using Query = std::map<std::string, std::string>;
+
 struct Server::State
 {
     State(Options options, Faults &faults)
@@ -36,7 +38,7 @@ struct Server::State
 
     void Listen(int wanted);
     void Post(const std::string &path, const Route &route);
-    void Get(const std::string &path, std::function<std::string(const httplib::Params &)> answer, bool sealed);
+    void Get(const std::string &path, std::function<std::string(Query &)> answer, bool sealed);
     void Spoil(httplib::Response &response, Faults::Kind fault);
     std::pair<int, std::string> Carry(const Route &route, const std::string &path, const std::string &body);
 
@@ -71,7 +73,7 @@ void Server::State::Listen(int wanted)
         Spoil(response, faults.OfRequest());
     });
     Get(
-        "/orvanta/install", [](const httplib::Params &) { return "{}"; }, true);
+        "/orvanta/install", [](Query &) { return "{}"; }, true);
     Get(
         "/hotfix/tables", [this](const auto &query) { return updates.Tables(ToInteger(query.find("version")->second)); }, true);
     Get(
@@ -82,6 +84,7 @@ void Server::State::Listen(int wanted)
     http.new_task_queue = [] { return new httplib::ThreadPool(16); };
     http.set_tcp_nodelay(true);
     http.set_keep_alive_max_count(1000);
+    http.set_keep_alive_timeout(1); // also how long its end may take
     http.set_payload_max_length(maxBody);
     port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");
     if(port <= 0)
@@ -159,16 +162,16 @@ std::pair<int, std::string> Server::State::Carry(const Route &route, const std::
     return {status, reply};
 }
 
-void Server::State::Get(const std::string &path, std::function<std::string(const httplib::Params &)> answer, bool sealed)
+void Server::State::Get(const std::string &path, std::function<std::string(Query &)> answer, bool sealed)
 {
     http.Get(path, [this, path, answer, sealed](const httplib::Request &request, httplib::Response &response) {
-        std::map<std::string, std::string> query(request.params.begin(), request.params.end());
+        Query query(request.params.begin(), request.params.end());
         if(!IsSigned(key, path, query, world.Now()))
         {
             response.status = 403;
             return;
         }
-        const std::string body = answer(request.params);
+        const std::string body = answer(query);
         response.set_content(sealed ? key.Seal(body) : body, binary);
         Spoil(response, faults.OfRequest());
     });

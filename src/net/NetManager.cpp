@@ -13,7 +13,7 @@
 
 using Failure = HttpReply::Failure;
 
-static constexpr double loginPatience = 5, uploadPause = 10;
+static constexpr double loginPatience = 5, firstPause = 0.5, longestPause = 60; // seconds
 static constexpr PlayerSetting<std::string> readPushes{"ReadPushes"};
 static constexpr std::size_t rememberedPushes = 100;
 static constexpr const char *storeId = "desktop";
@@ -153,7 +153,7 @@ Task<> NetManager::AsyncUploadPlayerDataCoroutine(std::function<void()> callback
 Task<> NetManager::UploadPlayerData(std::function<void()> callback)
 {
     const int mine = ++uploads;
-    while(mine == uploads && !user.NewPlayer())
+    for(double pause = firstPause; mine == uploads && !user.NewPlayer(); pause = std::min(2 * pause, longestPause))
     {
         pb::Player player;
         player.set_level(user.Saved.Level());
@@ -163,7 +163,7 @@ Task<> NetManager::UploadPlayerData(std::function<void()> callback)
             callback();
         if((reply.StatusCode != 0 && reply.StatusCode < 500) || address.empty())
             co_return;
-        co_await RealSeconds(uploadPause);
+        co_await RealSeconds(pause);
     }
 }
 

@@ -10,7 +10,7 @@
 using nlohmann::json;
 
 static constexpr PlayerSetting<std::string> setting{"UnansweredRequests"};
-static constexpr double firstPause = 1, longestPause = 60; // seconds between two attempts
+static constexpr double firstPause = 0.5, longestPause = 60; // seconds between two attempts
 
 std::vector<Outbox::Letter> Outbox::Kept() const
 {

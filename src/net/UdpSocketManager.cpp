@@ -10,7 +10,7 @@
 #include "net/protocol/Messages.pb.h"
 #include <algorithm>
 
-static constexpr double aliveEvery = 5, silence = 12, latestPause = 1; // seconds
+static constexpr double aliveEvery = 4, silence = 15, latestPause = 1; // seconds
 static constexpr int maxAttempts = 30, livesPerAsk = 5;
 static constexpr std::size_t longestText = 2000; // bytes
 
@@ -47,7 +47,7 @@ Task<> UdpSocketManager::CheckConnection()
 {
     Open();
     IsConnected = false;
-    double sayAlive = 0, askTime = Scheduler::Current().RealNow() + silence;
+    double askTime = Scheduler::Current().RealNow() + silence;
     for(;; co_await RealSeconds(1))
     {
         const double now = Scheduler::Current().RealNow();
@@ -58,12 +58,11 @@ Task<> UdpSocketManager::CheckConnection()
             askTime = now + silence;
             co_await net.GetUnixTime();
         }
-        if(!IsConnected || now >= sayAlive)
+        if(!IsConnected || now - heardAt >= aliveEvery)
         {
             pb::Message alive;
             alive.set_type(pb::Message::Alive);
             Send(alive);
-            sayAlive = now + aliveEvery;
         }
         for(Unheard &text : unheard)
             Say(text);
@@ -188,7 +187,7 @@ void UdpSocketManager::OnRow(const pb::Message &row)
         std::erase_if(unheard, [&](const Unheard &text) { return text.seq == row.seq(); });
     if(row.id() <= newestRow)
         return;
-    if(newestRow && row.previous() != newestRow)
+    if(row.previous() != newestRow)
         SendLatest();
     newestRow = row.id();
 

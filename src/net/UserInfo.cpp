@@ -7,6 +7,16 @@
 
 static constexpr const char *noToken = "StringNew";
 
+UserInfo::UserInfo(const WallClock &clock) : clock(clock)
+{
+    Saved.Add(
+        "TeamAskCount", [this] { return TeamAskCount; }, [this](int count) { TeamAskCount = count; });
+    for(const PlayerSetting<bool> &guide : PlayerSettingEnum::isPropGuide)
+        Saved.Add(
+            std::string(guide.key), [&guide] { return GameEntry::PlayerSettingComponent().ReadSetting(guide); },
+            [&guide](bool seen) { GameEntry::PlayerSettingComponent().SaveSetting(guide, seen); });
+}
+
 std::string UserInfo::UserToken() const { return GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::PlayerInfoToken); }
 bool UserInfo::NewPlayer() const { return UserToken() == noToken; }
 void UserInfo::ForgetToken() { GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::PlayerInfoToken); }

@@ -19,7 +19,7 @@ struct LifeInfo
 class UserInfo
 {
 public:
-    explicit UserInfo(const WallClock &clock) : clock(clock) {}
+    explicit UserInfo(const WallClock &clock);
 
     std::string UserToken() const; // never to be logged
     bool NewPlayer() const;        // has never logged in

@@ -1,0 +1,240 @@
+#include "net/HotFixComponent.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/GameResConfig.h"
+#include "frame/ui/UIManager.h"
+#include "net/NetManager.h"
+#include "net/UpdateArchive.h"
+#include "net/protocol/ServerKey.h"
+#include "platform/PlatformUtilityManager.h"
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+namespace fs = std::filesystem;
+
+static constexpr double tablePatience = 15, bundlePatience = 20, filePatience = 600; // seconds
+static constexpr std::size_t largestArchive = 32 << 20, largestBundle = 256 << 20, largestList = 1 << 20;
+
+HotFixComponent::HotFixComponent(NetManager &net, std::string folder, std::string appResPath)
+    : AppResPath(std::move(appResPath)), net(net), folder(std::move(folder))
+{
+}
+
+static std::string ReadText(const std::string &path)
+{
+    Bytes bytes;
+    return ReadFile(path, bytes) ? std::string(bytes.begin(), bytes.end()) : "";
+}
+
+std::optional<std::string> HotFixComponent::LoadHotFixRes(const std::string &name) const
+{
+    Bytes bytes;
+    if(!net.HotfixSwitch || !IsPlainFileName(name) || !ReadFile(folder + "/HotFix/" + name + ".txt", bytes))
+        return std::nullopt;
+    Log::Info("read file in hotfix:{0}", name);
+    return std::string(bytes.begin(), bytes.end());
+}
+
+// ---- what the server offers ----
+
+static json Parse(const HttpReply &reply, const ServerKey &key)
+{
+    const auto text = reply.status == 200 ? key.Open(reply.body) : std::nullopt;
+    return json::parse(text.value_or(""), nullptr, false);
+}
+
+// The list comes sealed, so a file that matches its hash is what the makers sent.
+Task<std::optional<std::string>> HotFixComponent::Fetch(File file)
+{
+    const std::map<std::string, std::string> query{{"name", file.name}};
+    HttpReply reply = co_await net.GetSigned("/hotfix/file", query, file.size, filePatience);
+    if(reply.status == 200 && reply.body.size() == file.size && Sha256(reply.body) == file.hash)
+        co_return std::move(reply.body);
+    Log::Warning("Update: {0} did not arrive as it should", file.name);
+    co_return std::nullopt;
+}
+
+// ---- tables and levels ----
+
+Task<> HotFixComponent::StartHotFixTable()
+{
+    if(net.HotfixSwitch)
+        co_await Within(tablePatience, UpdateTables());
+}
+
+// "ver.txt" names the game and the tables that the folder belongs to. It goes first and comes back last: whatever is interrupted is
+// fetched again, and the packaged tables serve until then.
+Task<> HotFixComponent::UpdateTables()
+{
+    const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", version = folder + "/ver.txt";
+    const std::string app = PlatformUtilityManager::GetAppVersion();
+    std::error_code error;
+    const std::string known = ReadText(version);
+    const std::size_t space = known.rfind(' ');
+    const bool current = space != known.npos && known.substr(0, space) == app;
+    if(!current)
+        fs::remove_all(tables, error);
+
+    co_await net.GetUnixTime();
+    const std::map<std::string, std::string> query{{"app", app}, {"version", current ? known.substr(space + 1) : "0"}};
+    const HttpReply reply = co_await net.GetSigned("/hotfix/tables", query, largestList);
+    if(reply.status != 200)
+        co_return;
+    const json offer = Parse(reply, *net.Key());
+    File file;
+    long long number = 0;
+    try
+    {
+        if(offer.empty())
+            co_return;
+        file = {offer.at("name"), offer.at("sha256"), offer.at("size")};
+        number = offer.at("version");
+    }
+    catch(const json::exception &problem)
+    {
+        Log::Warning("Update of the tables: {0}", problem.what());
+        co_return;
+    }
+    if(file.size > largestArchive)
+        co_return;
+    const std::optional<std::string> archive = co_await Fetch(file);
+    if(!archive)
+        co_return;
+
+    try
+    {
+        fs::remove_all(fresh);
+        fs::create_directories(fresh);
+        for(const auto &[name, text] : ReadUpdateArchive(*archive))
+            if(!WriteFile(fresh / (name + ".txt"), text.data(), text.size()))
+                throw std::runtime_error("cannot write " + name);
+        fs::remove(version);
+        fs::remove_all(tables);
+        fs::rename(fresh, tables);
+        const std::string text = Format("{0} {1}", app, number);
+        WriteFile(version, text.data(), text.size());
+        Log::Info("Tables are updated to {0}", number);
+    }
+    catch(const std::exception &problem)
+    {
+        Log::Warning("Update of the tables: {0}", problem.what());
+        fs::remove_all(fresh, error);
+    }
+}
+
+// ---- bundles ----
+
+static constexpr std::string_view ending = ".bundle";
+static std::string FileName(const std::string &bundle) { return bundle + std::string(ending); }
+
+void HotFixComponent::ReadDownloaded()
+{
+    downloaded.clear();
+    for(const std::string &line : Split(ReadText(folder + "/res.txt"), '\n'))
+        if(const auto words = Split(line, ' ');
+           words.size() == 2 && IsPlainFileName(words[0]) && fs::exists(DownloadFolder() + "/" + FileName(words[0])))
+            downloaded[words[0]] = words[1];
+}
+
+void HotFixComponent::WriteDownloaded() const
+{
+    std::string text;
+    for(const auto &[name, hash] : downloaded)
+        text += name + " " + hash + "\n";
+    WriteFile(folder + "/res.txt", text.data(), text.size());
+}
+
+bool HotFixComponent::IsPackaged(const File &file) const
+{
+    const std::string path = AppResPath + "/" + FileName(file.name);
+    std::error_code error;
+    return fs::file_size(path, error) == file.size && !error && Sha256(ReadText(path)) == file.hash;
+}
+
+Task<> HotFixComponent::StartResHotFix()
+{
+    Progress = 0;
+    if(net.HotfixSwitch)
+        co_await UpdateBundles();
+    Progress = 101;
+}
+
+static Task<> Pass(float *progress)
+{
+    co_await RealSeconds(bundlePatience);
+    *progress = 100;
+}
+
+Task<> HotFixComponent::UpdateBundles()
+{
+    ReadDownloaded();
+    Progress = 20;
+    const HttpReply reply = co_await net.GetSigned("/hotfix/bundles", {}, largestList);
+    Progress = 50;
+    std::vector<File> missing, changed;
+    if(reply.status != 200)
+        co_return;
+    const json offer = Parse(reply, *net.Key());
+    try
+    {
+        for(const json &item : offer.at("bundles"))
+        {
+            File file{item.at("name"), item.at("sha256"), item.at("size")};
+            if(!file.name.ends_with(ending))
+                continue;
+            file.name.resize(file.name.size() - ending.size());
+            const auto known = downloaded.find(file.name);
+            if(!IsPlainFileName(file.name) || file.size > largestBundle || (known != downloaded.end() && known->second == file.hash) ||
+               IsPackaged(file))
+                continue;
+            const bool somewhere = known != downloaded.end() || fs::exists(AppResPath + "/" + FileName(file.name));
+            (somewhere ? changed : missing).push_back(file);
+        }
+    }
+    catch(const json::exception &problem)
+    {
+        Log::Warning("Update of the bundles: {0}", problem.what());
+        co_return;
+    }
+
+    // Parts of the game stay closed without the missing ones. The player sees that something is coming and may go on without it.
+    if(!missing.empty())
+    {
+        Task<> downloading = Download(missing, 50, 80);
+        UIManager &ui = GameEntry::UIManager();
+        ui.OpenUI(UISortingOrder::WaitNetUI_UIView);
+        while(!downloading.Done() && ui.GetShowingUI(UISortingOrder::WaitNetUI_UIView))
+            co_await NextFrame();
+        ui.CloseUI(UISortingOrder::WaitNetUI_UIView);
+        routines.Run(std::move(downloading));
+    }
+    Progress = 80;
+    const Task<> timer = Pass(&Progress);
+    co_await Download(changed, 80, 80);
+}
+
+Task<> HotFixComponent::Download(std::vector<File> files, float from, float to)
+{
+    std::error_code error;
+    fs::create_directories(DownloadFolder(), error);
+    for(std::size_t i = 0; i < files.size(); ++i)
+    {
+        File request = files[i];
+        request.name = FileName(request.name);
+        const std::optional<std::string> bytes = co_await Fetch(request);
+        if(bytes && Bundle::Read(Bytes(bytes->begin(), bytes->end()), request.name) &&
+           WriteFile(DownloadFolder() + "/" + request.name, bytes->data(), bytes->size()))
+        {
+            downloaded[files[i].name] = files[i].hash;
+            WriteDownloaded();
+            for(int bundle = 0; bundle <= int(ResBundleEnum::GuiActivityBattlePassSeaside); ++bundle)
+                if(GameResConfig::ResBundlePackage(ResBundleEnum(bundle)) == files[i].name)
+                    GameEntry::Event().Fire(HotfixSingleResCompleteEventArg{ResBundleEnum(bundle)});
+        }
+        Progress = std::max(Progress, from + (to - from) * float(i + 1) / float(files.size()));
+    }
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "frame/GameEntry.h"
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+class NetManager;
+
+// Fetches tables, levels and bundles that are newer than the packaged ones, checks them and puts them where the game looks first. What is
+// not sound is dropped, and the packaged copies serve. Does nothing while NetManager::HotfixSwitch is off.
+class HotFixComponent
+{
+public:
+    HotFixComponent(NetManager &net, std::string folder, std::string appResPath); // the player's data, the packaged bundles
+
+    const std::string AppResPath;
+    float Progress = 0; // of StartResHotFix; 100 and more: whoever waits for it goes on
+
+    Task<> StartHotFixTable();
+    Task<> StartResHotFix();
+
+    std::optional<std::string> LoadHotFixRes(const std::string &name) const; // the newer copy of a table or level
+    bool ContainRes(const std::string &name) const { return downloaded.contains(name); }
+    std::string DownloadFolder() const { return folder + "/HotFixRes"; }
+
+private:
+    struct File
+    {
+        std::string name, hash;
+        std::size_t size = 0;
+    };
+    Task<> UpdateTables();
+    Task<> UpdateBundles();
+    Task<> Download(std::vector<File> files, float from, float to);
+    Task<std::optional<std::string>> Fetch(File file);
+    void ReadDownloaded();
+    void WriteDownloaded() const;
+    bool IsPackaged(const File &file) const;
+
+    NetManager &net;
+    const std::string folder;
+    std::map<std::string, std::string> downloaded; // bundles and their hashes
+    Scope routines;
+    GameEntry::Registered<HotFixComponent> registered{*this};
+};
