@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include "platform/AdHelper.h"
 
 void GameConfigData::Init()
 {
@@ -23,6 +24,8 @@ int GameConfigData::Row(const std::string &name, int otherwise) const
     Log::Error("GameConfigInfo: no row {0}, it stays {1}", name, otherwise);
     return otherwise;
 }
+
+bool GameConfigData::BannerSwitch() { return AdHelper::CanPlayBannerAD(); }
 
 int GameConfigData::GetRefreshPropCost() const
 {

@@ -34,6 +34,8 @@ public:
 
     void Init(); // from the table that holds now
 
+    static bool BannerSwitch(); // a banner may be shown now
+
     // Some test groups see other prices
     int GetRefreshPropCost() const;
     int GetRebornCost(int levelFailedCount) const; // of the level that is being played

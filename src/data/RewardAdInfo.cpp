@@ -1,4 +1,5 @@
 #include "data/RewardAdInfo.h"
+#include "data/AdRanges.h"
 #include "data/AnalysisData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
@@ -41,21 +42,6 @@ static bool IsOpen(const std::string &who, const std::vector<std::string> &close
 static bool IsLevelOpen(int level, const std::vector<int> &range)
 {
     return range.empty() || range.size() > 2 || (level >= range[0] && (range.size() < 2 || level < range[1]));
-}
-
-// One number is the most that may have been paid, two are from and below.
-static bool IsInpurOpen(float paid, const std::vector<std::string> &range)
-{
-    const auto number = [&](int i) { return float(ToNumber(range[i])); };
-    if(range.size() == 1)
-        return number(0) == -1 || paid <= number(0);
-    return range.size() != 2 || (number(0) <= paid && paid < number(1));
-}
-
-static bool IsRegistTimeOpen(float hours, const std::vector<std::string> &range)
-{
-    return range.empty() || range.size() > 2 ||
-           (hours >= float(ToNumber(range[0])) && (range.size() < 2 || hours < float(ToNumber(range[1]))));
 }
 
 const RewardADController *RewardAdInfo::GetRewardAdControllerData(RewardADType type)

@@ -8,7 +8,9 @@
 struct ProductDetail
 {
     int goodsId = 0;
-    std::string productId, priceFormatted; // may be empty: the store does not say
+    std::string productId;
+    std::string priceFormatted; // empty: the store does not say
+    bool permanent = false;     // bought once, and restored on another device
 };
 
 // How a purchase in the store ended. A receipt is consumed once its goods are the player's; until then the store tells of it again.

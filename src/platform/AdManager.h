@@ -1,0 +1,19 @@
+#pragma once
+#include <functional>
+#include <string>
+
+// Shows ads. A rewarded one pays when the player has seen it to its end, and not otherwise; the game is silent meanwhile.
+class AdManager
+{
+public:
+    static bool IsRewardedAdReady(const std::string &placement); // tells analytics when none is loaded
+    static void ShowRewardedAd(std::function<void()> callback, const std::string &placement, const std::string &eventName = "");
+    static void ShowInterstitialAd(std::function<void()> callback, const std::string &placement,
+                                   const std::string &eventName = ""); // called back always
+
+    static void ShowBannerAd(const std::string &eventName); // not to somebody who paid for no ads
+    static void HideBannerAd();
+
+    // After each interstitial, before its callback: offers to be rid of them begin here.
+    static inline std::function<void()> OnInterstitialAdHidden;
+};

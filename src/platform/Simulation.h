@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/base/Task.h"
+#include <memory>
+#include <string>
+#include <vector>
+
+// How the services that a desktop computer lacks - ads, store, social login - pretend to be there. Each asks the player on a panel, or
+// answers by itself as told: "ads=yes store=fail login=no,500 banner=yes" (500: milliseconds before the answer).
+struct Simulation
+{
+    enum class Answer
+    {
+        Ask,
+        Yes,
+        No,
+        Fail
+    };
+    struct Service
+    {
+        Answer answer = Answer::Ask;
+        double delay = 0;
+    };
+    Service ads, store, login;
+    bool banner = false;
+
+    static Simulation Read(const std::string &settings); // what cannot be read is named in the log and left out
+};
+
+// Where the services ask: a panel above everything else.
+class SimulationPanel
+{
+public:
+    struct Question
+    {
+        std::string title, text;
+        std::vector<std::string> buttons;
+        double seconds = 0; // a bar that takes this long to fill
+    };
+    virtual ~SimulationPanel() = default;
+    virtual Task<int> Ask(Question question) = 0; // the button; the panel closes when the routine ends
+};
