@@ -3,6 +3,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Shape.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -12,20 +13,22 @@ static std::function<void(const std::string &, Loader::Answer)> external;
 
 // ---- pictures ----
 
-// Where the cuts of one direction lie: in units of the frame, and on the atlas page.
-static void Cut(float length, float natural, float before, float after, float corner, float place, float extent, float whole, float at[4],
-                float uv[4])
+// One direction of a stretched picture: two ends that keep their shape, and what lies between them.
+struct Band
 {
-    const float ends = (before + after) * corner, squeeze = ends > length ? length / ends : 1;
-    at[0] = 0;
-    at[1] = before * corner * squeeze;
-    at[2] = length - after * corner * squeeze;
-    at[3] = length;
-    const float texels = extent / natural;
-    uv[0] = place / whole;
-    uv[1] = (place + before * texels) / whole;
-    uv[2] = (place + extent - after * texels) / whole;
-    uv[3] = (place + extent) / whole;
+    float from, to;   // units of the frame
+    float uvFrom, uv; // on the atlas page, and how much of it
+};
+
+static std::array<Band, 3> Cut(float length, float natural, float before, float after, float corner, float place, float extent, float whole)
+{
+    const float first = before * corner, last = length - after * corner, texels = extent / natural / whole;
+    const float between = natural - before - after;
+    // Never pressed together: that would look blurred. Of a middle that is too long only a part is shown.
+    const float shown = before + after > 0 ? std::min(between, (last - first) / corner) : between;
+    return {{{0, first, place / whole, before * texels},
+             {first, last, place / whole + (before + (between - shown) / 2) * texels, shown * texels},
+             {last, length, (place + extent) / whole - after * texels, after * texels}}};
 }
 
 void PictureLook::Draw(Canvas &canvas, const Sprite &sprite, Vec2 size) const
@@ -46,25 +49,29 @@ void PictureLook::Draw(Canvas &canvas, const Sprite &sprite, Vec2 size) const
     }
     else
     {
-        const float k = corner > 0 ? corner : std::min(1.f, size.y / p.size.y);
-        float x[4], y[4], u[4], v[4];
-        Cut(size.x, p.size.x, p.left, p.right, k, p.place.x, p.place.width, float(page.width), x, u);
-        Cut(size.y, p.size.y, p.top, p.bottom, k, p.place.y, p.place.height, float(page.height), y, v);
-        Canvas::Vertex vertices[16];
-        for(int i = 0; i < 16; ++i)
-            vertices[i] = {{x[i % 4], y[i / 4]}, {u[i % 4], v[i / 4]}};
+        float k = corner > 0 ? corner : std::min(1.f, size.y / p.size.y);
+        if(p.left + p.right > 0)
+            k = std::min(k, size.x / (p.left + p.right));
+        if(p.top + p.bottom > 0)
+            k = std::min(k, size.y / (p.top + p.bottom));
+        const auto columns = Cut(size.x, p.size.x, p.left, p.right, k, p.place.x, p.place.width, float(page.width));
+        const auto rows = Cut(size.y, p.size.y, p.top, p.bottom, k, p.place.y, p.place.height, float(page.height));
+        Canvas::Vertex vertices[36];
         std::uint16_t indices[54];
-        int count = 0;
-        for(std::uint16_t row = 0; row < 3; ++row)
-            for(std::uint16_t column = 0; column < 3; ++column)
+        std::size_t corners = 0, count = 0;
+        for(const Band &row : rows)
+            for(const Band &column : columns)
             {
-                if(x[column] >= x[column + 1] || y[row] >= y[row + 1])
+                if(column.from >= column.to || row.from >= row.to)
                     continue;
-                const std::uint16_t a = std::uint16_t(row * 4 + column);
-                for(const int step : {0, 1, 5, 0, 5, 4})
-                    indices[count++] = std::uint16_t(a + step);
+                for(const int step : {0, 1, 3, 0, 3, 2})
+                    indices[count++] = std::uint16_t(corners + std::size_t(step));
+                for(const bool lower : {false, true})
+                    for(const bool right : {false, true})
+                        vertices[corners++] = {{right ? column.to : column.from, lower ? row.to : row.from},
+                                               {column.uvFrom + (right ? column.uv : 0), row.uvFrom + (lower ? row.uv : 0)}};
             }
-        canvas.Triangles(&page, vertices, {indices, std::size_t(count)}, Canvas::Shading::Picture);
+        canvas.Triangles(&page, {vertices, corners}, {indices, count}, Canvas::Shading::Picture);
     }
     canvas.transform = before;
 }
