@@ -1,5 +1,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/Texture.h"
 #include "engine/gui/Package.h"
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
@@ -49,3 +50,28 @@ static void FrameOfMovingObjects(benchmark::State &state)
     state.counters["draw calls"] = canvas.DrawCalls();
 }
 BENCHMARK(FrameOfMovingObjects)->Arg(2000)->Unit(benchmark::kMicrosecond);
+
+// From the file to pictures that can be drawn.
+static void PackageOpens(benchmark::State &state)
+{
+    OffScreen();
+    for(auto _ : state)
+    {
+        Packages::Add(Bundle::Load(CONTENT_DIR "/gamestage.bundle"));
+        benchmark::DoNotOptimize(Packages::FindPicture("GuiGameStage/coin").Page().Id());
+        Packages::Remove("GuiGameStage");
+    }
+}
+BENCHMARK(PackageOpens)->Unit(benchmark::kMillisecond);
+
+static void ScreenIsBuilt(benchmark::State &state, const char *url)
+{
+    Stage stage;
+    Packages::Add(Bundle::Load(CONTENT_DIR "/gamestage.bundle"));
+    for(auto _ : state)
+        if(!Packages::Create(url))
+            return state.SkipWithError("missing");
+    Packages::Remove("GuiGameStage");
+}
+BENCHMARK_CAPTURE(ScreenIsBuilt, level, "GuiGameStage/GameStageUI")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ScreenIsBuilt, window, "GuiGameStage/GainUI")->Unit(benchmark::kMicrosecond);

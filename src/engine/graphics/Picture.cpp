@@ -32,6 +32,30 @@ bool Picture::Unpack(const std::vector<std::uint8_t> &packed)
     return true;
 }
 
+static Picture Half(const Picture &whole)
+{
+    Picture half(std::max(1, whole.width / 2), std::max(1, whole.height / 2));
+    const std::size_t right = whole.width > 1 ? 4 : 0, below = whole.height > 1 ? std::size_t(whole.width) * 4 : 0;
+    for(int y = 0; y < half.height; ++y)
+    {
+        const std::uint8_t *from = whole.At(0, y * 2);
+        std::uint8_t *to = half.At(0, y);
+        for(int x = 0; x < half.width; ++x, from += 2 * right, to += 4)
+            for(std::size_t k = 0; k < 4; ++k)
+                to[k] = std::uint8_t((from[k] + from[k + right] + from[k + below] + from[k + right + below] + 2) / 4);
+    }
+    return half;
+}
+
+std::vector<Picture> Picture::WithSmaller(Picture picture, int copies)
+{
+    std::vector<Picture> all;
+    all.push_back(std::move(picture));
+    while(copies-- > 0 && (all.back().width > 1 || all.back().height > 1))
+        all.push_back(Half(all.back()));
+    return all;
+}
+
 void Picture::SavePng(const std::string &path) const
 {
     png_image image{};

@@ -14,6 +14,9 @@ struct Picture
     std::uint8_t *At(int x, int y) { return &pixels[(std::size_t(y) * width + x) * 4]; }
     const std::uint8_t *At(int x, int y) const { return &pixels[(std::size_t(y) * width + x) * 4]; }
 
+    // Itself and its copies, each half as large as the one before: what a graphics card needs to draw it small.
+    static std::vector<Picture> WithSmaller(Picture picture, int copies);
+
     // The form in which they lie in bundles: quick to unpack. False: damaged.
     std::vector<std::uint8_t> Pack() const;
     bool Unpack(const std::vector<std::uint8_t> &packed);

@@ -2,13 +2,18 @@
 #include "engine/graphics/Picture.h"
 #include <cassert>
 #include <cmath>
+#include <SDL2/SDL_video.h>
 #include <epoxy/gl.h>
 
 Texture::Texture(int width, int height, Options options)
     : width(width), height(height), options(options), target(options.layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D)
 {
+    Make(options.mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1);
+}
+
+void Texture::Make(int levels)
+{
     const GLenum storage = options.format == Format::Color ? GL_RGBA8 : GL_R8;
-    const int levels = options.mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1;
     glGenTextures(1, &id);
     Bind(0);
     if(options.layers)
@@ -28,7 +33,24 @@ Texture::Texture(const Picture &picture, bool mipmaps) : Texture(picture.width, 
     UpdateMipmaps();
 }
 
-Texture::~Texture() { glDeleteTextures(1, &id); }
+Texture::Texture(const std::vector<Picture> &sizes)
+    : width(sizes.at(0).width), height(sizes[0].height), options{.mipmaps = sizes.size() > 1}, target(GL_TEXTURE_2D)
+{
+    Make(int(sizes.size()));
+    for(int level = 0; level < int(sizes.size()); ++level)
+    {
+        const Picture &size = sizes[std::size_t(level)];
+        glTexSubImage2D(target, level, 0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, size.pixels.data());
+    }
+}
+
+bool Texture::Possible() { return SDL_GL_GetCurrentContext(); }
+
+Texture::~Texture()
+{
+    if(Possible()) // else it went with the context
+        glDeleteTextures(1, &id);
+}
 
 void Texture::Update(int x, int y, int w, int h, const void *pixels, int layer)
 {

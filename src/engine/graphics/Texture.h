@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Geometry.h"
 #include <memory>
+#include <vector>
 
 struct Picture;
 
@@ -19,6 +20,7 @@ public:
     Texture(int width, int height, Options options);
     Texture(int width, int height) : Texture(width, height, Options()) {}
     explicit Texture(const Picture &picture, bool mipmaps = true);
+    explicit Texture(const std::vector<Picture> &sizes); // as Picture::WithSmaller makes them
     ~Texture();
     Texture(const Texture &) = delete;
     Texture &operator=(const Texture &) = delete;
@@ -30,8 +32,11 @@ public:
     const int width, height;
     const Options options;
     unsigned Id() const { return id; }
+    static bool Possible(); // there is a graphics context
+
 
 private:
+    void Make(int levels);
     unsigned id = 0, target = 0;
 };
 

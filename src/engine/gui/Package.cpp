@@ -8,6 +8,7 @@
 #include "engine/gui/Picture.h"
 #include "engine/gui/Text.h"
 #include <algorithm>
+#include <future>
 #include <unordered_map>
 
 namespace gui
@@ -18,7 +19,12 @@ struct Package
     std::shared_ptr<const Bundle> bundle;
     std::unordered_map<std::string_view, const PictureData *> pictures;
     std::unordered_map<std::string_view, const ComponentData *> components;
-    mutable std::vector<std::unique_ptr<const Texture>> pages;
+    struct Page
+    {
+        std::future<std::vector<::Picture>> coming; // unpacked beside the frames
+        std::unique_ptr<const Texture> texture;
+    };
+    mutable std::vector<Page> pages;
 };
 
 namespace
@@ -100,6 +106,18 @@ std::unique_ptr<Object> MakeElement(const ElementData &data)
     return component;
 }
 
+constexpr int smallerCopies = 4; // pictures are drawn at a sixteenth of their size at least
+
+std::vector<::Picture> Unpack(std::shared_ptr<const Bundle> bundle, std::string file)
+{
+    const Bytes *bytes = bundle ? bundle->Find(file) : nullptr;
+    ::Picture picture;
+    if(bytes && picture.Unpack(*bytes))
+        return ::Picture::WithSmaller(std::move(picture), smallerCopies);
+    Log::Error("a UI package has no {0}, or it is damaged", file);
+    return {::Picture(1, 1)};
+}
+
 bool Register(std::shared_ptr<Package> package)
 {
     for(const PictureData &picture : package->data.pictures)
@@ -107,6 +125,9 @@ bool Register(std::shared_ptr<Package> package)
     for(const ComponentData &component : package->data.components)
         package->components.emplace(component.name, &component);
     package->pages.resize(std::size_t(std::max(0, package->data.pages)));
+    for(std::size_t i = 0; i < package->pages.size(); ++i)
+        package->pages[i].coming = std::async(Texture::Possible() ? std::launch::async : std::launch::deferred, Unpack, package->bundle,
+                                              "page" + std::to_string(i));
     std::erase_if(entries, [&](const Entry &entry) { return entry.name == package->data.name; });
     entries.push_back({package->data.name, package, package});
     return true;
@@ -115,19 +136,10 @@ bool Register(std::shared_ptr<Package> package)
 
 const Texture &Sprite::Page() const
 {
-    auto &page = package->pages.at(std::size_t(picture->page));
-    if(page)
-        return *page;
-    const std::string file = "page" + std::to_string(picture->page);
-    const Bytes *bytes = package->bundle ? package->bundle->Find(file) : nullptr;
-    ::Picture pixels;
-    if(!bytes || !pixels.Unpack(*bytes))
-    {
-        Log::Error("the package {0} has no {1}", package->data.name, file);
-        pixels = ::Picture(1, 1);
-    }
-    page = std::make_unique<Texture>(pixels);
-    return *page;
+    Package::Page &page = package->pages.at(std::size_t(picture->page));
+    if(!page.texture)
+        page.texture = std::make_unique<Texture>(page.coming.get());
+    return *page.texture;
 }
 
 // ---- packages ----
