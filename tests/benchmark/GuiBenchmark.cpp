@@ -75,3 +75,24 @@ static void ScreenIsBuilt(benchmark::State &state, const char *url)
 }
 BENCHMARK_CAPTURE(ScreenIsBuilt, level, "GuiGameStage/GameStageUI")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ScreenIsBuilt, window, "GuiGameStage/GainUI")->Unit(benchmark::kMicrosecond);
+
+// A whole screen as it stands, all its samples shown.
+static void FrameOfScreen(benchmark::State &state, const char *url)
+{
+    OffScreen();
+    Stage stage;
+    stage.SetScreen(1080, 1920);
+    Packages::Add(Bundle::Load(CONTENT_DIR "/gamestage.bundle"));
+    stage.Root().AddChild(Packages::Create(url));
+    Canvas canvas;
+    canvas.dry = true;
+    for(auto _ : state)
+    {
+        stage.Step(1.f / 60);
+        stage.Draw(canvas);
+    }
+    state.counters["draw calls"] = canvas.DrawCalls();
+    Packages::Remove("GuiGameStage");
+}
+BENCHMARK_CAPTURE(FrameOfScreen, level, "GuiGameStage/GameStageUI")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameOfScreen, window, "GuiGameStage/GainUI")->Unit(benchmark::kMicrosecond);

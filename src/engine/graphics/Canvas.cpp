@@ -24,7 +24,7 @@ struct Corner // as the graphics card gets it
 {
     Vec2 position, uv;
     std::uint32_t color, extra;
-    std::uint8_t texture, shading, grey, unused;
+    std::uint32_t mode; // texture, shading and grey, a byte each
 };
 static_assert(sizeof(Corner) == 28);
 
@@ -252,7 +252,7 @@ void Canvas::State::Prepare()
     glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, uv)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, color)));
     glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, extra)));
-    glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(Corner), at(offsetof(Corner, texture)));
+    glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(Corner), at(offsetof(Corner, mode)));
 
     const std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
     if(card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos || card.find("SwiftShader") != card.npos)
@@ -384,14 +384,10 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
         for(std::size_t i = 0; i < vertices.size(); ++i)
             corners[i].color = vertices[i].color >> 24 ? ~0u : 0;
 
-    const std::uint8_t place = state->Enter(box, texture);
-    const std::uint8_t how = shading == Shading::Distance ? 1 : 0, washed = std::uint8_t(grey * 255);
+    const bool distance = shading == Shading::Distance;
+    const std::uint32_t mode = state->Enter(box, texture) | std::uint32_t(distance) << 8 | std::uint32_t(grey * 255) << 16;
     for(std::size_t i = 0; i < vertices.size(); ++i)
-    {
-        corners[i].texture = place;
-        corners[i].shading = how;
-        corners[i].grey = washed;
-    }
+        corners[i].mode = mode;
     std::uint16_t *const out = &state->indices[state->indexCount];
     for(std::size_t i = 0; i < indices.size(); ++i)
         out[i] = std::uint16_t(indices[i] + state->cornerCount);
@@ -399,8 +395,8 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
     state->indexCount += indices.size();
     Call &call = state->calls.back();
     call.count += std::uint32_t(indices.size());
-    call.needs.distance = call.needs.distance || how;
-    call.needs.grey = call.needs.grey || washed;
+    call.needs.distance = call.needs.distance || distance;
+    call.needs.grey = call.needs.grey || grey > 0;
 }
 
 // ---- clips and masks ----

@@ -37,12 +37,12 @@ void Controller::Select(std::string_view page)
     Select(place);
 }
 
-void Controller::SelectSilently(int page)
+void Controller::SelectSilently(int page, bool atOnce)
 {
     const int place = std::clamp(page, -1, PageCount() - 1);
     if(place == selected)
         return;
     selected = place;
-    owner.inside->pages.Update(!owner.OnScreen());
+    owner.inside->pages.Update(atOnce || !owner.OnScreen());
 }
 }

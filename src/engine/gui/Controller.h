@@ -22,9 +22,9 @@ public:
     int FindPage(std::string_view page) const; // -1: it has none such
     bool HasPage(std::string_view page) const { return FindPage(page) >= 0; }
 
-    void Select(int page);              // -1: none of them; a number outside is the nearest one
-    void Select(std::string_view page); // an unknown name is an std::invalid_argument
-    void SelectSilently(int page);      // Changed is not told
+    void Select(int page);                              // -1: none of them; a number outside is the nearest one
+    void Select(std::string_view page);                 // an unknown name is an std::invalid_argument
+    void SelectSilently(int page, bool atOnce = false); // Changed is not told; at once: nothing moves to its new place, it is there
     Event<> &Changed() { return changed; }
 
 private:
