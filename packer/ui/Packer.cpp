@@ -121,7 +121,7 @@ try
         std::map<std::string, Bytes> files;
         reader.SheetOf(info.name).Finish(cache, package, files);
         files["package"] = gui::Write(package);
-        std::string content;
+        std::string content = Format("bundle {0} ", Bundle::Version);
         for(const auto &[name, bytes] : files)
             content += Format("{0} {1} ", name, Fingerprint({reinterpret_cast<const char *>(bytes.data()), bytes.size()}));
         const Bytes bundle = cache.Get(Fingerprint(content), [&] { return Bundle::Pack(files); });
@@ -136,7 +136,7 @@ try
         const std::vector<float> box = Node(*source, source->xml.document_element()).Numbers("viewBox");
         if(box.size() != 4)
             throw Mistake(source->shown + ": expected a viewBox");
-        const Bytes bundle = cache.Get(Fingerprint("background " + name + source->text), [&] {
+        const Bytes bundle = cache.Get(Fingerprint(Format("background {0} {1} ", Bundle::Version, name) + source->text), [&] {
             return Bundle::Pack({{name, Rasterise(source->text, {0, 0, box[2], box[3]}, int(box[2]), int(box[3])).Pack()}});
         });
         WriteChanged(bundles + "/" + ToLower(name) + ".bundle", bundle.data(), bundle.size());

@@ -16,6 +16,7 @@ public:
     static std::shared_ptr<const Bundle> Load(const std::string &path);
     static std::shared_ptr<const Bundle> Read(Bytes container, const std::string &name);
     static Bytes Pack(const std::map<std::string, Bytes> &files);
+    static constexpr int Version = 2; // of what Pack writes: raise it with every change, so that nobody keeps older ones
 
     const Bytes *Find(std::string_view file) const;
     const std::map<std::string, Bytes, std::less<>> &Files() const { return files; }

@@ -224,10 +224,15 @@ void TextInput::Draw(Canvas &canvas)
     const Color above = canvas.color;
     canvas.PushClip({-size / 5, -size / 5, Width() + size * 0.4f, Height() + size * 0.4f});
     canvas.transform = before * Canvas::Transform{1, 0, 0, 1, -e.slide, 0};
-    if(focused && e.cursor != e.mark && e.composed.empty())
-        for(const auto &letter : layout.Letters())
-            if(letter.character >= std::min(e.cursor, e.mark) && letter.character < std::max(e.cursor, e.mark))
-                DrawBar(canvas, {letter.place.x, letter.place.y - size * 0.85f, letter.width, size * 1.1f}, Color::Hex(0x35b9b1, 0.4f));
+    for(const auto &letter : layout.Letters())
+    {
+        const Rect box = {letter.place.x, letter.place.y - size * 0.85f, letter.width, size * 1.1f};
+        const bool selected = letter.character >= std::min(e.cursor, e.mark) && letter.character < std::max(e.cursor, e.mark);
+        if(focused && selected && e.composed.empty())
+            DrawBar(canvas, box, Color::Hex(0x35b9b1, 0.4f));
+        if(letter.character >= e.cursor && letter.character < e.cursor + int(e.composed.size()))
+            DrawBar(canvas, {box.x, letter.place.y + size * 0.12f, box.width, size * 0.06f}, inside->look.color);
+    }
     if(GetText().empty() && e.composed.empty())
         canvas.color.a *= 0.55f;
     inside->Draw(canvas);
