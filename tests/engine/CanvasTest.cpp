@@ -3,7 +3,8 @@
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
 #include "tests/Drawing.h"
-#include <cmath>
+#include <array>
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 using namespace gui;
@@ -37,10 +38,13 @@ struct CanvasTest : testing::Test
     Canvas canvas;
 };
 
-std::string At(const Picture &picture, int x, int y)
+testing::AssertionResult Is(const Picture &picture, int x, int y, std::array<int, 3> color)
 {
     const auto *p = picture.At(x, y);
-    return std::to_string(p[0]) + " " + std::to_string(p[1]) + " " + std::to_string(p[2]);
+    for(std::size_t i = 0; i < 3; ++i)
+        if(std::abs(p[i] - color[i]) > 2) // cards round differently
+            return testing::AssertionFailure() << "at " << x << " " << y << ": " << int(p[0]) << " " << int(p[1]) << " " << int(p[2]);
+    return testing::AssertionSuccess();
 }
 }
 
@@ -82,13 +86,20 @@ TEST_F(CanvasTest, ShapesMasksAndGreyParts)
     Add({.shape = 1, .fill = teal}, {0, 0, 200, 200}, &soft);
     Add({.shape = 1, .fill = honey}, {200, 0, 200, 200}, &soft);
 
+    Component &fading = stage.Root().AddNew(std::make_unique<Component>());
+    fading.SetPosition({560, 1820});
+    fading.SetAlpha(0.5f);
+    Add({.shape = 1, .fill = {0, 0, 0}}, {0, 0, 400, 80}, &fading);
+    Add({.shape = 1, .fill = white}, {100, 0, 200, 80}, &fading);
+
     const Picture picture = Draw("canvas");
-    EXPECT_EQ(At(picture, 140, 80), "42 157 143");
-    EXPECT_EQ(At(picture, 270, 500), "255 251 242") << "the hole shows what is behind";
-    EXPECT_NE(At(picture, 100, 400), "255 251 242");
-    EXPECT_EQ(At(picture, 100, 500), "233 180 76") << "the slit";
-    EXPECT_EQ(At(picture, 270, 500), At(picture, 270, 470)) << "no slit in the hole";
-    EXPECT_EQ(At(picture, 49, 740), "255 251 242") << "clipped";
-    EXPECT_EQ(At(picture, 340, 750), "128 96 64") << "light is added";
-    EXPECT_LE(canvas.DrawCalls(), 12);
+    EXPECT_TRUE(Is(picture, 140, 80, {42, 157, 143}));
+    EXPECT_TRUE(Is(picture, 270, 500, {255, 251, 242})) << "the hole shows what is behind, and no slit";
+    EXPECT_TRUE(Is(picture, 100, 400, {94, 75, 109})) << "the cover";
+    EXPECT_TRUE(Is(picture, 100, 500, {233, 180, 76})) << "the slit";
+    EXPECT_TRUE(Is(picture, 49, 740, {255, 251, 242})) << "clipped";
+    EXPECT_TRUE(Is(picture, 340, 750, {128, 96, 64})) << "light is added";
+    EXPECT_TRUE(Is(picture, 300, 930, {128, 126, 121}));
+    EXPECT_TRUE(Is(picture, 380, 930, {255, 253, 249})) << "the black one does not show through the white one";
+    EXPECT_LE(canvas.DrawCalls(), 14);
 }

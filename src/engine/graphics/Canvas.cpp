@@ -182,20 +182,24 @@ struct Canvas::State : Limits
     std::vector<SoftShape> shapes; // of this frame
     bool writesMask = false;
 
-    int blurs = 0;
+    int layers = 0;
     float blurRadius = 0;
-    Limits outside; // those that hold again after the blur, and so on
+    Limits outside; // those that hold again after the layer, and so on
     Color colorOutside;
     float greyOutside = 0, glowOutside = 0;
-    std::unique_ptr<RenderTarget> sharp;
+    Box painted = Box::Nothing(); // of the layer, which is clear elsewhere
+    std::unique_ptr<RenderTarget> layer;
     std::unique_ptr<Blur> blur;
 
+    bool dry = false;
     int width = 0, height = 0, drawCalls = 0, lastDrawCalls = 0;
     std::map<Needs, std::unique_ptr<Shader>> shaders;
     std::size_t texturesAtOnce = maxTextures;
     unsigned array = 0, cornerBuffer = 0, indexBuffer = 0;
 
     void Prepare();
+    void Submit();
+    void Clear(const Box &box);
     const Shader &ShaderFor(const Needs &needs);
     std::uint8_t Enter(const Box &box, const Texture *texture);
     void Reserve(std::size_t vertices, std::size_t indices, Canvas &canvas);
@@ -263,6 +267,7 @@ void Canvas::Begin(int width, int height)
 {
     if(!dry && !state->array)
         state->Prepare();
+    state->dry = dry;
     state->width = width;
     state->height = height;
     state->drawCalls = 0;
@@ -275,8 +280,8 @@ void Canvas::Begin(int width, int height)
 
 void Canvas::End()
 {
-    assert(state->clips.size() == 1 && state->masks == 0 && state->shape < 0 && state->blurs == 0);
-    Flush();
+    assert(state->clips.size() == 1 && state->masks == 0 && state->shape < 0 && state->layers == 0);
+    state->Submit();
     state->lastDrawCalls = state->drawCalls;
 }
 
@@ -332,7 +337,7 @@ void Canvas::State::Reserve(std::size_t vertices, std::size_t more, Canvas &canv
 {
     assert(vertices <= maxVertices && more <= maxIndices);
     if(cornerCount + vertices > maxVertices || indexCount + more > maxIndices)
-        canvas.Flush();
+        canvas.state->Submit();
 }
 
 void Canvas::Quad(const Texture &texture, Rect place, Rect uv, Color tint, Shading shading, std::uint32_t extra)
@@ -473,45 +478,70 @@ bool Canvas::PushShape(Rect place, float corner, bool ellipse, bool reversed)
 
 void Canvas::PopShape() { state->shape = -1; }
 
-// ---- blur ----
+// ---- layers ----
 
-void Canvas::BeginBlur(float radius)
+void Canvas::BeginLayer(float blur)
 {
     State &s = *state;
-    if(s.blurs++ || dry)
+    if(s.layers++ || dry)
         return;
-    Flush();
-    s.blurRadius = radius;
-    s.outside = std::exchange(static_cast<Limits &>(s), {{Box{0, 0, float(s.width), float(s.height)}}});
+    s.Submit();
+    s.blurRadius = blur;
+    const Box seen = blur > 0 ? s.clips.front() : s.clips.back();
+    s.outside = std::exchange(static_cast<Limits &>(s), {{seen}});
     s.colorOutside = std::exchange(color, {});
     s.greyOutside = std::exchange(grey, 0.f);
     s.glowOutside = std::exchange(glow, 0.f);
-    if(!s.sharp || s.sharp->Result().width != s.width || s.sharp->Result().height != s.height)
-        s.sharp = std::make_unique<RenderTarget>(s.width, s.height, true);
-    s.sharp->Begin();
-    glDisable(GL_SCISSOR_TEST);
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
+    const bool fresh = !s.layer || s.layer->Result().width != s.width || s.layer->Result().height != s.height;
+    if(fresh)
+        s.layer = std::make_unique<RenderTarget>(s.width, s.height, true);
+    s.layer->Begin();
+    if(fresh)
+        s.Clear(s.clips.front());
+    s.painted = Box::Nothing();
 }
 
-void Canvas::EndBlur()
+void Canvas::EndLayer()
 {
     State &s = *state;
-    if(--s.blurs || dry)
+    if(--s.layers || dry)
         return;
-    Flush();
-    s.sharp->End();
-    if(!s.blur)
-        s.blur = std::make_unique<Blur>();
-    const Texture &soft = s.blur->Apply(s.sharp->Result(), s.blurRadius);
+    s.Submit();
+    s.layer->End();
+    const Texture *picture = &s.layer->Result();
+    const Box whole{0, 0, float(s.width), float(s.height)};
+    Box seen = whole.Cut({std::floor(s.painted.left), std::floor(s.painted.top), std::ceil(s.painted.right), std::ceil(s.painted.bottom)});
+    if(s.blurRadius > 0)
+    {
+        if(!s.blur)
+            s.blur = std::make_unique<Blur>();
+        picture = &s.blur->Apply(*picture, s.blurRadius);
+        seen = whole;
+    }
     static_cast<Limits &>(s) = s.outside;
     color = s.colorOutside;
     grey = s.greyOutside;
     glow = s.glowOutside;
+    if(seen.left >= seen.right || seen.top >= seen.bottom)
+        return;
+    const Rect place{seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
+    const Vec2 size{whole.right, whole.bottom};
     const Transform before = std::exchange(transform, {});
-    Quad(soft, {0, 0, float(s.width), float(s.height)}, {0, 1, 1, -1}); // the card counts rows from below
-    Flush();                                                            // before the next blur paints over it
+    Quad(*picture, place, {place.x / size.x, 1 - place.y / size.y, place.width / size.x, -place.height / size.y}); // rows from below
     transform = before;
+    s.Submit();
+    s.layer->Begin();
+    s.Clear(seen); // for the next one
+    s.layer->End();
+}
+
+void Canvas::State::Clear(const Box &box)
+{
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(int(box.left), int(float(height) - box.bottom), int(box.right - box.left), int(box.bottom - box.top));
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
 }
 
 // ---- drawing ----
@@ -552,7 +582,14 @@ void Canvas::State::ApplyStencil(const Stencil &how)
 
 void Canvas::Flush()
 {
-    State &s = *state;
+    state->Submit();
+    if(state->layers) // nobody knows where the other one will draw
+        state->painted = {0, 0, float(state->width), float(state->height)};
+}
+
+void Canvas::State::Submit()
+{
+    State &s = *this;
     if(dry)
         s.drawCalls += int(s.calls.size());
     else if(s.indexCount)
@@ -568,6 +605,8 @@ void Canvas::Flush()
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         for(const Call &call : s.calls)
         {
+            painted.Include({call.bounds.left, call.bounds.top});
+            painted.Include({call.bounds.right, call.bounds.bottom});
             const Shader &shader = s.ShaderFor(call.needs);
             shader.Use();
             shader.Set("size", float(s.width), float(s.height));

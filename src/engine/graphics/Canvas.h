@@ -70,9 +70,10 @@ public:
     bool PushShape(Rect place, float corner, bool ellipse, bool reversed);
     void PopShape();
 
-    // What is drawn between them appears softly, as one picture. Inside another blur it does nothing.
-    void BeginBlur(float radius); // pixels
-    void EndBlur();
+    // What is drawn between them appears as one picture: its parts do not show through each other when it fades, and it may be soft.
+    // Layers inside another one are as if they were not there.
+    void BeginLayer(float blur = 0); // pixels
+    void EndLayer();
 
     // What is drawn between BeginMask and UseMask is the shape through which all up to EndMask is seen; reversed, it is a hole.
     void BeginMask(bool reversed = false);

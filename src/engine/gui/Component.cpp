@@ -209,6 +209,11 @@ bool Component::Hit(Vec2 local) const
     return Rect{0, 0, size.x, size.y}.Contains(local) && (inside->opaque || (handlers && handlers->Touches()));
 }
 
+bool Component::HasParts() const
+{
+    return inside->children.size() > 1 || (!inside->children.empty() && inside->children.front()->HasParts());
+}
+
 void Component::ShownChanged()
 {
     for(const auto &child : inside->children)

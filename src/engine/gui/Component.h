@@ -50,6 +50,7 @@ protected:
     void Draw(Canvas &canvas) override;
     void Resized(Vec2 before) override;
     bool Hit(Vec2 local) const override;
+    bool HasParts() const override;
     void ShownChanged() override;
     void Disposing() override;
 

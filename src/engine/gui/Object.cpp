@@ -261,11 +261,12 @@ void Object::Paint(Canvas &canvas)
         canvas.grey = 1;
     if(additive)
         canvas.glow = 1;
-    if(blur > 0)
-        canvas.BeginBlur(blur * canvas.transform.Scale());
+    const bool layer = blur > 0 || (alpha < 1 && HasParts());
+    if(layer)
+        canvas.BeginLayer(blur * canvas.transform.Scale());
     Draw(canvas);
-    if(blur > 0)
-        canvas.EndBlur();
+    if(layer)
+        canvas.EndLayer();
     canvas.transform = transform;
     canvas.color = above;
     canvas.grey = washed;

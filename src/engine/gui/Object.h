@@ -123,6 +123,7 @@ protected:
     virtual void Resized(Vec2 before);
     virtual bool Hit(Vec2 local) const; // what takes a touch there is this object, not what lies behind it
     virtual void ShownChanged() {}      // OnScreen has another value
+    virtual bool HasParts() const { return false; } // that lie on each other, and would show through when it fades
     virtual void StateChanged() {}      // Grey has another value
     virtual void Disposing() {}         // it was let go: nothing of it may call back from now on
     virtual void Tapped(Touch &touch);  // tells those who listen for a click
