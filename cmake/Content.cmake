@@ -13,12 +13,13 @@ add_custom_target(content ALL)
 # pack(NAME [LIBS...] [FROM FOLDERS...] [MAIN FILE] [MAKES FILES...]): the program of all sources in packer/NAME turns content/NAME into files of CONTENT_DIR, again
 # whenever either changes. FROM names further content folders that it reads; MAIN its only source, when the others are a library that tests
 # use too; MAKES sources that are compiled afterwards. Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR
+# ALSO names whole paths of more folders that it reads, which are no part of the game; they are further arguments.
 function(pack name)
     if(CONTENT_FROM)
         add_custom_target(content_${name})
         return()
     endif()
-    cmake_parse_arguments(PARSE_ARGV 1 arg "" "MAIN" "FROM;MAKES")
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "MAIN" "FROM;MAKES;ALSO")
     if(arg_MAIN)
         set(sources ${arg_MAIN})
     else()
@@ -29,13 +30,14 @@ function(pack name)
     target_link_libraries(pack_${name} PRIVATE packing ${arg_UNPARSED_ARGUMENTS})
 
     set(files)
-    foreach(folder ${name} ${arg_FROM})
-        file(GLOB_RECURSE more CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/${folder}/*)
+    list(TRANSFORM arg_FROM PREPEND ${CMAKE_SOURCE_DIR}/content/)
+    foreach(folder ${CMAKE_SOURCE_DIR}/content/${name} ${arg_FROM} ${arg_ALSO})
+        file(GLOB_RECURSE more CONFIGURE_DEPENDS ${folder}/*)
         list(APPEND files ${more})
     endforeach()
     set(stamp ${CMAKE_BINARY_DIR}/packed/${name})
     add_custom_command(OUTPUT ${stamp} BYPRODUCTS ${arg_MAKES}
-        COMMAND pack_${name} ${CMAKE_SOURCE_DIR}/content ${CONTENT_DIR} ${GENERATED_DIR}
+        COMMAND pack_${name} ${CMAKE_SOURCE_DIR}/content ${CONTENT_DIR} ${GENERATED_DIR} ${arg_ALSO}
         COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
         DEPENDS pack_${name} ${files} COMMENT "Packing ${name}" VERBATIM)
     add_custom_target(content_${name} DEPENDS ${stamp})

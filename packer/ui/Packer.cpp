@@ -22,15 +22,19 @@ static std::vector<std::vector<std::string>> ReadCsv(const std::string &file, co
     return rows;
 }
 
-static std::vector<PackageInfo> ReadPackages(const std::string &content)
+// "content/ui": as a mistake names it
+static std::string Shown(const fs::path &folder) { return folder.parent_path().filename() / folder.filename(); }
+
+static std::vector<PackageInfo> ReadPackages(const std::vector<std::string> &folders)
 {
     std::vector<PackageInfo> packages;
-    for(const std::vector<std::string> &row : ReadCsv(content + "/ui/packages.csv", "content/ui/packages.csv", 3))
-    {
-        PackageInfo package{row[0], row[1], SplitWords(row[2])};
-        package.alone = row[2] == "own";
-        packages.push_back(package);
-    }
+    for(const std::string &folder : folders)
+        for(const std::vector<std::string> &row : ReadCsv(folder + "/packages.csv", Shown(folder) + "/packages.csv", 3))
+        {
+            PackageInfo package{row[0], row[1], SplitWords(row[2])};
+            package.alone = row[2] == "own";
+            packages.push_back(package);
+        }
     return packages;
 }
 
@@ -71,12 +75,15 @@ static void AddDescription(Reader &reader, const std::string &package, const fs:
         reader.Add(package, source, file.stem());
 }
 
-bool PackUI(const std::string &content, const std::string &bundles, const std::string &generated, std::ostream &messages)
+bool PackUI(const std::string &content, const std::string &bundles, const std::string &generated, std::ostream &messages,
+            const std::vector<std::string> &more)
 try
 {
+    std::vector<std::string> folders = {content + "/ui"};
+    folders.insert(folders.end(), more.begin(), more.end());
     Cache cache(bundles + "/../packed/cache/ui");
     Drawings drawings(content + "/pictures");
-    const std::vector<PackageInfo> packages = ReadPackages(content);
+    const std::vector<PackageInfo> packages = ReadPackages(folders);
     Reader reader(drawings, packages);
     std::vector<std::string> mistakes;
     const auto noting = [&](const auto &work) {
@@ -89,14 +96,15 @@ try
             mistakes.push_back(mistake.what());
         }
     };
-    for(const fs::directory_entry &folder : fs::directory_iterator(content + "/ui"))
-        if(const std::string package = folder.path().filename(); folder.is_directory())
-        {
-            if(std::none_of(packages.begin(), packages.end(), [&](const PackageInfo &info) { return info.name == package; }))
-                mistakes.push_back(Format("content/ui/{0}: expected a row for this package in content/ui/packages.csv", package));
-            for(const fs::path &file : FilesIn(folder.path()))
-                noting([&] { AddDescription(reader, package, file, "content/" + fs::relative(file, content).string()); });
-        }
+    for(const std::string &place : folders)
+        for(const fs::directory_entry &folder : fs::directory_iterator(place))
+            if(const std::string package = folder.path().filename(); folder.is_directory())
+            {
+                if(std::none_of(packages.begin(), packages.end(), [&](const PackageInfo &info) { return info.name == package; }))
+                    mistakes.push_back(Format("{0}/{1}: expected a row for this package in packages.csv", Shown(place), package));
+                for(const fs::path &file : FilesIn(folder.path()))
+                    noting([&] { AddDescription(reader, package, file, Shown(place) + "/" + fs::relative(file, place).string()); });
+            }
 
     const std::vector<const Component *> components = reader.ReadAll(mistakes);
     if(mistakes.empty())

@@ -51,7 +51,7 @@ void Hand::Press(int key)
 std::string Hand::TakePicture(const std::string &name)
 {
     std::filesystem::create_directories(folder);
-    const std::string path = std::filesystem::absolute(folder + "/" + name + ".png");
+    const std::string path = std::filesystem::weakly_canonical(folder + "/" + name + ".png");
     app.Draw();
     app.window.Read().SavePng(path);
     return path;

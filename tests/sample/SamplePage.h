@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/app/App.h"
+#include "tests/CupboardDemo.h"
+#include "ui/Sample/UI_SamplePage.h"
+#include "ui/Sample/UI_SampleWare.h"
+
+// Every kind of UI object at work, over a cupboard full of goods: to look at, and to see that the parts of the engine fit together.
+class SamplePage
+{
+public:
+    explicit SamplePage(App &app);
+    ~SamplePage();
+
+    int coins = 120;
+
+private:
+    struct Ware
+    {
+        std::string name, picture;
+        int price;
+    };
+    void ShowWares();
+    void Buy(const Ware &ware);
+    void Restock(int more);
+    void Greet();
+    Task<> CountDown();
+
+    App &app;
+    std::shared_ptr<const scene::Models> models;
+    std::unique_ptr<CupboardDemo> cupboard;
+    std::vector<Ware> wares;
+    int stock = 3;
+
+public:
+    Sample::UI_SamplePage &ui;
+};

@@ -1,0 +1,45 @@
+#include "engine/app/Hand.h"
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/sample/SamplePage.h"
+#include <gtest/gtest.h>
+
+// The way of a player through the whole engine: window, touches, UI, routines, scene, preferences. It leaves pictures to look at.
+TEST(Sample, AnswersThePlayer)
+{
+    const Log::Watch log;
+    const TemporaryFolder folder;
+    const SystemClock clock;
+    Window window({.title = "sample", .width = 1080, .height = 1920, .offScreen = true});
+    App app(window, folder / "player.db", clock);
+    SamplePage page(app);
+    Hand hand(app);
+    hand.Wait(1);
+    hand.TakePicture("sample-wares");
+
+    hand.Tap(static_cast<Sample::UI_SampleWare &>(*page.ui.m_Wares.RowAt(1)).m_Btn_Buy);
+    EXPECT_EQ(page.coins, 75);
+    EXPECT_EQ(Preferences(folder / "player.db").GetInteger("coins"), 75);
+    const Vec2 middle = page.ui.m_Wares.Center();
+    hand.Drag(middle, middle - Vec2{0, 400});
+    hand.Wait(1);
+    EXPECT_TRUE(page.ui.m_Wares.AtEnd());
+    hand.TakePicture("sample-bought");
+
+    hand.Tap(page.ui.m_Tab_Tools);
+    EXPECT_EQ(page.ui.m_Tab.PageName(), "tools");
+    hand.Tap(page.ui.m_Name);
+    hand.Type("Mia");
+    hand.Press(Key::Enter);
+    EXPECT_EQ(page.ui.m_Greeting.GetText(), "Good morning, Mia!");
+    hand.Tap(page.ui.m_Btn_More);
+    hand.Tap(page.ui.m_Btn_More);
+    hand.Tap(page.ui.m_Btn_More);
+    hand.Tap(page.ui.m_Light);
+    hand.Wait(0.7);
+    EXPECT_EQ(page.ui.m_Stock.Value(), 5);
+    EXPECT_TRUE(page.ui.m_Lamp.Playing());
+    hand.TakePicture("sample-tools");
+    EXPECT_EQ(log.text, "");
+}
