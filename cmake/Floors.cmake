@@ -30,3 +30,8 @@ function(tests_of folder)
     add_test(NAME ${folder} COMMAND test_${folder} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
     set_tests_properties(${folder} PROPERTIES ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy")
 endfunction()
+
+# whole(NAME): programs get all of the library, also what nobody in them names. For floors with screens, which register themselves.
+function(whole name)
+    target_link_options(${name} INTERFACE "SHELL:-Wl,--whole-archive $<TARGET_FILE:${name}> -Wl,--no-whole-archive")
+endfunction()

@@ -1,5 +1,7 @@
 #include "frame/AssetBundleManager.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/Texture.h"
 #include <algorithm>
 #include <filesystem>
 
@@ -89,7 +91,8 @@ Task<> AssetBundleManager::LoadAside(std::string file)
 Task<> AssetBundleManager::LoadAll(std::vector<ResBundleEnum> list)
 {
     for(const ResBundleEnum bundle : list)
-        co_await LoadABAsync(bundle);
+        if(HasBundle(bundle))
+            co_await LoadABAsync(bundle);
 }
 
 Task<> AssetBundleManager::Load()
@@ -125,9 +128,33 @@ std::shared_ptr<const Bytes> AssetBundleManager::FindFile(const BundleName &bund
     return nullptr;
 }
 
-std::shared_ptr<const Bytes> AssetBundleManager::FindText(std::string_view path)
+Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string name)
 {
-    return FindFile(path.starts_with("LevelData/") ? "levels" : "tables", path);
+    const std::string path = ToLower(name) + '/' + name;
+    if(const auto known = assets.find(path); known != assets.end() && known->second.thing)
+    {
+        known->second.used = true;
+        co_return std::static_pointer_cast<const Texture>(known->second.thing);
+    }
+    const BundlePointer bundle = co_await LoadABAsync(ToLower(name));
+    const auto bytes = bundle ? FindFile(ToLower(name), name) : nullptr;
+    if(!bytes)
+        co_return nullptr;
+
+    using Pixels = std::shared_ptr<const Picture>;
+    const Later<Pixels> unpacking = worker.Do<Pixels>([bytes]() -> Pixels {
+        const auto picture = std::make_shared<Picture>();
+        return picture->Unpack(*bytes) ? picture : nullptr;
+    });
+    const Pixels pixels = co_await unpacking;
+    if(!pixels)
+    {
+        Log::Error("{0}: not a picture, or damaged", path);
+        co_return nullptr;
+    }
+    const auto texture = std::make_shared<const Texture>(*pixels);
+    assets[path] = {texture, true};
+    co_return texture;
 }
 
 // A thing goes when nobody has held or asked for it since the last time, a bundle when nothing of it is held.

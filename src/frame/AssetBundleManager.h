@@ -7,6 +7,8 @@
 #include <typeindex>
 #include <unordered_map>
 
+class Texture;
+
 // Finds bundles, in the folder of downloaded ones before that of the game, and hands out what lies in them. What nobody uses any more
 // is let go after a while.
 class AssetBundleManager
@@ -40,8 +42,10 @@ public:
     }
     template <class T> std::shared_ptr<const T> LoadSingleResource(const std::string &name) { return LoadResource<T>(ToLower(name), name); }
 
+    // A large picture that has a bundle of its own, unpacked beside the frames.
+    Task<std::shared_ptr<const Texture>> LoadTexture(std::string name);
+
     std::shared_ptr<const Bytes> FindFile(const BundleName &bundle, std::string_view name);
-    std::shared_ptr<const Bytes> FindText(std::string_view path); // of the tables and levels: "Jsons/SoundInfo_Json", "LevelData/12"
 
 private:
     struct Asset

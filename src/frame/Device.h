@@ -1,4 +1,5 @@
 #pragma once
+#include "frame/GameEntry.h"
 #include <map>
 #include <string>
 
@@ -17,4 +18,7 @@ public:
     virtual void TraceEventWithData(const std::string & /*event*/, const std::map<std::string, std::string> & /*data*/) {}
     virtual void ChangeUserProperties(const std::string & /*property*/, const std::string & /*value*/) {} // sent with the next call of
     virtual void TraceAllChangeUserProperties() {}
+
+private:
+    GameEntry::Registered<Device> registered{*this};
 };

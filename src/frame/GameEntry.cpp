@@ -1,4 +1,10 @@
 #include "frame/GameEntry.h"
+#include "engine/base/Text.h"
+#include "frame/Device.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
 
 GameEntry *GameEntry::instance = nullptr;
 
@@ -15,4 +21,20 @@ void GameEntry::Run(Task<> routine)
 {
     assert(instance && "no game is running");
     instance->routines.Run(std::move(routine));
+}
+
+// Whoever leaves may not come back for days: what is known of the device is reported now.
+void GameEntry::OnFocus(bool gained)
+{
+    Event().Fire(ReFocusEventArg{});
+    if(gained)
+        return;
+    auto &settings = PlayerSettingComponent();
+    const int zone = ::TimeComponent::GetTimeZone();
+    if(zone != settings.ReadSetting(PlayerSettingEnum::UserTimeZone))
+    {
+        settings.SaveSetting(PlayerSettingEnum::UserTimeZone, zone);
+        Device().ChangeUserProperties("time_zone", ToText(zone));
+    }
+    Device().TraceAllChangeUserProperties();
 }

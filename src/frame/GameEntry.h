@@ -7,6 +7,7 @@ class AnimationController;
 class AssetBundleManager;
 class ConfigManager;
 class DataManager;
+class Device;
 class EventComponent;
 class FestivalManager;
 class GameController;
@@ -33,6 +34,7 @@ public:
     GameEntry(const GameEntry &) = delete;
 
     static ::AssetBundleManager &Resource() { return Get<::AssetBundleManager>(); }
+    static ::Device &Device() { return Get<::Device>(); }
     static ::EventComponent &Event() { return Get<::EventComponent>(); }
 
     static ::PlayerSettingComponent &PlayerSettingComponent() { return Get<::PlayerSettingComponent>(); }
@@ -56,6 +58,8 @@ public:
 
     // All components are there.
     static bool InitEnd() { return instance; }
+    void OnFocus(bool gained); // the player comes back to the game, or goes elsewhere
+
     // A routine that outlives whoever starts it and ends with the game. It touches screens only through Weak.
     static void Run(Task<> routine);
 

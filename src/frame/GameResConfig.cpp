@@ -93,3 +93,13 @@ std::string_view GameResConfig::BundleGUIPackageDic(ResBundleEnum bundle)
 {
     return bundle >= ResBundleEnum::GUIDungeon ? rows[int(bundle)].member : "";
 }
+
+std::string_view GameResConfig::GUIBundleDic(std::string_view package)
+{
+    if(package == "GuiLoading") // shown before anything else, and known by no number
+        return "uiloading";
+    for(int i = int(ResBundleEnum::GUIDungeon); i < int(std::size(rows)); ++i)
+        if(rows[i].member == package)
+            return rows[i].file;
+    return "";
+}

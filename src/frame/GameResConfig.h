@@ -13,6 +13,7 @@ inline constexpr ResBundleEnum AB_PostLoadedBundle[] = {ResBundleEnum::goods, Re
 
 std::string_view ResBundlePackage(ResBundleEnum bundle);    // the name of its file
 std::string_view BundleGUIPackageDic(ResBundleEnum bundle); // the UI package in it; "" when it has none
+std::string_view GUIBundleDic(std::string_view package);    // the file in which a UI package lies; "" for what is none
 }
 
 // A bundle by its number, or by the name of its file. Music and large pictures lie in bundles of their own, named after them.

@@ -13,15 +13,13 @@ static constexpr std::pair<Language, const char *> cultures[] = {
     {Language::Russian, "RU"},  {Language::German, "DE"},  {Language::Italian, "IT"},
 };
 
-LanguageDataComponent::LanguageDataComponent(const Device &device, Texts texts) : device(device), texts(std::move(texts)) {}
-
 void LanguageDataComponent::SetLanguage()
 {
     const int chosen = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ClientLanguage);
     curLanguage = chosen > 0 ? Language(chosen) : Language::English;
     if(chosen < 0)
         for(const auto &[language, code] : cultures)
-            if(device.GetLanguageCode() == code)
+            if(GameEntry::Device().GetLanguageCode() == code)
                 curLanguage = language;
 }
 
@@ -41,8 +39,12 @@ std::string LanguageDataComponent::LanguageCulture() const
     return "EN";
 }
 
+// Without readable texts the game speaks in keys, which are mostly plain words.
 std::string LanguageDataComponent::GetLocalization(const std::string &key) const
+try
 {
+    if(!texts)
+        return key;
     const std::string *text = texts(key, curLanguage);
     if(!text)
     {
@@ -52,4 +54,10 @@ std::string LanguageDataComponent::GetLocalization(const std::string &key) const
     if(text->empty())
         text = texts(key, Language::English);
     return text->empty() ? key : *text;
+}
+catch(...)
+{
+    Log::Exception("texts", std::current_exception());
+    texts = nullptr;
+    return key;
 }

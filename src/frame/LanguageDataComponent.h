@@ -3,8 +3,6 @@
 #include <functional>
 #include <string>
 
-class Device;
-
 enum class Language
 {
     English = 1,
@@ -35,7 +33,7 @@ public:
     // What the tables say: nothing for an unknown key, an empty text where a language has none.
     using Texts = std::function<const std::string *(const std::string &key, Language language)>;
 
-    LanguageDataComponent(const Device &device, Texts texts);
+    explicit LanguageDataComponent(Texts texts) : texts(std::move(texts)) {}
 
     void SetLanguage();                       // the player's choice, or the device's language while there is none
     void OnChangeLanguage(Language language); // the player chooses: all that is shown speaks it at once
@@ -46,8 +44,7 @@ public:
     std::string GetLocalization(const std::string &key) const;
 
 private:
-    const Device &device;
-    const Texts texts;
+    mutable Texts texts; // nothing once they have failed
     Language curLanguage = Language::English;
     GameEntry::Registered<LanguageDataComponent> registered{*this};
 };

@@ -1,5 +1,6 @@
 #include "frame/SoundComponent.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
 #include "engine/gui/Button.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/PlayerSettingComponent.h"
@@ -17,8 +18,22 @@ void SoundComponent::Init()
 {
     gui::Button::SetSoundPlayer([this](const std::string &name, float volume) {
         if(IsSoundOn())
-            PlayFile(name.empty() ? files(SoundType::click) : name, volume);
+            PlayFile(name.empty() ? FileOf(SoundType::click) : name, volume);
     });
+}
+
+// A sound that cannot be found is silence, never the end of what it belongs to.
+std::string SoundComponent::FileOf(SoundType sound) const
+{
+    try
+    {
+        return files(sound);
+    }
+    catch(...)
+    {
+        Log::Exception(Format("sound {0}", sound), std::current_exception());
+        return "";
+    }
 }
 
 // ---- switches ----
@@ -42,11 +57,13 @@ void SoundComponent::SetSoundOn(bool on)
 
 // ---- music ----
 
-void SoundComponent::PlayMusic(SoundType music) { changingMusic = ChangeMusic(files(music)); }
+void SoundComponent::PlayMusic(SoundType music) { changingMusic = ChangeMusic(FileOf(music)); }
 
 // Choosing another one meanwhile ends this.
 Task<> SoundComponent::ChangeMusic(std::string name)
 {
+    if(name.empty())
+        co_return;
     const auto bundle = co_await GameEntry::Resource().LoadABAsync(ToLower(name));
     const auto clip = bundle ? GameEntry::Resource().LoadSingleResource<AudioClip>(name) : nullptr;
     if(clip && clip == musicSource->Clip() && musicSource->IsPlaying())
@@ -74,21 +91,21 @@ void SoundComponent::PlayGameMusic(bool isDaily, int gamesPlayed)
 void SoundComponent::PlaySound(SoundType sound)
 {
     if(IsSoundOn())
-        PlayFile(files(sound));
+        PlayFile(FileOf(sound));
 }
 
 void SoundComponent::PlaySoundLoop(SoundType sound)
 {
     if(!IsSoundOn())
         return;
-    if(AudioSource *source = PlayFile(files(sound)))
+    if(AudioSource *source = PlayFile(FileOf(sound)))
         source->SetLoop(true);
 }
 
 AudioSource *SoundComponent::PlayFile(const std::string &file, float volume)
 {
     auto [at, first] = effects.try_emplace(file);
-    if(first)
+    if(first && !file.empty())
         at->second = GameEntry::Resource().LoadResource<AudioClip>(ResBundleEnum::sounds, file);
     if(!at->second)
         return nullptr;
@@ -111,13 +128,13 @@ AudioSource &SoundComponent::GetObjectFormPool()
 void SoundComponent::StopSound(SoundType sound)
 {
     for(const auto &source : soundObjects)
-        if(source->name == files(sound))
+        if(source->name == FileOf(sound))
             source->Stop();
 }
 
 void SoundComponent::StopSoundLoop(SoundType sound)
 {
     for(const auto &source : soundObjects)
-        if(source->name == files(sound))
+        if(source->name == FileOf(sound))
             source->SetLoop(false);
 }

@@ -36,6 +36,7 @@ public:
     void StopSoundLoop(SoundType sound); // it still plays to its end
 
 private:
+    std::string FileOf(SoundType sound) const;
     Task<> ChangeMusic(std::string name);
     AudioSource *PlayFile(const std::string &file, float volume = 1);
     AudioSource &GetObjectFormPool();

@@ -116,6 +116,13 @@ DateTime TimeComponent::GetDateTime(std::int64_t ts)
     return GetUniversalDateTime(ts + GameEntry::TimeComponent().device.ZoneOffset(ts));
 }
 
+int TimeComponent::GetTimeZone()
+{
+    const WallClock &device = GameEntry::TimeComponent().device;
+    const std::int64_t now = GetUnixTimeStamp();
+    return std::min(device.ZoneOffset(now), device.ZoneOffset(now + 182 * day)) / hour;
+}
+
 int TimeComponent::DaySince1970(const DateTime &date)
 {
     using namespace std::chrono;

@@ -42,6 +42,7 @@ public:
     static DateTime GetUniversalDateTime(std::int64_t ts);
     static std::int64_t GetDateStamp(const DateTime &local);
     static std::int64_t GetUniversalDateStamp(const DateTime &utc);
+    static int GetTimeZone(); // whole hours that local clocks are ahead in winter
     static int DaySince1970(const DateTime &date);
     static std::int64_t CfgStrToTimeStamp(std::string_view text); // "year,month,day,hour" UTC, as tables write it
 

@@ -4,7 +4,7 @@
 
 // The house of src/, the ground floor first.
 static const std::vector<std::vector<std::string>> floors = {
-    {"engine/"}, {"frame/"}, {"data/", "net/", "platform/"}, {"activities/", "team/"}, {"game/"}, {"ui/"}, {"tools/", "main.cpp"},
+    {"engine/"}, {"frame/"}, {"data/", "net/", "platform/"}, {"activities/", "team/"}, {"game/"}, {"ui/screens/"}, {"tools/", "Game.h", "Game.cpp", "main.cpp"},
 };
 
 static int FloorOf(const std::string &path)

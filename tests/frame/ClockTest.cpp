@@ -128,3 +128,20 @@ TEST(Clock, WritesDurations)
         EXPECT_EQ(TimeComponent::GetRewardTimeString(one.seconds), one.reward);
     }
 }
+
+TEST(Clock, TellsTheZoneWhenThePlayerLeaves)
+{
+    struct Case
+    {
+        int offset, hours;
+    } cases[] = {{0, 0}, {5 * 3600 + 1800, 5}, {-3 * 3600 - 1800, -3}};
+    for(const Case &one : cases)
+    {
+        SmallGame game;
+        game.device.zoneOffset = one.offset;
+        game.game.OnFocus(true);
+        EXPECT_EQ(game.settings.ReadSetting(UserTimeZone), 0);
+        game.game.OnFocus(false);
+        EXPECT_EQ(game.settings.ReadSetting(UserTimeZone), one.hours);
+    }
+}

@@ -2,6 +2,7 @@
 #include "engine/assets/Preferences.h"
 #include "engine/base/Scheduler.h"
 #include "engine/base/WallClock.h"
+#include "frame/Device.h"
 #include "frame/EventComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
@@ -25,6 +26,7 @@ struct SmallGame
     SettableClock device;
     Scheduler scheduler;
     Preferences preferences;
+    Device services;
     PlayerSettingComponent settings{preferences};
     EventComponent events;
     TimeComponent clock{device};

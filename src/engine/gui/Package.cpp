@@ -43,10 +43,19 @@ std::unordered_map<std::string, Packages::Maker> &Classes()
     return classes;
 }
 
+std::function<void(std::string_view)> source;
+
+bool IsThere(std::string_view name)
+{
+    return std::any_of(entries.begin(), entries.end(), [&](const Entry &entry) { return entry.name == name && !entry.package.expired(); });
+}
+
 // Calls "look" with the package that the url names and the name in it, or with one package after the other; the first answer counts.
 template <class Look> auto Search(std::string_view url, Look look) -> decltype(look(std::shared_ptr<const Package>(), url))
 {
     const std::size_t cut = url.find('/');
+    if(cut != std::string_view::npos && source && !IsThere(url.substr(0, cut)))
+        source(url.substr(0, cut));
     if(cut != std::string_view::npos)
         for(const Entry &entry : entries)
             if(entry.name == url.substr(0, cut))
@@ -182,6 +191,8 @@ bool Packages::Has(std::string_view name)
 {
     return std::any_of(entries.begin(), entries.end(), [&](const Entry &entry) { return entry.name == name && entry.held; });
 }
+
+void Packages::SetSource(std::function<void(std::string_view)> value) { source = std::move(value); }
 
 // ---- components ----
 

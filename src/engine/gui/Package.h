@@ -36,6 +36,9 @@ bool Add(PackageData data);                            // the same without pictu
 void Remove(std::string_view name);
 bool Has(std::string_view name);
 
+// Whoever can fetch packages is asked for one that is named and not there; it adds the package, or does nothing.
+void SetSource(std::function<void(std::string_view package)> source);
+
 using Maker = std::function<std::unique_ptr<Component>(Parts &)>;
 void SetClass(std::string_view url, Maker maker); // "Package/Name"; once for the whole program
 

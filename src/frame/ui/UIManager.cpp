@@ -2,19 +2,31 @@
 #include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
 #include "engine/gui/Package.h"
+#include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
+#include "engine/gui/Text.h"
+#include "frame/AssetBundleManager.h"
 #include "frame/Device.h"
+#include "frame/LanguageDataComponent.h"
+#include "ui/Binders.h"
 
-UIManager::UIManager(gui::Stage &stage, const Device &device) : stage(stage), device(device)
+UIManager::UIManager(gui::Stage &stage) : stage(stage)
 {
+    gui::Packages::SetSource([this](std::string_view package) { LoadPackage(package); });
+    gui::Loader::SetExternal([this](const std::string &url, gui::Loader::Answer answer) { routines.Run(LoadPicture(url, answer)); });
+    gui::Text::SetTranslator([](const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); });
     InitSafeArea();
     routines.Run(Tick());
+    routines.Run(UnLoadPackages());
 }
 
 UIManager::~UIManager()
 {
     for(const auto &[order, view] : m_allUIView)
         view->OnExitStage();
+    gui::Packages::SetSource({});
+    gui::Loader::SetExternal({});
+    gui::Text::SetTranslator({});
 }
 
 std::map<UISortingOrder, UIManager::Kind> &UIManager::Kinds()
@@ -99,6 +111,36 @@ void UIManager::ClearAll()
             view->OnExitStage();
 }
 
+// ---- packages and pictures ----
+
+void UIManager::LoadPackage(std::string_view package)
+{
+    auto &resource = GameEntry::Resource();
+    const BundleName bundle = std::string(GameResConfig::GUIBundleDic(package));
+    if(bundle.file.empty() || !resource.HasBundle(bundle))
+        return;
+    BindUIClasses(package);
+    if(gui::Packages::Add(resource.LoadAB(bundle)))
+        packages.emplace(package);
+}
+
+// Those in use stay for their users until these have gone.
+Task<> UIManager::UnLoadPackages()
+{
+    for(;;)
+    {
+        co_await RealSeconds(60);
+        for(const std::string &package : std::exchange(packages, {}))
+            gui::Packages::Remove(package);
+    }
+}
+
+Task<> UIManager::LoadPicture(std::string name, gui::Loader::Answer answer)
+{
+    const auto texture = co_await GameEntry::Resource().LoadTexture(name);
+    answer(texture);
+}
+
 // ---- time, language, size ----
 
 std::vector<BaseUIView *> UIManager::Showing() const
@@ -153,7 +195,7 @@ void UIManager::OnChangeLanguage()
 void UIManager::InitSafeArea()
 {
     stageSize = stage.Size();
-    adapterOffsetY = float(device.GetNotchHeight()) / stage.PixelsPerUnit();
+    adapterOffsetY = float(GameEntry::Device().GetNotchHeight()) / stage.PixelsPerUnit();
     for(const auto &[order, view] : m_allUIView)
         if(gui::Component *component = view->GetRootGcom())
             SetAdaUI(*component);

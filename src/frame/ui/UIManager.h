@@ -6,11 +6,11 @@
 #include "frame/ui/UISortingOrder.h"
 #include <any>
 #include <map>
+#include <set>
 
-class Device;
+class Texture;
 namespace gui
 {
-class Loader;
 class Stage;
 }
 
@@ -21,7 +21,7 @@ class Stage;
 class UIManager
 {
 public:
-    UIManager(gui::Stage &stage, const Device &device);
+    explicit UIManager(gui::Stage &stage);
     ~UIManager();
 
     // Gives back the screen, or nothing, with a line in the log, when it cannot be built. One that is open already gets the new data.
@@ -66,13 +66,16 @@ private:
     BaseUIView *Open(UISortingOrder screen, std::any data);
     BaseUIView *Find(UISortingOrder screen) const;
     bool CreateUICom(UISortingOrder screen, BaseUIView &view);
+    void LoadPackage(std::string_view package);
+    Task<> UnLoadPackages();
+    static Task<> LoadPicture(std::string name, std::function<void(std::shared_ptr<const Texture>)> answer);
     void SetAdaUI(gui::Component &component) const;
     std::vector<BaseUIView *> Showing() const;
     Task<> Tick();
 
     gui::Stage &stage;
-    const Device &device;
     std::map<UISortingOrder, std::unique_ptr<BaseUIView>> m_allUIView;
+    std::set<std::string, std::less<>> packages; // loaded for whoever named them
     Vec2 stageSize;
     Scope routines;
     GameEntry::Registered<UIManager> registered{*this};

@@ -1,0 +1,37 @@
+#include "frame/GameUtils.h"
+#include "engine/base/Log.h"
+#include <gtest/gtest.h>
+
+using namespace GameUtils;
+
+TEST(GameUtils, LoopsTheLastRowsOfATable)
+{
+    struct Case
+    {
+        int id, row;
+    } cases[] = {{3, 3}, {10, 10}, {11, 5}, {12, 6}, {17, 5}};
+    for(const auto &[id, row] : cases)
+        EXPECT_EQ(GetLoopRealID(id, 5, 10), row) << id;
+}
+
+TEST(GameUtils, MapsProgressToABarOfEqualSteps)
+{
+    struct Case
+    {
+        float progress, bar;
+    } cases[] = {{-1, 0}, {0, 0}, {5, 1.f / 6}, {10, 1.f / 3}, {40, 2.f / 3}, {70, 5.f / 6}, {100, 1}, {101, 1}};
+    for(const auto &[progress, bar] : cases)
+        EXPECT_FLOAT_EQ(Remap({0, 10, 40, 100}, {0, 10, 20, 30}, progress), bar) << progress;
+    EXPECT_EQ(Remap({0, 10}, {0, 10, 20}, 5), -1);
+}
+
+TEST(GameUtils, ReadsPrices)
+{
+    Log::Watch log;
+    EXPECT_FLOAT_EQ(ParsePrice("1,299.99"), 1299.99f);
+    EXPECT_FLOAT_EQ(ParsePrice("4,99"), 499); // groups may have any length
+    EXPECT_FLOAT_EQ(ParsePrice(""), 0);
+    EXPECT_EQ(log.errors, 0);
+    EXPECT_FLOAT_EQ(ParsePrice("free"), 0);
+    EXPECT_EQ(log.errors, 1);
+}
