@@ -1,28 +1,51 @@
+#include "Game.h"
 #include "engine/app/App.h"
 #include "engine/app/DataFolder.h"
 #include "engine/app/Hand.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
+#include "server/Server.h"
 #include <CLI/CLI.hpp>
 #include <cstdio>
+#include <thread>
 
 namespace
 {
 struct Options
 {
-    std::string data, server;
+    std::string data, server, serverKey;
     bool offline = false, developer = false;
     int notch = 0;
 };
 }
 
 // Without a display the game plays by itself.
-static void Demonstrate(App &app, const std::string &pictures)
+static void Demonstrate(App &app, const Game &game, const std::string &pictures)
 {
     Hand hand(app, pictures);
+    while(!game.Started()) // files and servers take their time, whatever the machine can
+    {
+        std::this_thread::sleep_for(std::chrono::duration<double>(Hand::frame));
+        hand.Wait(Hand::frame);
+    }
     hand.Wait(1);
     hand.TakePicture("start");
     std::printf("This machine has no display, so the game played by itself. Its pictures lie in %s\n", pictures.c_str());
+}
+
+// The makers' servers in the game itself, with their memory beside the player's.
+static std::unique_ptr<Server> StartServer(const DataFolder &data)
+{
+    try
+    {
+        return std::make_unique<Server>(
+            Server::Options{.state = data / "server.db", .key = data / "server.key", .content = CONTENT_DIR "/server.bundle"});
+    }
+    catch(const std::exception &error)
+    {
+        Log::Error("the game goes on without its server: {0}", error.what());
+        return nullptr;
+    }
 }
 
 static void Play(const Options &options)
@@ -34,8 +57,13 @@ static void Play(const Options &options)
     const SystemClock clock;
     Window window({.title = "Corner Shop"});
     App app(window, data / "player.db", clock);
+    const std::unique_ptr<Server> server = options.offline || !options.server.empty() ? nullptr : StartServer(data);
+    const Game game(app, {.content = CONTENT_DIR,
+                          .server = server ? server->Url() : options.server,
+                          .serverKey = options.serverKey.empty() ? data / "server.key" : options.serverKey,
+                          .notch = options.notch});
     if(window.OffScreen())
-        Demonstrate(app, data / "pictures");
+        Demonstrate(app, game, data / "pictures");
     else
         app.Run();
 }
@@ -46,6 +74,7 @@ int main(int count, char **arguments)
     CLI::App commands("Corner Shop: sort the shelves, three equal goods vanish.", "game");
     commands.add_option("--data", options.data, "folder of the player's data")->type_name("DIR");
     commands.add_option("--server", options.server, "game server to use instead of the one inside the game")->type_name("URL");
+    commands.add_option("--server-key", options.serverKey, "the key that this server shares with its games")->type_name("FILE");
     commands.add_flag("--offline", options.offline, "play without any server");
     commands.add_flag("--dev", options.developer, "cheat keys, test mode and console");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")

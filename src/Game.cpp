@@ -1,0 +1,114 @@
+#include "Game.h"
+#include "data/ConfigManager.h"
+#include "data/DataManager.h"
+#include "data/FestivalManager.h"
+#include "data/tables/SoundInfo.h"
+#include "engine/app/App.h"
+#include "frame/AssetBundleManager.h"
+#include "frame/Device.h"
+#include "frame/EventComponent.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/SoundComponent.h"
+#include "frame/TimeComponent.h"
+#include "frame/start/ProcedureLoading.h"
+#include "frame/ui/UIManager.h"
+#include "net/NetManager.h"
+#include "net/UdpSocketManager.h"
+#include "net/UserInfo.h"
+#include "net/protocol/ServerKey.h"
+#include "platform/AnalysisHelper.h"
+#include "platform/CrossPlatformManager.h"
+#include "platform/PlatformUtilityManager.h"
+
+namespace
+{
+// What the frame wants to know of the device, from the bridge to it.
+struct BridgedDevice final : Device
+{
+    explicit BridgedDevice(int notch) : notch(notch) {}
+    std::string GetDeviceId() const override { return PlatformUtilityManager::GetDeviceId(); }
+    std::string GetLanguageCode() const override { return PlatformUtilityManager::GetLanguageCode(); }
+    int GetNetworkState() const override { return PlatformUtilityManager::GetNetworkState(); }
+    int GetNotchHeight() const override { return notch ? notch : PlatformUtilityManager::GetNotchHeight(); }
+    void OpenFeedbackEmail() override { PlatformUtilityManager::OpenFeedbackEmail(); }
+    void TraceEventWithData(const std::string &event, const std::map<std::string, std::string> &data) override
+    {
+        AnalysisHelper::TraceEventWithData(event, AnalysisProperties(data.begin(), data.end()));
+    }
+    void ChangeUserProperties(const std::string &property, const std::string &value) override
+    {
+        AnalysisHelper::ChangeUserProperties(1, property, value);
+    }
+    void TraceAllChangeUserProperties() override { AnalysisHelper::TraceAllChangeUserProperties(); }
+
+    const int notch;
+};
+}
+
+// Components in the order in which they are made. The last one is the game itself.
+struct Game::Parts
+{
+    Parts(App &app, const Options &options);
+    std::vector<ProcedureLoading::Step> Steps();
+
+    App &app;
+    CrossPlatformManager platform;
+    BridgedDevice device;
+    AssetBundleManager resource;
+    EventComponent events;
+
+    PlayerSettingComponent settings;
+    UIManager ui;
+    LanguageDataComponent language;
+    ConfigManager config;
+    UserInfo user;
+    NetManager net;
+    TimeComponent time;
+    SoundComponent sound;
+    UdpSocketManager chat;
+    DataManager data;
+    FestivalManager festivals;
+
+    GameEntry entry;
+    ProcedureLoading loading;
+    Task<> starting;
+};
+
+static std::shared_ptr<ServerKey> LoadKey(const Game::Options &options)
+{
+    return options.server.empty() ? nullptr : std::make_shared<ServerKey>(ServerKey::Load(options.serverKey));
+}
+
+Game::Parts::Parts(App &app, const Options &options)
+    : app(app), platform(std::make_unique<PlatformHelper>()), device(options.notch), resource(options.content), settings(app.preferences),
+      ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content),
+      user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
+      sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), chat(net), loading(Steps())
+{
+    app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
+    language.SetLanguage();
+    starting = loading.Run();
+}
+
+// How the game starts, each step on what those before it have made.
+std::vector<ProcedureLoading::Step> Game::Parts::Steps()
+{
+    return {
+        {10, "game clock", [this] { time.StartTime(); }},
+        {50, "bundles that are always needed", [this] { return resource.Load(); }},
+        {60, "player's records", [this] { data.InitDataManager(); }},
+        {65, "sound", [this] { sound.Init(); }},
+        {70, "login", [this] { return net.LoginIEnumrator(); }, 11},
+        {80, "day watcher", [this] { time.StartCheckDay(); }},
+        {85, "chat and what the login brought",
+         [this] {
+             chat.InitUdpSocket();
+             data.PostLoginCheck();
+         }},
+    };
+}
+
+Game::Game(App &app, const Options &options) : parts(std::make_unique<Parts>(app, options)) {}
+Game::~Game() { parts->app.focusChanged.Remove(parts.get()); }
+bool Game::Started() const { return parts->starting.Done(); }

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/base/Task.h"
+#include <memory>
+#include <string>
+
+class App;
+
+// The game put together: makes all its components, each on those before it, and starts them.
+class Game
+{
+public:
+    struct Options
+    {
+        std::string content;           // folder of the packed content
+        std::string server, serverKey; // address, and file of the key that it shares with its games; empty: the game is on its own
+        int notch = 0;                 // pixels at the upper edge that are not to be used
+    };
+
+    Game(App &app, const Options &options);
+    ~Game();
+    Game(const Game &) = delete;
+
+    bool Started() const; // the player can play
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts;
+};

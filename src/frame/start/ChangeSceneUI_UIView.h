@@ -1,0 +1,19 @@
+#pragma once
+#include "frame/start/ChangeSceneUIPram.h"
+#include "frame/ui/ScreenOf.h"
+#include "ui/GuiChangeScene/UI_ChangeSceneUI.h"
+
+// The curtain between the home screen, levels and instances. It falls, the scene changes behind it, and it rises again.
+class ChangeSceneUI_UIView final : public ScreenOf<GuiChangeScene::UI_ChangeSceneUI>
+{
+public:
+    ChangeSceneUI_UIView() { cacheUI = true; }
+    void OnOpen(const ChangeSceneUIPram &pram);
+
+private:
+    void OnDisable() override { changing = false; }
+    Task<> Change(ChangeSceneUIPram pram);
+    std::string SetLook(const ChangeSceneUIPram &pram);
+
+    bool changing = false;
+};

@@ -1,0 +1,123 @@
+#include "frame/start/ProcedureLoading.h"
+#include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
+#include "engine/graphics/Font.h"
+#include "frame/AssetBundleManager.h"
+#include "frame/Device.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/SoundComponent.h"
+#include "frame/start/LoadingUI_UIView.h"
+#include "frame/ui/UIManager.h"
+
+using namespace PlayerSettingEnum;
+
+static double Clock() { return Scheduler::Current().RealNow(); }
+
+Task<> ProcedureLoading::Run()
+{
+    auto &settings = GameEntry::PlayerSettingComponent();
+    auto &ui = GameEntry::UIManager();
+    begin = Clock();
+    Font::Load(GameEntry::Resource().LoadAB(ResBundleEnum::fonts));
+    ui.OpenUI(UISortingOrder::LoadingUI_UIView);
+    Task<> progress = UpdateProgress();
+
+    // The first start asks servers for more than any later one: a device that is just going online gets a moment for it.
+    if(settings.ReadSetting(IsNewInstalled))
+        co_await Within(2, Until([] { return GameEntry::Device().GetNetworkState() > 0; }));
+    settings.SaveSetting(IsNewInstalled, 0);
+    GameEntry::Device().TraceEventWithData("game_start", {{"if_first", ToText(settings.ReadSetting(PlayerInfoToken) == StringNew)}});
+    GameEntry::Device().TraceEventWithData("start_loading", {{"scene_id", "开始加载"}});
+
+    for(const Step &step : steps)
+        co_await Take(step);
+    TraceFinshLoadTime("加载完成");
+
+    const bool firstLevel = openFirstLevel && co_await openFirstLevel();
+    if(!firstLevel && !ui.OpenUI(UISortingOrder::MainMenu_UIView))
+    {
+        if(auto *loading = ui.GetShowingUI<LoadingUI_UIView>())
+            loading->ShowDamage();
+        co_return;
+    }
+    progress.Cancel();
+    co_await FillBar();
+
+    if(auto *loading = ui.GetShowingUI(UISortingOrder::LoadingUI_UIView))
+        loading->Close();
+    if(firstLevel)
+        GameEntry::Event().Fire(ChangeSceneEndEventArg{});
+    else
+    {
+        GameEntry::SoundComponent().PlayMusic(SoundType::bgm_home);
+        GameEntry::Run(GameEntry::Resource().LoadPostRes());
+    }
+    settings.SaveSetting(ClientLaunchTimes, settings.ReadSetting(ClientLaunchTimes) + 1);
+    for(const Step &step : afterwards)
+        co_await Take(step);
+}
+
+Task<> ProcedureLoading::Take(Step step)
+{
+    const double from = Clock();
+    try
+    {
+        if(!co_await Within(step.atMost, step.work()))
+            Log::Error("start: {0} has not ended after {1} s, the game goes on without it", step.name, step.atMost);
+    }
+    catch(...)
+    {
+        Log::Exception(Format("start: {0}", step.name), std::current_exception());
+    }
+    Log::Debug("start: {0} took {1} ms", step.name, int((Clock() - from) * 1000));
+    laodingStage = float(step.stage);
+}
+
+void ProcedureLoading::TraceFinshLoadTime(const std::string &scene) const
+{
+    const double seconds = int((Clock() - begin) * 10) / 10.;
+    GameEntry::Device().TraceEventWithData("finish_loading", {{"scene_id", scene}, {"load_duration", ToText(seconds)}});
+    Log::Info("finish_loading scene: {0} percent: {1} time: {2}s", scene, laodingStage, seconds);
+}
+
+// ---- the bar ----
+
+static void Show(float progress)
+{
+    if(auto *loading = GameEntry::UIManager().GetShowingUI<LoadingUI_UIView>())
+        loading->SetProgress(progress, false);
+}
+
+// Runs after the stage that is reached, the faster the further it lies behind, and never back.
+Task<> ProcedureLoading::UpdateProgress()
+{
+    struct Pace
+    {
+        float gap, speed; // percent, percent a second
+    };
+    static constexpr Pace paces[] = {{25, 42}, {20, 12}, {10, 6}, {5, 1.8f}, {0.5f, 0.6f}};
+    for(;; co_await NextFrame())
+    {
+        for(const Pace &pace : paces)
+            if(laodingStage - laodingProgress > pace.gap)
+            {
+                laodingProgress += pace.speed * float(Scheduler::Current().FrameTime());
+                break;
+            }
+        Show(laodingProgress);
+    }
+}
+
+// The player waits for nothing any more: the rest of the way is short.
+Task<> ProcedureLoading::FillBar()
+{
+    constexpr float seconds = 0.1f;
+    for(const float speed = (100 - laodingProgress) / seconds; laodingProgress < 100;)
+    {
+        co_await NextFrame();
+        laodingProgress = std::min(100.f, laodingProgress + speed * float(Scheduler::Current().FrameTime()));
+        Show(laodingProgress);
+    }
+}
