@@ -59,12 +59,9 @@ private:
     {
         static constexpr Color tints[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}};
         const float w = good.width, h = good.height;
-        scene::Node &view = parent.Add("AABBBox");
+        scene::Node &view = *models.Create("AABBBox", parent);
         view.SetScale(Vec3(w, h, w));
-        view.Add("BoxCollider").box = scene::Node::Box{Vec3(0.5f), Vec3(1)};
-        scene::Node &holder = view.Add("Contaner");
-        holder.SetPosition(Vec3(0.5f, 0, 0.5f));
-        holder.SetRotation(Vec3(0, 180, 0));
+        scene::Node &holder = *view.Find("Contaner");
         scene::Node &model = *models.Create(good.node.name, holder);
         model.SetScale(Vec3(1 / w, 1 / h, 1 / w));
         model.material.color = tints[layer];
@@ -113,7 +110,6 @@ private:
                 const int w = good->width, before = *std::max_element(depth + x, depth + x + w); // behind all that stands in front
                 std::fill(depth + x, depth + x + w, before + w);
                 AddGood(*good, world.root, layer).SetPosition(Vec3(x, row * 8 + 1, before));
-                AddShadow(world.root, Vec3(x + w * 0.5f + 0.4f, row * 8 + 1, before + w * 0.5f - 0.2f), Vec3(w * 0.6f, 1, w * 0.55f), 0.8f);
                 x += w;
             }
         }

@@ -150,21 +150,27 @@ int Labels::Paint(const Json &strokes, const Fields &part, float halfWidth, floa
             for(int k = 0; k < 4; ++k)
                 picture.At(x, y)[k] = std::uint8_t(glm::clamp(paint[k], 0.f, 1.f) * 255 + 0.5f);
         }
-    return Keep(std::move(picture), "");
+    return Keep(std::move(picture));
 }
 
-int Labels::Keep(Picture picture, const std::string &name)
+int Labels::Keep(Picture picture)
 {
-    if(name.empty())
-        for(std::size_t i = 0; i < pictures.size(); ++i)
-            if(names[i].empty() && pictures[i].pixels == picture.pixels)
-                return i;
+    for(std::size_t i = 0; i < pictures.size(); ++i)
+        if(pictures[i].pixels == picture.pixels)
+            return i;
     pictures.push_back(std::move(picture));
-    names.push_back(name);
     return pictures.size() - 1;
 }
 
-int Labels::Draw(const std::string &name, const std::string &file, int columns, int rows)
+const Labels::Drawing &Labels::FindDrawing(const std::string &name, const Fields &user) const
+{
+    const auto at = drawings.find(name);
+    if(at == drawings.end())
+        user.Refuse("names an unknown drawing \"" + name + "\"");
+    return at->second;
+}
+
+void Labels::Draw(const std::string &name, const std::string &file, int columns, int rows)
 {
     GError *error = nullptr;
     RsvgHandle *drawing = rsvg_handle_new_from_file(file.c_str(), &error);
@@ -172,7 +178,7 @@ int Labels::Draw(const std::string &name, const std::string &file, int columns, 
         throw std::runtime_error(file + ": " + error->message);
 
     constexpr int size = scene::textureSize, inside = size - 2 * scene::textureMargin;
-    const int first = pictures.size();
+    int first = 0;
     for(int row = 0; row < rows; ++row)
         for(int column = 0; column < columns; ++column)
         {
@@ -189,8 +195,11 @@ int Labels::Draw(const std::string &name, const std::string &file, int columns, 
                 throw std::runtime_error(file + ": " + error->message);
             for(std::size_t i = 0; i < picture.pixels.size(); i += 4) // blue stands first there
                 std::swap(picture.pixels[i], picture.pixels[i + 2]);
-            Keep(std::move(picture), columns * rows > 1 ? name + "-" + std::to_string(row * columns + column) : name);
+            const int number = Keep(std::move(picture));
+            if(row == 0 && column == 0)
+                first = number;
         }
+    names[name] = first;
+    drawings[name] = {first, columns, rows};
     g_object_unref(drawing);
-    return first;
 }

@@ -62,7 +62,7 @@ static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &c
         vec2 before = vec2(corners[i - 1][0], corners[i - 1][1]) - corner, after = vec2(corners[i + 1][0], corners[i + 1][1]) - corner;
         before *= std::min(cut / glm::length(before), 0.5f);
         after *= std::min(cut / glm::length(after), 0.5f);
-        const int steps = fine ? 4 : 2;
+        const int steps = fine ? 4 : 3;
         for(int k = 0; k <= steps; ++k)
         {
             const float t = float(k) / steps;
@@ -269,6 +269,28 @@ static Shape Tube(const Fields &part, bool fine)
     return shape;
 }
 
+// An upright picture, its middle at the part's place.
+static Shape Drawing(const Fields &part, const Labels::Drawing &drawing)
+{
+    const Vec3 size = part.Vector("size", Vec3(1));
+    Shape shape;
+    Solid &solid = shape.surface;
+    for(int row = 0; row < drawing.rows; ++row)
+        for(int column = 0; column < drawing.columns; ++column)
+        {
+            const std::uint32_t first = solid.points.size();
+            for(const auto &[x, y] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}})
+                solid.points.push_back({.at = Vec3((float(column + x) / drawing.columns - 0.5f) * size.x,
+                                                   (0.5f - float(row + 1 - y) / drawing.rows) * size.y, 0),
+                                        .normal = Vec3(0, 0, 1),
+                                        .u = float(x),
+                                        .v = float(y),
+                                        .label = drawing.first + row * drawing.columns + column});
+            solid.corners.insert(solid.corners.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+        }
+    return shape;
+}
+
 static void Append(Solid &solid, const Solid &piece, const Matrix &place)
 {
     const glm::mat3 turn(place);
@@ -296,10 +318,11 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
     static constexpr std::pair<const char *, Shape (*)(const Fields &, bool)> shapes[] = {
         {"lathe", Lathe}, {"ball", Ball}, {"box", Box}, {"tube", Tube}, {"bar", Bar}};
     const auto kind = std::find_if(std::begin(shapes), std::end(shapes), [&](const auto &shape) { return part.Has(shape.first); });
-    if(kind == std::end(shapes))
+    const bool drawn = part.Has("drawing");
+    if(kind == std::end(shapes) && !drawn)
         part.Refuse("has no shape");
     const Color color = part.Colour("c");
-    const float gloss = part.Get("gloss", kind->second == Box ? 0.4f : 0.5f);
+    const float gloss = part.Get("gloss", part.Has("box") ? 0.4f : 0.5f);
     const Vec3 at = part.Vector("at"), degrees = part.Vector("rot");
     const auto repeat = part.Get<std::vector<float>>("repeat", {1, 0, 0, 0}); // how many, how far apart
     if(repeat.size() != 4)
@@ -309,14 +332,15 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
     int label = -1;
     for(const bool fine : {true, false})
     {
-        Shape shape = kind->second(part, fine);
+        Shape shape = drawn ? Drawing(part, labels.FindDrawing(part.Get<std::string>("drawing"), part)) : kind->second(part, fine);
         if(part.Has("paint") && fine)
             label = labels.Paint(*part.Find("paint"), part, shape.size.x, shape.size.y);
         for(Solid::Point &point : shape.surface.points)
         {
             point.color = color;
             point.gloss = gloss;
-            point.label = label;
+            if(!drawn)
+                point.label = label;
         }
         for(int k = 0; k < int(repeat[0]); ++k)
             for(int side = 0; side < sides; ++side)

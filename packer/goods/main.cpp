@@ -20,26 +20,29 @@ public:
     void AddFile(const std::string &name)
     {
         const Json file = ReadJson(folder + "/" + name);
-        const Fields fields(file, name);
+        const std::string where = "content/goods/" + name;
+        const Fields fields(file, where);
         for(const Json &drawing : List(fields, "drawings"))
-            AddDrawing(Fields(drawing, name));
+            AddDrawing(drawing, where);
         for(const Json &texture : List(fields, "textures"))
-            AddTexture(Fields(texture, name));
+            AddTexture(Fields(texture, where));
         for(const Json &material : List(fields, "materials"))
-            AddMaterial(Fields(material, name));
+            AddMaterial(Fields(material, where));
         for(const Json &good : List(fields, "goods"))
-            AddGood(Fields(good, name));
+            AddGood(Fields(good, where));
         for(const Json &model : List(fields, "models"))
-            AddModel(model, name);
+            AddModel(model, where);
         for(const Json &copy : List(fields, "recoloured"))
-            AddRecoloured(Fields(copy, name), *fields.Find("models"));
+            AddRecoloured(Fields(copy, where), *fields.Find("models"));
         fields.Find("series");
         fields.Done();
     }
 
     Bytes Pack()
     {
-        models.textures = labels.names;
+        models.textures = labels.pictures.size();
+        for(const auto &[name, number] : labels.names)
+            models.textureNames.push_back({name, number});
         std::map<std::string, Bytes> files = {{"models", records::Write(modelsVersion, models)}};
         for(std::size_t i = 0; i < labels.pictures.size(); ++i)
             files[std::to_string(i)] = labels.pictures[i].Pack();
@@ -56,21 +59,37 @@ private:
 
     static std::string Name(const Fields &fields) { return fields.Get<std::string>("id"); }
 
-    void AddDrawing(const Fields &drawing)
+    // Its own file, or the picture that the UI shows under the same name.
+    std::string FindPicture(const std::string &name) const
     {
-        const std::string name = Name(drawing);
-        const auto cut = drawing.Get<std::vector<int>>("cut", {1, 1});
+        if(const std::string own = folder + "/drawings/" + name + ".svg"; std::filesystem::exists(own))
+            return own;
+        const std::string pictures = folder + "/../pictures/";
+        std::string picture = name;
+        std::ifstream names(pictures + "names.csv");
+        for(std::string line; std::getline(names, line);)
+            if(line.starts_with(name + ","))
+                picture = line.substr(name.size() + 1);
+        return pictures + (picture.find('/') == picture.npos ? "kit/" : "icons/") + picture + ".svg";
+    }
+
+    void AddDrawing(const Json &drawing, const std::string &file)
+    {
+        if(drawing.is_string())
+            return labels.Draw(drawing, FindPicture(drawing), 1, 1);
+        const Fields fields(drawing, file);
+        const std::string name = Name(fields);
+        const auto cut = fields.Get<std::vector<int>>("cut");
         if(cut.size() != 2)
-            drawing.Refuse("\"cut\" has not 2 numbers");
-        drawings[name] = {labels.Draw(name, folder + "/drawings/" + name + ".svg", cut[0], cut[1]), cut[0], cut[1]};
-        drawing.Done();
+            fields.Refuse("\"cut\" has not 2 numbers");
+        labels.Draw(name, FindPicture(name), cut[0], cut[1]);
+        fields.Done();
     }
 
     void AddTexture(const Fields &texture)
     {
         const Vec3 size = texture.Vector("size", Vec3(1));
-        const int number = labels.Paint(*texture.Find("paint"), texture, size.x / 2, size.y);
-        labels.names[number] = Name(texture);
+        labels.names[Name(texture)] = labels.Paint(*texture.Find("paint"), texture, size.x / 2, size.y);
         texture.Done();
     }
 
@@ -79,10 +98,10 @@ private:
         if(!fields.Has(word))
             return -1;
         const auto name = fields.Get<std::string>(word);
-        const auto at = std::find(labels.names.begin(), labels.names.end(), name);
+        const auto at = labels.names.find(name);
         if(at == labels.names.end())
             fields.Refuse("names an unknown texture \"" + name + "\"");
-        return at - labels.names.begin();
+        return at->second;
     }
 
     Material ReadMaterial(const Fields &fields) const
@@ -153,11 +172,13 @@ private:
         const std::string name = Fields(json, file).Get<std::string>("id");
         const Fields fields(json, file + ": " + name);
         NodeData node;
+        if(fields.Has("like"))
+            node = FindModel(fields).node;
         node.name = name;
         fields.Find("id");
         fields.Find("turned");
         node.active = !fields.Get("hidden", false);
-        node.layer = fields.Get("layer", 0);
+        node.layer = FindLayer(fields);
         node.position = fields.Vector("at");
         node.rotation = fields.Vector("rot");
         node.scale = fields.Vector("scale", Vec3(1));
@@ -165,14 +186,30 @@ private:
             node.material = FindMaterial(fields, *material);
         if(const Json *parts = fields.Find("parts"))
             node.mesh = AddMesh(BuildParts(*parts, fields.where, labels), turned, fields.where);
-        if(fields.Has("drawing"))
-            node.mesh = AddDrawn(fields, turned);
         if(fields.Has("box"))
             node.boxes.push_back({fields.Vector("boxAt"), fields.Vector("box")});
         for(const Json &child : List(fields, "children"))
             node.children.push_back(ReadNode(child, file, turned));
         fields.Done();
         return node;
+    }
+
+    const ModelData &FindModel(const Fields &fields) const
+    {
+        const auto name = fields.Get<std::string>("like");
+        for(const ModelData &model : models.models)
+            if(model.node.name == name)
+                return model;
+        fields.Refuse("is like the unknown \"" + name + "\"");
+    }
+
+    static int FindLayer(const Fields &fields)
+    {
+        static const std::map<std::string, int> layers = {{"default", 0}, {"UI", Layer::UI}, {"Target", Layer::Target}};
+        const auto layer = layers.find(fields.Get<std::string>("layer", "default"));
+        if(layer == layers.end())
+            fields.Refuse("has an unknown \"layer\"");
+        return layer->second;
     }
 
     Material FindMaterial(const Fields &fields, const Json &material) const
@@ -188,31 +225,6 @@ private:
             if(known.name == material)
                 return known.material;
         fields.Refuse("names an unknown material " + material.dump());
-    }
-
-    // An upright picture, its middle at the node, as wide and high as "size" says.
-    int AddDrawn(const Fields &fields, bool turned)
-    {
-        const auto drawing = drawings.find(fields.Get<std::string>("drawing"));
-        if(drawing == drawings.end())
-            fields.Refuse("names an unknown drawing");
-        const auto [first, columns, rows] = drawing->second;
-        const Vec3 size = fields.Vector("size", Vec3(1));
-        Solid solid;
-        for(int row = 0; row < rows; ++row)
-            for(int column = 0; column < columns; ++column)
-            {
-                const std::uint32_t at = solid.points.size();
-                for(const auto &[x, y] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}})
-                    solid.points.push_back(
-                        {.at = Vec3((float(column + x) / columns - 0.5f) * size.x, (0.5f - float(row + 1 - y) / rows) * size.y, 0),
-                         .normal = Vec3(0, 0, 1),
-                         .u = float(x),
-                         .v = float(y),
-                         .label = first + row * columns + column});
-                solid.corners.insert(solid.corners.end(), {at, at + 1, at + 2, at, at + 2, at + 3});
-            }
-        return AddMesh({solid, solid}, turned, fields.where);
     }
 
     // The scene's z runs the other way, so everything is mirrored. What the game shows turned half round is mirrored at its side instead:
@@ -280,14 +292,9 @@ private:
         copy.Refuse("\"" + name + "\" is like the unknown \"" + of + "\"");
     }
 
-    struct Drawing
-    {
-        int first, columns, rows;
-    };
     const std::string folder;
     ModelsData models;
     Labels labels;
-    std::map<std::string, Drawing> drawings;
 };
 }
 
@@ -312,6 +319,6 @@ try
 }
 catch(const std::exception &error)
 {
-    std::fprintf(stderr, "content/goods/%s\n", error.what());
+    std::fprintf(stderr, "%s\n", error.what());
     return 1;
 }

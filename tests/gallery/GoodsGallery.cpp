@@ -33,23 +33,14 @@ protected:
     }
 
     // As a level does it: a holder in the good's box turns it to the player.
-    Node &Place(const ModelData &good, Vec3 corner, int layer)
+    Node &Place(const ModelData &good, Vec3 corner)
     {
-        static constexpr Color tints[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}};
         const float w = good.width, h = good.height;
-        Node &view = shelf.Add(good.node.name);
+        Node &view = *models->Create("AABBBox", shelf);
         view.SetPosition(corner);
-        Node &holder = view.Add("Contaner");
-        holder.SetPosition(Vec3(w / 2, 0, w / 2));
-        holder.SetRotation(Vec3(0, 180, 0));
-        Node &model = *models->Create(good.node.name, holder);
-        model.material.color = tints[layer];
-        model.material.shininess = layer ? 0 : 1;
-
-        Node &shadow = *models->Create("Shadow", view);
-        shadow.SetPosition(Vec3(w / 2 + 0.4f, 0.07f, w / 2 - 0.2f));
-        shadow.SetScale(Vec3(w * 0.6f, h, w * 0.55f));
-        shadow.material.color.a = 0.8f;
+        view.SetScale(Vec3(w, h, w));
+        Node &model = *models->Create(good.node.name, *view.Find("Contaner"));
+        model.SetScale(Vec3(1 / w, 1 / h, 1 / w));
         return view;
     }
 
@@ -83,7 +74,7 @@ TEST_F(Goods, OnSheets)
             }
         }
         series = good.series;
-        Place(good, Vec3(x, (3 - row) * 9.3f, 0), 0);
+        Place(good, Vec3(x, (3 - row) * 9.3f, 0));
         x += good.width + 1.3f;
     }
     Save(world, camera, "goods-" + std::to_string(++sheet));
@@ -97,4 +88,104 @@ TEST_F(Goods, InACupboardOnEveryScreen)
         Save(level.world, level.camera, "level-" + std::to_string(width) + "x" + std::to_string(height));
         EXPECT_LE(level.world.DrawCalls(), level.kinds + 15); // a real level has at most 37 kinds
     }
+}
+
+TEST_F(Goods, PartsOfTheBoard)
+{
+    Camera &camera = AddCamera({1280, 960});
+    camera.fieldOfView = 26;
+    camera.SetPosition(Vec3(14.5f, 14, -75));
+    camera.SetRotation(Vec3(5, 0, 0));
+    const auto show = [&](const char *name, Vec3 place, Vec3 scale = Vec3(1)) -> Node & {
+        Node &node = *models->Create(name, shelf);
+        node.SetPosition(place);
+        node.SetScale(scale);
+        return node;
+    };
+    for(const auto &[x, width, layers] : {std::tuple{0.f, 9.f, false}, {10.f, 9.f, true}, {20.f, 9.f, false}})
+        for(const float y : {1.f, 9.f})
+        {
+            Node &board = show("DropBoard", Vec3(x, y, 0));
+            Node &frame = *models->Create("xialuo_full", *board.Find("LeftBottom/ModelContaner"));
+            for(const char *part : {"tfRightDown", "tfRight", "tfRightUp"})
+                frame.Find(part)->SetPosition(Vec3(-width, frame.Find(part)->Position().y, 0));
+            for(const char *part : {"tfUp", "tfDown", "tfBack"})
+                frame.Find(part)->SetScale(Vec3(width, 1, 1));
+            if(layers)
+            {
+                frame.Find("tfBack")->material = *models->FindMaterial("matBlue");
+                frame.Find("tfLayer")->SetActive(true);
+            }
+        }
+    Place(*models->Find("duck"), Vec3(0, 1, 0));
+    Place(*models->Find("penguin"), Vec3(5, 1, 0));
+    show("BoardBreakAnimation", Vec3(0, 3, 0), Vec3(9 / 9.5f, 1, 1)).SetRotation(Vec3(0, 180, 0));
+    show("BoxLock", Vec3(0, 0, 0));
+
+    Place(*models->Find("teddy"), Vec3(12, 1, 0));
+    Node &ribbon = show("LinkFlower", Vec3(10, 3.3f, -0.7f));
+    ribbon.Find("line")->SetScale(Vec3(1, 0.6f, 1));
+    ribbon.Find("flower")->SetPosition(Vec3(4.5f, 0, 0));
+
+    Node &curtain = shelf.Add("Curtain");
+    curtain.SetPosition(Vec3(20, 1, -0.9f));
+    curtain.SetScale(Vec3(9, 7, 1));
+    for(const bool right : {false, true})
+    {
+        Node &half = curtain.Add("half");
+        half.SetPosition(Vec3(right, 0, 0));
+        half.SetScale(Vec3(right ? -0.5f : 0.5f, 1, 1));
+        models->Create("CurtainDoorBoard", half);
+        Node &handle = *models->Create("CurtainDoorHandle", half);
+        handle.SetPosition(Vec3(1, 0, 0));
+        handle.SetScale(Vec3(11.2f / 9, 1, 1));
+    }
+
+    Node &box = show("Box", Vec3(0, 9, 0));
+    models->Create("box1", *box.Find("Container"));
+    box.Find("MyCanvas/Progress")->material.fill = 0.6f;
+    for(int i = 1; i < 5; ++i)
+        models->Create("BoxGoodsLine", *box.Find("MyCanvas/Progress"))->SetPosition(Vec3(1.5f * i / 5 - 0.75f, 0, 0));
+    Place(*models->Find("gift"), Vec3(1, 9.7f, 1));
+
+    // Covers: gold that shrinks, ice that cracks, a bomb
+    int x = 10;
+    for(const char *mask : {"金皮收缩-0", "金皮收缩-1", "金皮收缩-3"})
+    {
+        Node &good = *Place(*models->Find("rocket"), Vec3(x, 9, 0)).Find("Contaner")->Find("rocket");
+        good.covers.push_back(*models->FindMaterial("GoldMaterial"));
+        good.covers.back().mask = models->FindTexture(mask);
+        x += 3;
+    }
+    for(const char *mask : {"金皮收缩-0", "冰皮收缩-1"})
+    {
+        const ModelData &duck = *models->Find("duck");
+        Node &good = *Place(duck, Vec3(++x, 9, 0)).Find("Contaner")->Find("duck");
+        Node &ice = *models->Create("bingkuai", good);
+        ice.SetRotation(Vec3(-90, 0, 0));
+        ice.SetScale(Vec3(duck.width - 0.05f, duck.width, duck.height - 0.05f));
+        ice.material.mask = models->FindTexture(mask);
+        x += 4;
+    }
+
+    show("Conveyor", Vec3(14.5f, 18, 0), Vec3(0.5f, 0.3f, 1)).material.tiling = Vec4(1.1f, 1, 0.3f, 0);
+    x = 1;
+    for(const char *name :
+        {"BottomLockDefaultPrefab", "BottomLockPrefab", "AutumnBottomLockPrefab", "HalloweenBottomLockPrefab", "BottomLockPrefabChristmas"})
+    {
+        Node &lock = show(name, Vec3(x, 18, 3), Vec3(1.6f));
+        lock.Find("closed")->SetActive(x % 4 == 1);
+        lock.Find("open")->SetActive(x % 4 != 1);
+        x += 2;
+    }
+    show("MagnetBloom", Vec3(14, 20, 6), Vec3(6));
+    show("08_xitieshi_5×4_redblue", Vec3(14, 18, 3)).SetRotation(Vec3(0, 180, 0));
+    Node &bomb = show("Bomb", Vec3(19, 18, 0), Vec3(3));
+    bomb.Find("MyCanvas/ScaleCenter/MyUIFont/units")->SetActive(false);
+    bomb.Find("MyCanvas/ScaleCenter/MyUIFont/tens")->SetActive(true);
+    Node &tray = *models->Create("AddOneZoneKuang", shelf);
+    tray.SetPosition(Vec3(14.5f, -2, -2));
+    tray.SetRotation(Vec3(90, 0, 0));
+    tray.SetScale(Vec3(2.5f));
+    Save(world, camera, "board-parts");
 }

@@ -12,6 +12,16 @@ constexpr std::uint32_t modelsVersion = 1; // raise it with every change here or
 constexpr int textureSize = 256;           // pixels a side of every texture; they lie in the bundle as pictures "0", "1", ...
 constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
 
+// Layers that authored models stand on; rays ask for some of them.
+namespace Layer
+{
+enum : std::int32_t
+{
+    UI = 5,
+    Target = 8,
+};
+}
+
 struct Vertex
 {
     std::array<std::int16_t, 3> position = {}; // in parts of the mesh's reach
@@ -67,6 +77,13 @@ struct MaterialData
     auto Fields() { return std::tie(name, material); }
 };
 
+struct TextureName
+{
+    std::string name;
+    std::int32_t number = 0;
+    auto Fields() { return std::tie(name, number); }
+};
+
 struct ModelsData
 {
     std::vector<Vertex> vertices;
@@ -74,7 +91,8 @@ struct ModelsData
     std::vector<MeshData> meshes;
     std::vector<ModelData> models;
     std::vector<MaterialData> materials;
-    std::vector<std::string> textures; // names; painted labels have none
-    auto Fields() { return std::tie(vertices, corners, meshes, models, materials, textures); }
+    std::int32_t textures = 0;
+    std::vector<TextureName> textureNames; // of those that materials may ask for
+    auto Fields() { return std::tie(vertices, corners, meshes, models, materials, textures, textureNames); }
 };
 }

@@ -22,7 +22,7 @@ std::shared_ptr<const Models> Models::Load(const std::string &path)
         Log::Error("{0}: holds no models, or those of another version", path);
         return nullptr;
     }
-    for(std::size_t i = 0; i < models->data.textures.size(); ++i)
+    for(int i = 0; i < models->data.textures; ++i)
         if(const Bytes *texture = bundle->Find(std::to_string(i)))
             models->packedTextures.push_back(*texture);
     for(const MeshData &mesh : models->data.meshes)
@@ -54,8 +54,9 @@ const Material *Models::FindMaterial(std::string_view name) const
 
 int Models::FindTexture(std::string_view name) const
 {
-    const auto at = std::find(data.textures.begin(), data.textures.end(), name);
-    return at == data.textures.end() ? -1 : int(at - data.textures.begin());
+    const auto &names = data.textureNames;
+    const auto at = std::find_if(names.begin(), names.end(), [&](const TextureName &texture) { return texture.name == name; });
+    return at == names.end() ? -1 : at->number;
 }
 
 Node *Models::Create(std::string_view name, Node &parent) const

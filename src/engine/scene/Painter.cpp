@@ -75,7 +75,11 @@ in float gloss, foot;
 flat in vec4 numbers;
 out vec4 result;
 
-vec4 Texture(float layer, vec2 at) { return texture(textures, vec3(at.x, 1. - at.y, layer)); }
+vec4 Drawing(float layer, vec2 at)
+{
+    at = mix(vec2(margin), vec2(1. - margin), at);
+    return texture(textures, vec3(at.x, 1. - at.y, layer));
+}
 vec4 Tile(float layer, vec2 at)
 {
     vec2 flipped = vec2(at.x, -at.y);
@@ -123,6 +127,8 @@ static constexpr const char *fragmentShaders[] = {
     R"(
 void main()
 {
+    if(numbers.z < 1. && uv.x > numbers.z)
+        discard;
     vec3 c = own;
     if(numbers.x >= 0.)
     {
@@ -137,7 +143,7 @@ void main()
 {
     if(numbers.z < 1. && uv.x > numbers.z)
         discard;
-    result = Texture(numbers.x, mix(vec2(margin), vec2(1. - margin), uv)) * vec4(light.rgb, 1) * light.a;
+    result = Drawing(numbers.x, uv) * vec4(light.rgb, 1) * light.a;
 })",
     // Shadow
     R"(
@@ -149,19 +155,20 @@ void main()
     R"(
 void main()
 {
-    float there = Texture(numbers.y, spot.xy).a;
+    float there = Drawing(numbers.y, spot.xy).r;
     vec3 c = mix(vec3(1., .95, .62), vec3(1., .76, .16), smoothstep(.55, .75, there));      // a bright, torn edge
     result = vec4(Lit(c, 1.) * Shade() * light.rgb, 1) * (light.a * smoothstep(.45, .55, there));
 })",
-    // Ice
+    // Ice, a block whose height is z
     R"(
 void main()
 {
-    float there = Texture(numbers.y, spot.xy).a;
+    float there = Drawing(numbers.y, vec2(spot.z + .5, spot.w)).r;
     vec3 n = normalize(outward), v = normalize(eye - place);
     float edge = pow(1. - max(dot(n, v), 0.), 2.);
-    vec3 c = mix(vec3(.62, .86, 1.), vec3(.95, .99, 1.), edge);
-    float a = mix(light.a, 1., edge * .6) * smoothstep(.45, .55, there);
+    float streak = smoothstep(.46, .5, fract((spot.z + spot.w) * 1.3)) * smoothstep(.66, .62, fract((spot.z + spot.w) * 1.3));
+    vec3 c = mix(vec3(.55, .82, 1.), vec3(.97, 1., 1.), max(edge, streak * .5));
+    float a = mix(light.a, 1., max(edge * .8, streak * .25)) * smoothstep(.45, .55, there);
     result = vec4(Lit(c, 1.) * light.rgb, 1) * a;
 })"};
 
@@ -170,7 +177,7 @@ Painter::Painter()
     for(std::size_t i = 0; i < shaders.size(); ++i)
     {
         const std::string margin = "const float margin = " + std::to_string(float(textureMargin) / textureSize) + ";\n";
-        shaders[i] = std::make_unique<Shader>(vertexShader, fragmentStart + margin + fragmentShaders[i]);
+        shaders[i] = std::make_unique<Shader>(vertexShader, margin + fragmentStart + fragmentShaders[i]);
     }
     glGenBuffers(1, &instanceBuffer);
 }
@@ -251,7 +258,7 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     instance.color = Vec4(m.color.r, m.color.g, m.color.b, m.color.a);
     instance.base = Vec4(m.base.r, m.base.g, m.base.b, 1);
     instance.tiling = m.tiling;
-    if(m.look == Look::Gold || m.look == Look::Ice)
+    if(m.look == Look::Gold)
         instance.tiling = Vec4(0.5f / half.x, 0.5f / half.y, -mesh.low.x / half.x / 2, -mesh.low.y / half.y / 2);
     instance.surface = Vec4(m.shininess, m.fill, m.thickness, m.ground);
     instance.more = Vec4(m.texture, m.mask, m.depth, mesh.reach);
