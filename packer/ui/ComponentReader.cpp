@@ -837,10 +837,11 @@ void ComponentReader::ReadTies()
     {
         ElementData &element = component.data.elements[i];
         const Vec2 size = element.parent < 0 ? component.data.size : component.data.elements[element.parent].size;
-        const bool onScreen = element.parent < 0 && component.data.size == screen;
+        const bool across = element.parent < 0 && size.x == screen.x,
+                   down = element.parent < 0 && size.y == screen.y; // as large as a screen
         const bool text = !element.texts.empty();
-        element.tie.horizontal = Tie(element.position.x, element.position.x + element.size.x, size.x, onScreen, text);
-        element.tie.vertical = Tie(element.position.y, element.position.y + element.size.y, size.y, onScreen, false);
+        element.tie.horizontal = Tie(element.position.x, element.position.x + element.size.x, size.x, across, text);
+        element.tie.vertical = Tie(element.position.y, element.position.y + element.size.y, size.y, down, false);
         int sides = 0;
         for(const std::string &word : SplitWords(component.extras[i].tie))
         {
