@@ -4,9 +4,10 @@
 #include <filesystem>
 
 // For tests that draw: one off-screen context a test program, and the folder pictures/ of the build to look at what they drew.
-inline Window &OffScreen()
+inline Window &OffScreen(int width = 540, int height = 960) // the first call decides
 {
-    static Window *const window = new Window({.title = "tests", .offScreen = true}); // for good: drivers forget memory when they go
+    static Window *const window =
+        new Window({.title = "tests", .width = width, .height = height, .offScreen = true}); // for good: drivers forget memory when they go
     return *window;
 }
 

@@ -1,6 +1,6 @@
 #include "engine/app/Hand.h"
-#include "engine/app/Window.h"
 #include "engine/base/Log.h"
+#include "tests/Drawing.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/sample/SamplePage.h"
 #include <gtest/gtest.h>
@@ -11,8 +11,7 @@ TEST(Sample, AnswersThePlayer)
     const Log::Watch log;
     const TemporaryFolder folder;
     const SystemClock clock;
-    Window window({.title = "sample", .width = 1080, .height = 1920, .offScreen = true});
-    App app(window, folder / "player.db", clock);
+    App app(OffScreen(1080, 1920), folder / "player.db", clock);
     SamplePage page(app);
     Hand hand(app);
     hand.Wait(1);
