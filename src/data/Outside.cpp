@@ -48,6 +48,7 @@ void DataManager::ShareWithServer()
     record("PlayerHpData", PlayerHpData);
     record("RegionData", RegionData);
     record("RewardGetData", RewardGetData);
+    record("AnalysisData", AnalysisData);
     saved.SetLevel([this] { return LevelData.levelIndex; }, [this](int level) { LevelData.SetLevelIndex(level); });
 
     user.LoggedIn.Add(this, [this, &user] {

@@ -22,6 +22,7 @@ NetManager::NetManager(UserInfo &user, std::string address, std::shared_ptr<cons
     : user(user), address(std::move(address)), key(std::move(key))
 {
     GameUrl.rootUrl = this->address + "/vantrelle2";
+    GameUrl.purchaseUrl = this->address + "/inapp/v1";
 }
 
 NetManager::~NetManager() { routines.Cancel(); }
@@ -39,7 +40,7 @@ std::string NetManager::Envelope(std::int64_t ts) const
 Task<ServerReply> NetManager::Send(std::string url, std::string message)
 {
     ServerReply reply;
-    if(address.empty() || !key)
+    if(!HasServer())
     {
         co_await NextFrame();
         reply.failure = Failure::NotSent;
@@ -61,9 +62,9 @@ Task<ServerReply> NetManager::Ask(const std::string &url, const google::protobuf
     return Send(url, Envelope(user.SyncTs()) + message.SerializeAsString());
 }
 
-Task<ServerReply> NetManager::AskOnce(const std::string &path, const google::protobuf::MessageLite &message)
+Task<ServerReply> NetManager::AskOnce(const std::string &url, const google::protobuf::MessageLite &message)
 {
-    return outbox.Send(path, message.SerializeAsString());
+    return outbox.Send(url.substr(address.size()), message.SerializeAsString()); // the address may be another one after the next start
 }
 
 std::shared_ptr<HttpTaskPB> NetManager::DoTaskPB(const std::string &url, HttpTaskPB::Callback callback,
@@ -74,7 +75,7 @@ std::shared_ptr<HttpTaskPB> NetManager::DoTaskPB(const std::string &url, HttpTas
 
 Task<HttpReply> NetManager::GetSigned(std::string path, std::map<std::string, std::string> parameters, std::size_t limit, double seconds)
 {
-    if(address.empty() || !key)
+    if(!HasServer())
     {
         co_await NextFrame();
         co_return HttpReply{0, "", Failure::NotSent};

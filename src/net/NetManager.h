@@ -24,8 +24,10 @@ public:
 
     struct
     {
-        std::string rootUrl;
+        std::string rootUrl;     // of the game's requests
+        std::string purchaseUrl; // of those about purchases
     } GameUrl;
+    bool HasServer() const { return !address.empty() && key; }
     bool HotfixSwitch = false; // newer tables and bundles than the packaged ones may be fetched and used
 
     // Every message gets the player's token and the server's time in front: nobody sets them.
@@ -34,8 +36,8 @@ public:
                                          const google::protobuf::MessageLite &message);
 
     // For what must neither be lost nor happen twice: repeated until it is answered, after the next start too. Only when nobody was there
-    // to hear it (failure NotSent), it is forgotten, and the caller finds another way. The path is below the root.
-    Task<ServerReply> AskOnce(const std::string &path, const google::protobuf::MessageLite &message);
+    // to hear it (failure NotSent), it is forgotten, and the caller finds another way.
+    Task<ServerReply> AskOnce(const std::string &url, const google::protobuf::MessageLite &message);
 
     Task<bool> GetUnixTime(std::int64_t time = 0);
     Task<> LoginIEnumrator();
@@ -55,6 +57,7 @@ public:
     // What the classes of this folder share.
     UserInfo &User() { return user; }
     const std::shared_ptr<const ServerKey> &Key() const { return key; }
+    const std::string &Address() const { return address; }
     void Run(Task<> routine) { routines.Run(std::move(routine)); }
     std::string Envelope(std::int64_t ts) const; // how each message begins
     Task<ServerReply> Send(std::string url, std::string message);

@@ -69,7 +69,7 @@ Task<ServerReply> Outbox::Deliver(Letter letter, bool mayGiveUp)
 {
     for(double pause = firstPause;; pause = std::min(2 * pause, longestPause))
     {
-        const ServerReply reply = co_await net.Send(net.GameUrl.rootUrl + letter.path, net.Envelope(letter.ts) + letter.message);
+        const ServerReply reply = co_await net.Send(net.Address() + letter.path, net.Envelope(letter.ts) + letter.message);
         const bool answered = reply.StatusCode != 0 && reply.StatusCode < 500;
         const bool neverSent = mayGiveUp && reply.failure == HttpReply::Failure::NotSent;
         if(answered || neverSent)

@@ -10,8 +10,8 @@ class Outbox
 public:
     explicit Outbox(NetManager &net) : net(net) {}
 
-    Task<ServerReply> Send(std::string url, std::string message);
-    Task<> SendRest(); // what an earlier run of the game left
+    Task<ServerReply> Send(std::string path, std::string message); // below the servers' address
+    Task<> SendRest();                                             // what an earlier run of the game left
 
 private:
     struct Letter

@@ -19,6 +19,8 @@ UdpSocketManager::~UdpSocketManager() = default;
 
 void UdpSocketManager::InitUdpSocket()
 {
+    if(net.User().SocketAdd.empty())
+        return Log::Info("未获取Socket地址");
     Log::Info("Init Udp Socket");
     checking = CheckConnection();
 }

@@ -14,7 +14,7 @@ static constexpr long long duringARace = 1768183200; // January 12th 2026, two i
 template <class Reply> static Reply Once(Client &game, const char *path, const google::protobuf::MessageLite &message)
 {
     Reply reply;
-    const ServerReply answer = game.Get(game.net.AskOnce(path, message));
+    const ServerReply answer = game.Get(game.net.AskOnce(game.Path(path), message));
     EXPECT_EQ(answer.StatusCode, 200) << path;
     EXPECT_TRUE(answer.Read(reply)) << path;
     return reply;
