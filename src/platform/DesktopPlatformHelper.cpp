@@ -182,7 +182,8 @@ Task<std::vector<PurchaseResult>> DesktopPlatformHelper::QueryUnconsumed()
 {
     co_await NextFrame();
     std::vector<PurchaseResult> results;
-    for(const json &purchase : files->Read("store.json")["unconsumed"])
+    json store = files->Read("store.json");
+    for(const json &purchase : store["unconsumed"])
     {
         PurchaseResult &result = results.emplace_back();
         result.ok = true;
@@ -197,7 +198,8 @@ Task<std::vector<std::string>> DesktopPlatformHelper::QueryOwned()
 {
     co_await NextFrame();
     std::vector<std::string> products;
-    for(const json &product : files->Read("store.json")["owned"])
+    json store = files->Read("store.json");
+    for(const json &product : store["owned"])
         if(product.is_string() && std::find(products.begin(), products.end(), product) == products.end())
             products.push_back(product);
     co_return products;

@@ -6,6 +6,10 @@
 #include "frame/EventComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include <chrono>
+#include <gtest/gtest.h>
+#include <optional>
+#include <thread>
 
 // The least that most parts of the game stand on, with time that passes when the test says so.
 struct SmallGame
@@ -23,6 +27,35 @@ struct SmallGame
     }
     void Frame() { Pass(1. / 60); }
 
+    // For what goes on outside the game: frames last as long as they really do, until it has happened or the patience ends.
+    bool WaitFor(const std::function<bool()> &condition, double atMost = 10)
+    {
+        const auto begin = std::chrono::steady_clock::now();
+        for(double seconds = 0, last = 0; seconds < atMost; last = seconds)
+        {
+            if(condition())
+                return true;
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
+            seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+            Pass(seconds - last, seconds - last);
+        }
+        return false;
+    }
+    template <class T> T Get(Task<T> task)
+    {
+        std::optional<T> value;
+        Finish(Keep(std::move(task), &value));
+        return value.value_or(T());
+    }
+    void Finish(Task<> task)
+    {
+        EXPECT_TRUE(WaitFor([&] { return task.Done(); }));
+    }
+
+private:
+    template <class T> static Task<> Keep(Task<T> task, std::optional<T> *value) { *value = co_await task; }
+
+public:
     SettableClock device;
     Scheduler scheduler;
     Preferences preferences;

@@ -7,9 +7,7 @@
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/frame/SmallGame.h"
-#include <chrono>
 #include <gtest/gtest.h>
-#include <thread>
 
 // A server with a folder of its own.
 struct TestServer
@@ -30,7 +28,7 @@ struct TestDevice final : PlatformHelper
     std::string id;
 };
 
-// A player's game as far as the network knows it. Its frames last as long as they really do, and a wait has an end.
+// A player's game as far as the network knows it.
 struct Client : SmallGame
 {
     Client(const std::string &url, const std::string &keyFile, const std::string &device, const std::string &file = "")
@@ -43,33 +41,6 @@ struct Client : SmallGame
             "Coins", [this] { return coins; }, [this](int value) { coins = value; });
     }
 
-    bool WaitFor(const std::function<bool()> &condition, double atMost = 10)
-    {
-        const auto begin = std::chrono::steady_clock::now();
-        for(double seconds = 0, last = 0; seconds < atMost; last = seconds)
-        {
-            if(condition())
-                return true;
-            std::this_thread::sleep_for(std::chrono::microseconds(100));
-            seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-            device.Pass(seconds - last);
-            scheduler.Step(seconds - last);
-            preferences.Save();
-        }
-        return false;
-    }
-    template <class T> T Get(Task<T> task)
-    {
-        std::optional<T> value;
-        const Task<> waiting = Keep(std::move(task), &value);
-        EXPECT_TRUE(WaitFor([&] { return waiting.Done(); }));
-        return value.value_or(T());
-    }
-    template <class T> static Task<> Keep(Task<T> task, std::optional<T> *value) { *value = co_await task; }
-    void Finish(Task<> task)
-    {
-        EXPECT_TRUE(WaitFor([&] { return task.Done(); }));
-    }
     std::string Path(const char *path) const { return net.GameUrl.rootUrl + path; }
 
     int level = 1, coins = 100;

@@ -1,5 +1,5 @@
 #include "tests/net/Client.h"
-#include "engine/base/Log.h"
+#include "frame/GameEvents.h"
 #include "net/protocol/Messages.pb.h"
 #include <gtest/gtest.h>
 
@@ -50,4 +50,81 @@ TEST_F(ClientTest, WhatWasUploadedComesBackToAnEmptiedDevice)
     other.Finish(other.net.LoginIEnumrator());
     EXPECT_NE(other.user.PlayerId, id);
     EXPECT_EQ(other.level, 1);
+}
+
+// Status and body as callers tell them apart
+TEST_F(ClientTest, EachFailureEndsTheRequestAndSaysWhatItWas)
+{
+    Client game(url, server.key, "the-device");
+    game.Finish(game.net.LoginIEnumrator());
+    using Kind = Faults::Kind;
+    using Failure = HttpReply::Failure;
+    struct Case
+    {
+        Kind fault;
+        int status;
+        Failure failure;
+    } cases[] = {
+        {Kind::RequestLost, 0, Failure::NoAnswer}, {Kind::ReplyLost, 0, Failure::NoAnswer}, {Kind::Garbled, 0, Failure::NoAnswer},
+        {Kind::Error, 500, Failure::None},         {Kind::Late, 200, Failure::None},
+    };
+    for(const auto &[fault, status, failure] : cases)
+    {
+        server.server.faults.Next(fault, 1);
+        const ServerReply reply = game.Get(game.net.Ask(game.Path("/live/bank"), pb::Empty()));
+        EXPECT_EQ(reply.StatusCode, status) << int(fault);
+        EXPECT_EQ(reply.failure, failure) << int(fault);
+        EXPECT_EQ(reply.DataAsBytes.has_value(), status == 200) << int(fault);
+    }
+
+    server.server.faults.Next(Kind::Silent, 1);
+    int answers = 0;
+    game.net
+        .DoTaskPB(
+            game.Path("/live/bank"), [&](HttpTaskPB &task) { answers += task.StatusCode == 0 ? 1 : 100; }, pb::Empty())
+        ->SendPost();
+    game.Pass(14);
+    EXPECT_EQ(answers, 0);
+    game.Pass(2);
+    EXPECT_EQ(answers, 1);
+}
+
+TEST(Http, TheGameTalksToNobodyInTheClearButToThisComputer)
+{
+    SmallGame game;
+    HttpClient http;
+    for(const char *address : {"http://example.org/", "http://127.0.0.1.example.org/", "http://127.0.0.1@example.org/",
+                               "file:///etc/passwd", "ftp://127.0.0.1/", "http://localhost/", "", "no address"})
+    {
+        const HttpReply reply = game.Get(http.Get(address));
+        EXPECT_EQ(reply.failure, HttpReply::Failure::Refused) << address;
+    }
+}
+
+// A message that the makers push is handled once, however often it comes.
+TEST_F(ClientTest, APushedMessageIsHandledOnceAndThenTheServerKnows)
+{
+    struct Listener : Trackable
+    {
+        void OnPush(const HandleShuShuPushEventArg &event)
+        {
+            for(const auto &[id, content, channel] : event.ShuShuMessageTuple)
+                messages.push_back(channel + content);
+            GameEntry::NetManager().GetShuShuReadInfo(nullptr, nullptr, {std::get<0>(event.ShuShuMessageTuple[0])});
+        }
+        std::vector<std::string> messages;
+    } listener;
+    for(int start = 0; start < 2; ++start)
+    {
+        Client game(url, server.key, "the-device", folder / "player.db");
+        game.events.Subscribe(listener, &Listener::OnPush);
+        game.Finish(game.net.LoginIEnumrator());
+        if(start == 0)
+            server.server.Push(game.user.PlayerId, "announcement", "{}");
+        server.server.faults.Next(Faults::Kind::RequestLost, start == 0 ? 1000 : 0); // it does not hear that the message was read
+        game.chat.InitUdpSocket();
+        EXPECT_TRUE(game.WaitFor([&] { return !listener.messages.empty(); }));
+        game.WaitFor([] { return false; }, 0.2);
+    }
+    EXPECT_EQ(listener.messages, std::vector<std::string>{"announcement{}"});
 }

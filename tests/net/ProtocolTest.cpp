@@ -1,0 +1,152 @@
+#include "engine/base/Text.h"
+#include "net/protocol/Freshness.h"
+#include "net/protocol/Messages.pb.h"
+#include "net/protocol/SignedAddress.h"
+#include "tests/net/Client.h"
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+
+TEST(Protocol, OnlyWhoHasTheKeyCanReadOrChangeAMessage)
+{
+    const TemporaryFolder folder;
+    const ServerKey key = ServerKey::Load(folder / "key"), same = ServerKey::Load(folder / "key"),
+                    other = ServerKey::Load(folder / "other");
+    struct stat info;
+    ASSERT_EQ(stat((folder / "key").c_str(), &info), 0);
+    EXPECT_EQ(info.st_mode & 0777, 0600u);
+
+    for(const std::string text : {"", "a", "something longer, with \0 zeros"})
+    {
+        const std::string sealed = key.Seal(text);
+        EXPECT_EQ(same.Open(sealed), text);
+        EXPECT_NE(key.Seal(text), sealed);
+        EXPECT_FALSE(other.Open(sealed));
+        for(std::size_t i = 0; i < sealed.size(); ++i)
+        {
+            std::string changed = sealed;
+            changed[i] ^= 1;
+            EXPECT_FALSE(key.Open(changed));
+        }
+        EXPECT_FALSE(key.Open(sealed.substr(1)));
+    }
+    EXPECT_FALSE(key.Open(""));
+}
+
+TEST(Protocol, ASignedAddressHoldsForItselfAndForAWhile)
+{
+    const TemporaryFolder folder;
+    const ServerKey key = ServerKey::Load(folder / "key");
+    const std::string address = SignedAddress(key, "/a", {{"x", "1&y=2"}, {"ts", "1000"}});
+    const std::string sign = address.substr(address.rfind('=') + 1);
+    EXPECT_TRUE(IsSigned(key, "/a", {{"x", "1&y=2"}, {"ts", "1000"}, {"sign", sign}}, 1500));
+    EXPECT_FALSE(IsSigned(key, "/a", {{"x", "1&y=2"}, {"ts", "1000"}, {"sign", sign}}, 1601));
+    EXPECT_FALSE(IsSigned(key, "/b", {{"x", "1&y=2"}, {"ts", "1000"}, {"sign", sign}}, 1000));
+    EXPECT_FALSE(IsSigned(key, "/a", {{"x", "1"}, {"y", "2"}, {"ts", "1000"}, {"sign", sign}}, 1000));
+    EXPECT_FALSE(IsSigned(key, "/a", {{"x", "1&y=2"}, {"ts", "1000"}}, 1000));
+}
+
+TEST(Protocol, ADatagramIsTakenOnceAndSoon)
+{
+    Freshness freshness;
+    const long long now = 10'000'000;
+    EXPECT_TRUE(freshness.Accept("nonce-----1 rest", now, now));
+    EXPECT_FALSE(freshness.Accept("nonce-----1 rest", now, now + 59'000));
+    EXPECT_TRUE(freshness.Accept("nonce-----2 rest", now, now + 59'000));
+    EXPECT_FALSE(freshness.Accept("nonce-----1 rest", now, now + 61'000));
+    EXPECT_FALSE(freshness.Accept("nonce-----3 rest", now + 200'000, now));
+}
+
+namespace
+{
+struct ServerTest : testing::Test
+{
+    ServerReply Ask(const char *path, const google::protobuf::MessageLite &message)
+    {
+        return game.Get(game.net.Ask(game.Path(path), message));
+    }
+    pb::Err::ErrCode Refused(const char *path, const google::protobuf::MessageLite &message)
+    {
+        pb::Err err;
+        const ServerReply reply = Ask(path, message);
+        EXPECT_GE(reply.StatusCode, 400) << path;
+        EXPECT_TRUE(reply.Read(err)) << path;
+        return err.err_code();
+    }
+    ServerTest() { game.Finish(game.net.LoginIEnumrator()); }
+    TemporaryFolder folder;
+    TestServer server{folder};
+    Client game{server.server.Url(), server.key, "device-one"};
+};
+}
+
+TEST_F(ServerTest, AClubKeepsItsRules)
+{
+    pb::Club club;
+    pb::Clubs clubs;
+    club.set_name("GRAND");
+    ASSERT_TRUE(Ask("/club/qry", club).Read(clubs));
+    ASSERT_EQ(clubs.clubs_size(), 1);
+    club.Clear();
+    club.set_id(clubs.clubs(0).id());
+    EXPECT_EQ(Refused("/club/join", club), pb::Err::LevelTooLow);
+    club.set_id(99999);
+    EXPECT_EQ(Refused("/club/join", club), pb::Err::NotFound);
+    EXPECT_EQ(Refused("/club/mod", club), pb::Err::NoClub);
+
+    club.Clear();
+    club.set_name("honey LANE");
+    EXPECT_EQ(Refused("/club/new", club), pb::Err::NameTaken);
+    club.set_name("'; DROP TABLE clubs; --");
+    ASSERT_TRUE(Ask("/club/new", club).Read(club));
+    EXPECT_EQ(club.members_size(), 1);
+    EXPECT_TRUE(club.members(0).club_leader());
+
+    club.Clear(); // id 0: leave. The answer is a club in which nothing is set
+    const ServerReply left = Ask("/club/join", club);
+    EXPECT_EQ(left.StatusCode, 200);
+    EXPECT_EQ(left.DataAsBytes, "");
+}
+
+TEST_F(ServerTest, StrangersAreTurnedAway)
+{
+    Client stranger(server.server.Url(), server.key, "device-two");
+    const ServerReply reply = stranger.Get(stranger.net.Ask(stranger.Path("/live/bank"), pb::Empty()));
+    EXPECT_EQ(reply.StatusCode, 401);
+
+    ServerKey::Load(folder / "wrong.key");
+    Client wrong(server.server.Url(), folder / "wrong.key", "device-one");
+    wrong.Finish(wrong.net.LoginIEnumrator());
+    EXPECT_EQ(wrong.user.PlayerId, 0);
+}
+
+// A datagram that somebody caught and sends again, from another place, must not bring them the club's chat.
+TEST_F(ServerTest, ACaughtDatagramIsWorthNothing)
+{
+    const int thief = socket(AF_INET, SOCK_DGRAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(std::uint16_t(ToInteger(game.user.SocketAdd.substr(game.user.SocketAdd.find(':') + 1))));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    ASSERT_EQ(connect(thief, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);
+    const auto answers = [&](const std::string &datagram) {
+        char answer[1000];
+        EXPECT_GT(send(thief, datagram.data(), datagram.size(), 0), 0);
+        return game.WaitFor([&] { return recv(thief, answer, sizeof answer, MSG_DONTWAIT) > 0; }, 0.3);
+    };
+
+    pb::Message alive;
+    alive.set_type(pb::Message::Alive);
+    alive.set_token(game.user.UserToken());
+    alive.set_ts(game.user.SyncTs());
+    const std::string first = game.net.Key()->Seal(alive.SerializeAsString());
+    EXPECT_TRUE(answers(first));
+    EXPECT_FALSE(answers(first));
+    alive.set_ts(game.user.SyncTs() - 100'000);
+    EXPECT_FALSE(answers(game.net.Key()->Seal(alive.SerializeAsString())));
+    alive.set_ts(game.user.SyncTs());
+    alive.set_token("somebody else");
+    EXPECT_FALSE(answers(game.net.Key()->Seal(alive.SerializeAsString())));
+    EXPECT_FALSE(answers(alive.SerializeAsString()));
+    close(thief);
+}

@@ -1,0 +1,129 @@
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "net/HotFixComponent.h"
+#include "net/UpdateArchive.h"
+#include "tests/net/Client.h"
+#include <archive.h>
+#include <archive_entry.h>
+
+namespace
+{
+struct Entry
+{
+    std::string name, text;
+    int type = AE_IFREG;
+};
+}
+
+static std::string Archive(const std::vector<Entry> &entries)
+{
+    std::string bytes(1 << 20, '\0');
+    std::size_t used = 0;
+    archive *writer = archive_write_new();
+    archive_write_set_format_pax_restricted(writer);
+    archive_write_add_filter_gzip(writer);
+    archive_write_open_memory(writer, bytes.data(), bytes.size(), &used);
+    for(const auto &[name, text, type] : entries)
+    {
+        archive_entry *entry = archive_entry_new();
+        archive_entry_set_pathname(entry, name.c_str());
+        archive_entry_set_filetype(entry, type);
+        archive_entry_set_perm(entry, 0644);
+        archive_entry_set_size(entry, type == AE_IFREG ? text.size() : 0);
+        if(type == AE_IFLNK)
+            archive_entry_set_symlink(entry, text.c_str());
+        archive_write_header(writer, entry);
+        if(type == AE_IFREG)
+            archive_write_data(writer, text.data(), text.size());
+        archive_entry_free(entry);
+    }
+    archive_write_close(writer);
+    archive_write_free(writer);
+    bytes.resize(used);
+    return bytes;
+}
+
+static void Write(const std::string &path, const std::string &text)
+{
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+    ASSERT_TRUE(WriteFile(path, text.data(), text.size()));
+}
+
+TEST(Update, AnArchiveHoldsPlainFilesOrIsRefusedWhole)
+{
+    EXPECT_EQ(ReadUpdateArchive(Archive({{"LevelInfo(ASS)_Json.txt", "a"}, {"12", "b"}})),
+              (std::map<std::string, std::string>{{"LevelInfo(ASS)_Json", "a"}, {"12", "b"}}));
+    const Entry sound{"LevelInfo", "a"};
+    for(const Entry &bad : {Entry{"../LevelInfo", "x"},
+                            {"/etc/passwd", "x"},
+                            {"folder/LevelInfo", "x"},
+                            {"..", "x"},
+                            {"", "x"},
+                            {"link", "/etc/passwd", AE_IFLNK},
+                            {"folder", "", AE_IFDIR},
+                            {"pipe", "", AE_IFIFO}})
+        EXPECT_ANY_THROW(ReadUpdateArchive(Archive({sound, bad}))) << bad.name;
+    const std::string whole = Archive({sound});
+    EXPECT_ANY_THROW(ReadUpdateArchive(whole.substr(0, whole.size() / 2)));
+    EXPECT_ANY_THROW(ReadUpdateArchive("no archive"));
+}
+
+namespace
+{
+struct UpdateTest : testing::Test
+{
+    UpdateTest()
+    {
+        Write(folder / "updates/version", "3");
+        Write(folder / "updates/tables.tar.gz", Archive({{"12", "newer"}}));
+        const Bytes bundle = Bundle::Pack({{"file", {1, 2, 3}}});
+        Write(folder / "updates/bundles/uinew.bundle", std::string(bundle.begin(), bundle.end()));
+        Write(folder / "updates/bundles/broken.bundle", "no bundle");
+        Write(folder / "packaged/uinew.bundle", "an older one");
+        Write(folder / "packaged/broken.bundle", "an older one");
+        game.net.HotfixSwitch = true;
+    }
+    TemporaryFolder folder;
+    TestServer server{folder};
+    Client game{server.server.Url(), server.key, "the-device"};
+    HotFixComponent updates{game.net, folder / "", folder / "packaged"};
+};
+}
+
+TEST_F(UpdateTest, TablesAndBundlesComeInWholeOrNotAtAll)
+{
+    EXPECT_FALSE(updates.LoadHotFixRes("12"));
+    for(const Faults::Kind fault : {Faults::Kind::ReplyLost, Faults::Kind::Garbled, Faults::Kind::Error})
+        for(int request = 1; request <= 3; ++request)
+        {
+            server.server.faults.Next(fault, request);
+            game.Finish(updates.StartHotFixTable());
+            game.Finish(updates.StartResHotFix());
+            EXPECT_GE(updates.Progress, 100);
+            const auto table = updates.LoadHotFixRes("12");
+            EXPECT_TRUE(!table || *table == "newer");
+        }
+    server.server.faults.Next(Faults::Kind::None, 0);
+    game.Finish(updates.StartHotFixTable());
+    EXPECT_EQ(updates.LoadHotFixRes("12"), "newer");
+    game.Finish(updates.StartResHotFix());
+    EXPECT_TRUE(updates.ContainRes("uinew"));
+    EXPECT_TRUE(Bundle::Load(updates.DownloadFolder() + "/uinew.bundle"));
+    EXPECT_FALSE(updates.ContainRes("broken"));
+
+    EXPECT_FALSE(updates.LoadHotFixRes("../ver"));
+    game.net.HotfixSwitch = false;
+    EXPECT_FALSE(updates.LoadHotFixRes("12"));
+}
+
+TEST_F(UpdateTest, ASilentServerHoldsNobodyUp)
+{
+    server.server.faults.Next(Faults::Kind::Silent, 100);
+    const Task<> tables = updates.StartHotFixTable();
+    game.Pass(16);
+    EXPECT_TRUE(tables.Done());
+    const Task<> bundles = updates.StartResHotFix();
+    game.Pass(40);
+    EXPECT_TRUE(bundles.Done());
+    EXPECT_GE(updates.Progress, 100);
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "data/ConfigManager.h"
+#include "data/DataManager.h"
+#include "data/InPurchaseData.h"
+#include "data/PlayerGameData.h"
+#include "engine/gui/Stage.h"
+#include "frame/Device.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/SoundComponent.h"
+#include "frame/ui/UIManager.h"
+#include "platform/DesktopPlatformHelper.h"
+#include "platform/InAppPurchaseComponent.h"
+#include "platform/InAppPurchaseHelper.h"
+#include "tests/net/Client.h"
+
+// A player with a wallet, a simulated store and ads. Everything lies in the folder: the next one of it goes on where this one ended.
+struct Customer : SmallGame
+{
+    Customer(const TemporaryFolder &folder, const std::string &services, const std::string &url = "")
+        : SmallGame(folder / "player.db"), platform(MakeDevice(folder, services)),
+          net(user, url, url.empty() ? nullptr : std::make_shared<ServerKey>(ServerKey::Load(folder / "server.key")))
+    {
+        clock.StartTime();
+        data.InitDataManager();
+    }
+    static std::unique_ptr<PlatformHelper> MakeDevice(const TemporaryFolder &folder, const std::string &services)
+    {
+        return std::make_unique<DesktopPlatformHelper>(
+            DesktopPlatformHelper::Options{.folder = folder.path, .simulation = Simulation::Read(services)});
+    }
+
+    ConfigManager config{CONTENT_DIR};
+    gui::Stage stage;
+    Device screen;
+    UIManager ui{stage, screen};
+    LanguageDataComponent language{screen, [this](const std::string &key, Language to) { return config.FindText(key, to); }};
+    SoundComponent sound{[](SoundType) { return std::string(); }};
+    CrossPlatformManager platform;
+    UserInfo user{device};
+    NetManager net;
+    DataManager data;
+    InAppPurchaseComponent shop;
+    PlayerGameData &wallet = data.PlayerGameData;
+    GameEntry last; // ends first
+};
