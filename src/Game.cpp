@@ -13,12 +13,16 @@
 #include "frame/TimeComponent.h"
 #include "frame/start/ProcedureLoading.h"
 #include "frame/ui/UIManager.h"
+#include "net/HotFixComponent.h"
 #include "net/NetManager.h"
 #include "net/UdpSocketManager.h"
 #include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"
 #include "platform/AnalysisHelper.h"
 #include "platform/CrossPlatformManager.h"
+#include "platform/DesktopPlatformHelper.h"
+#include "platform/FacebookManager.h"
+#include "platform/InAppPurchaseComponent.h"
 #include "platform/PlatformUtilityManager.h"
 
 namespace
@@ -26,11 +30,10 @@ namespace
 // What the frame wants to know of the device, from the bridge to it.
 struct BridgedDevice final : Device
 {
-    explicit BridgedDevice(int notch) : notch(notch) {}
     std::string GetDeviceId() const override { return PlatformUtilityManager::GetDeviceId(); }
     std::string GetLanguageCode() const override { return PlatformUtilityManager::GetLanguageCode(); }
     int GetNetworkState() const override { return PlatformUtilityManager::GetNetworkState(); }
-    int GetNotchHeight() const override { return notch ? notch : PlatformUtilityManager::GetNotchHeight(); }
+    int GetNotchHeight() const override { return PlatformUtilityManager::GetNotchHeight(); }
     void OpenFeedbackEmail() override { PlatformUtilityManager::OpenFeedbackEmail(); }
     void TraceEventWithData(const std::string &event, const std::map<std::string, std::string> &data) override
     {
@@ -41,8 +44,6 @@ struct BridgedDevice final : Device
         AnalysisHelper::ChangeUserProperties(1, property, value);
     }
     void TraceAllChangeUserProperties() override { AnalysisHelper::TraceAllChangeUserProperties(); }
-
-    const int notch;
 };
 }
 
@@ -66,9 +67,11 @@ struct Game::Parts
     NetManager net;
     TimeComponent time;
     SoundComponent sound;
+    HotFixComponent updates;
     UdpSocketManager chat;
     DataManager data;
     FestivalManager festivals;
+    InAppPurchaseComponent shop;
 
     GameEntry entry;
     ProcedureLoading loading;
@@ -80,13 +83,32 @@ static std::shared_ptr<ServerKey> LoadKey(const Game::Options &options)
     return options.server.empty() ? nullptr : std::make_shared<ServerKey>(ServerKey::Load(options.serverKey));
 }
 
+static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options)
+{
+    DesktopPlatformHelper::Options device;
+    device.folder = options.data;
+    device.notch = options.notch;
+    device.simulation = Simulation::Read(options.services);
+    return std::make_unique<DesktopPlatformHelper>(std::move(device));
+}
+
 Game::Parts::Parts(App &app, const Options &options)
-    : app(app), platform(std::make_unique<PlatformHelper>()), device(options.notch), resource(options.content), settings(app.preferences),
-      ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content),
-      user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
-      sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), chat(net), loading(Steps())
+    : app(app), platform(MakeDevice(options)), resource(options.content), settings(app.preferences), ui(app.stage),
+      language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content), user(app.clock),
+      net(user, options.server, LoadKey(options)), time(app.clock),
+      sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
+      chat(net), loading(Steps())
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
+    net.HotfixSwitch = options.updates;
+    if(options.updates)
+        resource.SetHotUpdate(updates.DownloadFolder(), nullptr);
+    config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
+    loading.afterwards = {
+        {100, "campaign", [this] { net.PostCampaignInfo(); }},
+        {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
+        {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
+    };
     language.SetLanguage();
     starting = loading.Run();
 }
@@ -96,10 +118,13 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
 {
     return {
         {10, "game clock", [this] { time.StartTime(); }},
+        {20, "newer tables", [this] { return updates.StartHotFixTable(); }, 16},
         {50, "bundles that are always needed", [this] { return resource.Load(); }},
+        {55, "prices of the store", [this] { shop.Init(); }},
         {60, "player's records", [this] { data.InitDataManager(); }},
         {65, "sound", [this] { sound.Init(); }},
         {70, "login", [this] { return net.LoginIEnumrator(); }, 11},
+        {75, "newer bundles", [this] { return updates.StartResHotFix(); }, 60},
         {80, "day watcher", [this] { time.StartCheckDay(); }},
         {85, "chat and what the login brought",
          [this] {

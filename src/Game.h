@@ -12,7 +12,10 @@ public:
     struct Options
     {
         std::string content;           // folder of the packed content
+        std::string data;              // folder of the player's data
         std::string server, serverKey; // address, and file of the key that it shares with its games; empty: the game is on its own
+        bool updates = false;          // take newer tables and bundles from the server
+        std::string services;          // how ads, store and social login answer; see platform/Simulation.h
         int notch = 0;                 // pixels at the upper edge that are not to be used
     };
 

@@ -13,8 +13,8 @@ namespace
 {
 struct Options
 {
-    std::string data, server, serverKey;
-    bool offline = false, developer = false;
+    std::string data, server, serverKey, services;
+    bool offline = false, developer = false, updates = false;
     int notch = 0;
 };
 }
@@ -38,8 +38,8 @@ static std::unique_ptr<Server> StartServer(const DataFolder &data)
 {
     try
     {
-        return std::make_unique<Server>(
-            Server::Options{.state = data / "server.db", .key = data / "server.key", .content = CONTENT_DIR "/server.bundle"});
+        return std::make_unique<Server>(Server::Options{
+            .state = data / "server.db", .key = data / "server.key", .content = CONTENT_DIR "/server.bundle", .updates = data / "updates"});
     }
     catch(const std::exception &error)
     {
@@ -59,8 +59,11 @@ static void Play(const Options &options)
     App app(window, data / "player.db", clock);
     const std::unique_ptr<Server> server = options.offline || !options.server.empty() ? nullptr : StartServer(data);
     const Game game(app, {.content = CONTENT_DIR,
+                          .data = data.Path(),
                           .server = server ? server->Url() : options.server,
                           .serverKey = options.serverKey.empty() ? data / "server.key" : options.serverKey,
+                          .updates = options.updates,
+                          .services = options.services,
                           .notch = options.notch});
     if(window.OffScreen())
         Demonstrate(app, game, data / "pictures");
@@ -76,6 +79,9 @@ int main(int count, char **arguments)
     commands.add_option("--server", options.server, "game server to use instead of the one inside the game")->type_name("URL");
     commands.add_option("--server-key", options.serverKey, "the key that this server shares with its games")->type_name("FILE");
     commands.add_flag("--offline", options.offline, "play without any server");
+    commands.add_flag("--updates", options.updates, "take newer tables and bundles from the server");
+    commands.add_option("--services", options.services, "how ads, store and social login answer: \"ads=yes store=ask login=fail\"")
+        ->type_name("ANSWERS");
     commands.add_flag("--dev", options.developer, "cheat keys, test mode and console");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))

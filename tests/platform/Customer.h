@@ -32,8 +32,8 @@ struct Customer : SmallGame
     ConfigManager config{CONTENT_DIR};
     gui::Stage stage;
     Device screen;
-    UIManager ui{stage, screen};
-    LanguageDataComponent language{screen, [this](const std::string &key, Language to) { return config.FindText(key, to); }};
+    UIManager ui{stage};
+    LanguageDataComponent language{[this](const std::string &key, Language to) { return config.FindText(key, to); }};
     SoundComponent sound{[](SoundType) { return std::string(); }};
     CrossPlatformManager platform;
     UserInfo user{device};
