@@ -31,7 +31,7 @@ public:
     }
 
     scene::Scene world;
-    scene::Camera &camera = static_cast<scene::Camera &>(world.root.Add(std::make_unique<scene::Camera>("Main Camera")));
+    scene::Camera &camera = world.root.AddNew(std::make_unique<scene::Camera>("Main Camera"));
     int goods = 0, kinds = 0;
 
 private:

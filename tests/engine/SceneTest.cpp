@@ -102,7 +102,7 @@ TEST(Camera, FindsPixelsOfPlacesAndPlacesOfPixelsOnEveryScreen)
         for(const float parallel : {0.f, 40.f})
         {
             Scene world;
-            Camera &camera = static_cast<Camera &>(world.root.Add(std::make_unique<Camera>()));
+            Camera &camera = world.root.AddNew(std::make_unique<Camera>());
             camera.screen = screen;
             camera.fieldOfView = 26;
             camera.height = parallel;

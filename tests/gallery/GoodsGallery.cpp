@@ -1,6 +1,9 @@
+#include "engine/graphics/Canvas.h"
 #include "engine/graphics/Texture.h"
+#include "engine/gui/Stage.h"
 #include "engine/scene/Models.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Showcase.h"
 #include "tests/CupboardDemo.h"
 #include "tests/Drawing.h"
 #include <epoxy/gl.h>
@@ -16,7 +19,7 @@ protected:
 
     Camera &AddCamera(Vec2 screen)
     {
-        Camera &camera = static_cast<Camera &>(world.root.Add(std::make_unique<Camera>("camera")));
+        Camera &camera = world.root.AddNew(std::make_unique<Camera>("camera"));
         camera.screen = screen;
         return camera;
     }
@@ -188,4 +191,46 @@ TEST_F(Goods, PartsOfTheBoard)
     tray.SetRotation(Vec3(90, 0, 0));
     tray.SetScale(Vec3(2.5f));
     Save(world, camera, "board-parts");
+}
+
+TEST_F(Goods, InTheUi)
+{
+    constexpr int width = 540, height = 960;
+    gui::Stage stage;
+    stage.SetScreen(width, height);
+    Portraits portraits(models);
+    int place = 0;
+    for(const ModelData &model : models->List())
+    {
+        const Vec2 corner = {float(place % 4) * 270, float(place / 4) * 300};
+        const std::string &name = model.node.name;
+        if(model.series.empty() || place == 24)
+            continue;
+        if(place++ < 8)
+        {
+            gui::Graph &turning = stage.Root().AddNew(std::make_unique<gui::Graph>());
+            turning.SetPosition(corner);
+            turning.SetSize({260, 290});
+            turning.SetNewGuest(std::make_unique<Showcase>(models, name)).Turn(float(place * 12 - 48));
+            continue;
+        }
+        gui::Loader &icon = stage.Root().AddNew(std::make_unique<gui::Loader>());
+        icon.SetPosition(corner);
+        icon.SetSize({260, 290});
+        icon.SetFill(gui::Loader::Fill::Fit);
+        icon.SetTexture(portraits.Get(name));
+        EXPECT_EQ(portraits.Get(name), portraits.Get(name));
+    }
+    EXPECT_FALSE(portraits.Get("nothing"));
+    RenderTarget target(width, height, true);
+    target.Begin();
+    glClearColor(1, 0.94f, 0.83f, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    Canvas canvas;
+    canvas.Begin(width, height);
+    stage.Step(0.1f);
+    stage.Draw(canvas);
+    canvas.End();
+    target.End();
+    SavePicture(target.Read(), "goods-in-ui");
 }

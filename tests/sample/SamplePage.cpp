@@ -5,42 +5,9 @@
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Package.h"
+#include "engine/scene/Showcase.h"
 #include "ui/Binders.h"
 #include <epoxy/gl.h>
-
-// Turns round in its window.
-class TurningGood final : public gui::Graph::Guest
-{
-public:
-    TurningGood(const scene::Models &models, const char *name)
-    {
-        const scene::ModelData &data = *models.Find(name);
-        good = models.Create(name, world.root);
-        camera.height = data.height * 1.4f;
-        camera.nearest = 1;
-        camera.SetPosition(Vec3(0, data.height * 0.5f, -20));
-        camera.screen = {size, size};
-    }
-    void Step(float seconds) override { good->SetRotation(Vec3(0, angle += 60 * seconds, 0)); }
-    void Draw(Canvas &canvas, const gui::Graph &host) override
-    {
-        canvas.Flush();
-        target.Begin();
-        glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
-        world.Draw(camera);
-        target.End();
-        canvas.Quad(target.Result(), {0, 0, host.Width(), host.Height()}, {0, 1, 1, -1}); // the card counts rows from below
-    }
-
-private:
-    static constexpr float size = 256;
-    scene::Scene world;
-    scene::Camera &camera = static_cast<scene::Camera &>(world.root.Add(std::make_unique<scene::Camera>("camera")));
-    scene::Node *good;
-    RenderTarget target{int(size), int(size), true, 4};
-    float angle = 200;
-};
 
 static gui::Component &Create()
 {
@@ -69,7 +36,7 @@ SamplePage::SamplePage(App &app)
     ui.m_Btn_More.OnClick([this] { Restock(1); });
     ui.m_Btn_Dance.OnClick([this] { ui.m_Dance.Play(); });
     ui.m_Light.Changed().Set([this] { ui.m_Light.Selected() ? ui.m_Lamp.Play() : ui.m_Lamp.Stop(); });
-    ui.m_Window.SetGuest(std::make_unique<TurningGood>(*models, "rocket"));
+    ui.m_Window.SetGuest(std::make_unique<scene::Showcase>(models, "rocket"));
     ui.m_Stock.SetLimits(0, 5);
     Restock(0);
     ui.m_Lamp.Stop();

@@ -28,6 +28,7 @@ public:
 
     Node &Add(std::string name);
     Node &Add(std::unique_ptr<Node> node);
+    template <class T> T &AddNew(std::unique_ptr<T> node) { return static_cast<T &>(Add(std::move(node))); }
     void SetParent(Node &parent);        // keeps its local place
     void SetParentInPlace(Node &parent); // stays where it is in the world
     void Destroy();                      // with all that belongs to it, at once

@@ -1,0 +1,59 @@
+#include "engine/scene/Portrait.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/Texture.h"
+#include <algorithm>
+#include <epoxy/gl.h>
+
+namespace scene
+{
+Portrait::Portrait(std::shared_ptr<const Models> library, std::string_view name)
+    : models(std::move(library)), camera(world.root.AddNew(std::make_unique<Camera>())), good(models->Create(name, world.root))
+{
+    if(!good)
+    {
+        good = &world.root.Add(std::string(name));
+        return;
+    }
+    const ModelData &data = *models->Find(name);
+    size = {float(std::max(data.width, 1)), float(std::max(data.height, 1))};
+    good->SetRotation(Vec3(0, 180, 0)); // goods are made to be turned by their holder
+    if(Node *shadow = models->Create("Shadow", world.root))
+    {
+        shadow->SetPosition(Vec3(0.15f, 0, -0.15f));
+        shadow->SetScale(Vec3(size.x * 0.56f, 1, size.x * 0.3f));
+        shadow->material.color.a = 0.5f;
+    }
+}
+
+void Portrait::Draw(int width, int height)
+{
+    constexpr float widest = 0.764f, highest = 0.811f, middle = 0.42f; // parts of the picture
+    camera.screen = {float(width), float(height)};
+    camera.height = std::max(size.y / highest, size.x / widest * float(height) / float(width));
+    camera.SetRotation(Vec3(9.1f, 0, 0));
+    camera.SetPosition(Vec3(0, middle * camera.height, 0) - camera.Rotation() * Vec3(0, 0, 60));
+    world.Draw(camera);
+}
+
+Picture Portraits::Draw(std::shared_ptr<const Models> models, std::string_view name, int width, int height)
+{
+    RenderTarget target(width, height, true, 4);
+    target.Begin();
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    Portrait(std::move(models), name).Draw(width, height);
+    target.End();
+    return target.Read();
+}
+
+std::shared_ptr<const Texture> Portraits::Get(const std::string &name)
+{
+    if(!models->Find(name) || !Texture::Possible())
+        return nullptr;
+    std::weak_ptr<const Texture> &known = shown[name];
+    std::shared_ptr<const Texture> texture = known.lock();
+    if(!texture)
+        known = texture = std::make_shared<Texture>(Draw(models, name, 288, 360));
+    return texture;
+}
+}

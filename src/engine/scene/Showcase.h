@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/gui/Picture.h"
+#include "engine/scene/Portrait.h"
+
+class RenderTarget;
+
+namespace scene
+{
+// A good that turns in the UI, at a graph's place.
+class Showcase final : public gui::Graph::Guest
+{
+public:
+    Showcase(std::shared_ptr<const Models> models, std::string_view name);
+    ~Showcase() override;
+
+    float speed = 20; // degrees a second
+    void Turn(float degrees);
+
+    void Step(float seconds) override { Turn(speed * seconds); }
+    void Draw(Canvas &canvas, const gui::Graph &host) override;
+
+private:
+    Portrait portrait;
+    std::unique_ptr<RenderTarget> target;
+};
+}
