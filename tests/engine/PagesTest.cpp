@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/gui/Text.h"
 #include "tests/engine/Gui.h"
 #include <stdexcept>
 
@@ -125,6 +126,26 @@ TEST_F(PagesTest, BarsShowWhatFitsAndKeepWhatTheyAreGiven)
     bar.TweenValue(299.7f, 0.25f, [&] { done = bar.Value() == 299.7f; });
     Steps(4);
     EXPECT_TRUE(done) << "exactly";
+}
+
+TEST_F(PagesTest, ABarWritesWhatItsDrawingShows)
+{
+    struct Case
+    {
+        const char *drawn, *written;
+    } cases[] = {{"56%", "60%"}, {"", "60%"},        {"3/10", "12/20"},     {"1 / 2", "12 / 20"},
+                 {"7", "12"},    {"Stars", "Stars"}, {"x3 of 4", "x3 of 4"}};
+    for(const Case &c : cases)
+    {
+        ComponentData data{.name = "Bar", .kind = Kind::ProgressBar, .size = {200, 20}, .maximum = 20};
+        data.elements.push_back(Element(Kind::Text, "title", {0, 0, 200, 20}));
+        data.elements.back().texts.push_back({.text = c.drawn});
+        ProgressBar &bar = Show<ProgressBar>(data);
+        bar.SetValue(12);
+        EXPECT_EQ(bar.Find<Text>("title")->GetText(), c.written);
+        bar.RemoveFromParent();
+        Steps(1);
+    }
 }
 
 TEST_F(PagesTest, APackageLivesAsLongAsItIsUsed)

@@ -137,6 +137,23 @@ ProgressBar::ProgressBar(Parts &parts)
 {
     if(bar)
         fullLength = vertical ? bar->Height() : bar->Width();
+
+    gui::Value sample{.property = Property::Text};
+    if(const Object *words = Find("title"); words && words->Get(sample))
+    {
+        static constexpr const char *digits = "0123456789";
+        const std::string &text = sample.text;
+        const std::size_t other = std::min(text.find_first_not_of(digits), text.size()), second = text.find_first_of(digits, other);
+        if(text.empty() || text.substr(other) == "%")
+            title = Title::Percent;
+        else if(other == text.size())
+            title = Title::Value;
+        else if(other > 0 && second != text.npos && text.find_first_not_of(digits, second) == text.npos)
+        {
+            title = Title::ValueAndMaximum;
+            between = text.substr(other, second - other);
+        }
+    }
     Show();
 }
 
@@ -171,18 +188,32 @@ void ProgressBar::Show()
     const float part = maximum > minimum ? std::clamp((value - minimum) / (maximum - minimum), 0.f, 1.f) : 0;
     if(bar)
     {
+        const float thickness = vertical ? bar->Width() : bar->Height(), least = std::min(thickness, fullLength); // its ends are round
+        const float length = std::max(fullLength * part, least);
         bar->SetVisible(part > 0);
         if(vertical) // fills from below
         {
             const float bottom = bar->Y() + bar->Height();
-            bar->SetHeight(fullLength * part);
+            bar->SetHeight(length);
             bar->SetY(bottom - bar->Height());
         }
         else
-            bar->SetWidth(fullLength * part);
+            bar->SetWidth(length);
     }
-    if(Object *title = Find("title"))
-        title->Apply({.property = Property::Text, .text = Format("{0}%", int(std::floor(part * 100 + 0.001f)))});
+    if(title != Title::None)
+        if(Object *words = Find("title"))
+            words->Apply({.property = Property::Text, .text = Words()});
+}
+
+std::string ProgressBar::Words() const
+{
+    const auto whole = [](float number) { return ToText((long long)std::floor(number + 0.001f)); };
+    if(title == Title::Value)
+        return whole(value);
+    if(title == Title::ValueAndMaximum)
+        return whole(value) + between + whole(maximum);
+    const float part = maximum > minimum ? std::clamp((value - minimum) / (maximum - minimum), 0.f, 1.f) : 0;
+    return whole(part * 100) + "%";
 }
 
 bool ProgressBar::Apply(const gui::Value &v)

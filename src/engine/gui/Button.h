@@ -58,7 +58,8 @@ private:
     Ticker sinking;
 };
 
-// Its child "bar" is as long as the value says; "title", where it has one, shows the percentage.
+// Its child "bar" is as long as the value says. "title", where it has one, shows what its drawing shows: "56%", "12/20" or "12"; other
+// words are left alone.
 class ProgressBar : public Component
 {
 public:
@@ -78,6 +79,16 @@ protected:
 
 private:
     void Show();
+    std::string Words() const;
+
+    enum class Title
+    {
+        None,
+        Percent,
+        Value,
+        ValueAndMaximum
+    } title = Title::None;
+    std::string between; // value and maximum
     float value = 0, minimum = 0, maximum = 100;
     float fullLength = 0;
     bool vertical = false;
