@@ -26,7 +26,7 @@ Object::~Object()
 void Object::Place(const ElementData &data)
 {
     name = data.name;
-    position = data.position;
+    position = data.position + shift;
     scale = data.scale;
     pivot = data.pivot;
     rotation = data.rotation;
@@ -354,6 +354,7 @@ bool Object::Apply(const Value &v)
     case Property::Shift:
         SetPosition(position + Vec2{v.x, v.y} - shift);
         shift = {v.x, v.y};
+        Changed(Property::Shift);
         break;
     case Property::Scale:
         SetScale({v.x, v.y});
