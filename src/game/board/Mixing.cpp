@@ -1,0 +1,128 @@
+#include "game/board/Mixing.h"
+#include "engine/base/Random.h"
+#include "game/board/Board.h"
+#include <algorithm>
+
+namespace
+{
+struct Place // above one board
+{
+    int row, from, to;
+    bool Holds(const Rect &ract) const { return row == int(ract.y) && from <= int(ract.x) && int(ract.x) + int(ract.width) <= to; }
+};
+
+std::vector<Place> Places(const Board &board)
+{
+    std::vector<Place> places;
+    for(const LogicBlock &shelf : board.mapData.logicMap[0].blocks)
+        places.push_back({int(shelf.ract.y) + 1, int(shelf.ract.x), int(shelf.ract.Right())});
+    return places;
+}
+
+int CountOn(const Goods &layer, const Place &place)
+{
+    return int(std::count_if(layer.begin(), layer.end(), [&](const Block *block) { return place.Holds(block->ract); }));
+}
+
+// The boxes get as many as they held, from all goods that fit.
+void FillBoxes(Board &board, Goods &pool)
+{
+    for(std::size_t i = 0; i < board.boxBlocks.size(); ++i)
+        for(Block *&inside : board.boxBlocks[i])
+        {
+            const auto fits =
+                std::find_if(pool.begin(), pool.end(), [&](const Block *block) { return block->ract.width <= board.boxs[i].width; });
+            inside = *fits; // the goods of the boxes are in the pool themselves
+            pool.erase(fits);
+            inside->ract.x = board.boxs[i].x;
+            inside->ract.y = board.boxs[i].y;
+        }
+}
+
+// Board after board, and again behind them until all have a place. Each good begins as a layer of its own; they come forward later.
+void FillBoards(Board &board, const std::vector<Place> &places, const std::vector<std::vector<int>> &counts, Goods pool)
+{
+    const auto put = [&](Block &block, int x, int row) {
+        block.ract.x = float(x);
+        block.ract.y = float(row);
+        board.blocks.push_back({&block});
+    };
+    for(bool placed = true; placed && !pool.empty();)
+    {
+        placed = false;
+        for(const std::vector<int> &layer : counts)
+            for(std::size_t k = 0; k < places.size(); ++k)
+                for(int i = 0, x = places[k].from; i < layer[k]; ++i)
+                {
+                    const auto fits =
+                        std::find_if(pool.begin(), pool.end(), [&](const Block *block) { return x + block->Width() <= places[k].to; });
+                    if(fits == pool.end())
+                        break;
+                    put(**fits, x, places[k].row);
+                    x += (*fits)->Width();
+                    pool.erase(fits);
+                    placed = true;
+                }
+    }
+    for(Block *block : pool) // too wide for every board that had goods: it stays where it was
+        board.blocks.push_back({block});
+}
+
+// The free width of a board is cut into gaps of chance order.
+void Spread(Goods layer, const Place &place, Random &random)
+{
+    std::erase_if(layer, [&](const Block *block) { return !place.Holds(block->ract); });
+    std::stable_sort(layer.begin(), layer.end(), [](const Block *a, const Block *b) { return a->ract.x < b->ract.x; });
+    int free = place.to - place.from;
+    for(const Block *block : layer)
+        free -= block->Width();
+    if(layer.empty() || free < 1)
+        return;
+    const int count = int(layer.size()) + 1;
+    std::vector<int> gaps;
+    for(int i = 0; i < count; ++i)
+        gaps.push_back(free / count + (i < free % count));
+    random.Shuffle(gaps);
+    int x = place.from;
+    for(std::size_t i = 0; i < layer.size(); ++i)
+    {
+        x += gaps[i];
+        layer[i]->ract.x = float(x);
+        x += layer[i]->Width();
+    }
+}
+}
+
+Goods MixGoods(Board &board, Random &random)
+{
+    const std::vector<Place> places = Places(board);
+    std::vector<std::vector<int>> counts;
+    Goods pool;
+    for(const Goods &layer : board.blocks)
+    {
+        std::vector<int> &onBoards = counts.emplace_back();
+        for(const Place &place : places)
+            onBoards.push_back(CountOn(layer, place));
+        pool.insert(pool.end(), layer.begin(), layer.end());
+    }
+    for(const Goods &box : board.boxBlocks)
+        pool.insert(pool.end(), box.begin(), box.end());
+    random.Shuffle(pool);
+
+    FillBoxes(board, pool);
+    board.blocks.clear();
+    FillBoards(board, places, counts, pool);
+    board.CollapseNormalBlock();
+    for(const Goods &layer : board.blocks)
+        for(const Place &place : places)
+            Spread(layer, place, random);
+    board.CollapseNormalBlock();
+
+    Goods seen;
+    for(std::size_t i = 0; i < std::min<std::size_t>(3, board.blocks.size()); ++i)
+        seen.insert(seen.end(), board.blocks[i].begin(), board.blocks[i].end());
+    for(const Goods &box : board.boxBlocks)
+        if(!box.empty())
+            seen.push_back(box[0]);
+    return seen;
+}

@@ -1,0 +1,426 @@
+#include "game/play/Level.h"
+#include "data/tables/GameInfo.h"
+#include "engine/base/Random.h"
+#include "game/board/Mixing.h"
+#include "game/play/LevelListener.h"
+#include <algorithm>
+
+using Cover = LevelListener::Cover;
+
+Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, const LevelGroups &groups, Random &random,
+             LevelListener &listener)
+    : board(std::move(map), rules.isFirstLevel), levelInfo(levelInfo), groups(groups), random(random), listener(listener)
+{
+    Dealing dealing(board, levelInfo, rules, random);
+    dealing.Deal();
+    conveyorTargets = std::move(dealing.conveyorTargets);
+    board.CollapseBoxBlock();
+    board.CollapseNormalBlock();
+}
+
+// ---- taps ----
+
+bool Level::CanLift(const Block &block) const
+{
+    const bool front = !board.blocks.empty() && std::find(board.blocks[0].begin(), board.blocks[0].end(), &block) != board.blocks[0].end();
+    return (front || board.IsFirstBoxGood(block)) && !board.iceBlocks.Contains(const_cast<Block *>(&block));
+}
+
+bool Level::IsBlockCanClick(const Block &block) const
+{
+    const bool there = board.GetBlockLevelIndex(block) == 0 || board.GetBlockInBoxIndex(block) >= 0;
+    return there && int(tray.withdrawBlocks.size()) < GetGameOverNum();
+}
+
+void Level::BlockClick(Block &block, bool isMagnet, bool refreshBottomBlock)
+{
+    SetRevertPropEnable(true);
+    if(!isMagnet)
+        RefreshBombBlock(block);
+    board.bombBlocks.Remove(&block);
+
+    const int box = board.GetBlockInBoxIndex(block);
+    board.Remove(block);
+    BreakCovers(block, box);
+    if(block.blockType == BlockType::normalBlock)
+    {
+        tray.Insert(block);
+        listener.OnTake(block, box);
+    }
+    else
+        listener.OnSpecialTake(block);
+
+    BoardChanged();
+    if(refreshBottomBlock)
+        RefreshBottomBlock();
+    listener.OnPropsChanged();
+}
+
+// Foil on the taken good is a find; all other covers in sight wear off by one.
+void Level::BreakCovers(Block &block, int box)
+{
+    if(board.goldBlocks.Remove(&block))
+        listener.OnGoldCollected(block, ++collectGoldCount);
+    if(board.iceBlocks.Remove(&block))
+        listener.OnCover(block, Cover::Ice, 0);
+    Shrink(board.goldBlocks, int(Cover::Gold), block, box);
+    Shrink(board.iceBlocks, int(Cover::Ice), block, box);
+}
+
+void Level::Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &taken, int box)
+{
+    if(covers.Empty())
+        return;
+    Goods seen;
+    if(!board.blocks.empty())
+        std::copy_if(board.blocks[0].begin(), board.blocks[0].end(), std::back_inserter(seen),
+                     [&](const Block *block) { return block->Row() < board.VisibleRows(); });
+    for(int i = 0; i < int(board.boxBlocks.size()); ++i)
+        if(i != box && !board.boxBlocks[i].empty())
+            seen.push_back(board.boxBlocks[i][0]);
+    for(Block *block : seen)
+        if(int *left = block == &taken ? nullptr : covers.Find(block))
+        {
+            const int now = --*left;
+            if(now < 1)
+                covers.Remove(block);
+            listener.OnCover(*block, Cover(kind), std::max(0, now));
+        }
+}
+
+void Level::RefreshBombBlock(const Block &taken)
+{
+    if(board.bombBlocks.Empty() || board.blocks.empty())
+        return;
+    bool exploded = false;
+    for(Block *block : Goods(board.blocks[0]))
+        if(int *left = block == &taken || block->Row() >= board.VisibleRows() ? nullptr : board.bombBlocks.Find(block))
+        {
+            const int now = --*left;
+            if(now >= 1)
+            {
+                listener.OnCover(*block, Cover::Bomb, now);
+                continue;
+            }
+            board.bombBlocks.Remove(block);
+            listener.OnBombExplode(*block);
+            exploded = true;
+        }
+    if(exploded)
+        Fail(FailedType::BombExplode);
+}
+
+void Level::BoardChanged()
+{
+    board.CollapseNormalBlock();
+    listener.OnBoardChanged();
+}
+
+// ---- the tray ----
+
+void Level::RefreshBottomBlock()
+{
+    const auto triples = tray.GetEliminateBlockGroups();
+    listener.OnTrayChanged(triples, false, false);
+    RemoveLogicEliminateBlock(triples);
+    listener.OnProgress(GetCurrentAllBlockNum());
+    CheckGameOver();
+}
+
+void Level::RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &triples)
+{
+    for(const Tray::Triple &triple : triples)
+    {
+        LowerTarget(triple[0]->blockId);
+        for(Block *block : triple)
+            tray.Remove(*block);
+        if(!groups.N29)
+            SetRevertPropEnable(false);
+        listener.OnTriple(triple);
+    }
+}
+
+void Level::LowerTarget(int id)
+{
+    if(GameTargetRecord *target = conveyorTargets.Find(id))
+        target->logicNum = std::max(0, target->logicNum - 3);
+}
+
+void Level::SetRevertPropEnable(bool enable)
+{
+    if(!enable)
+        tray.withdrawPropBlocks.clear();
+    isRevertEnable = enable;
+}
+
+// ---- how it stands ----
+
+bool Level::IsConveyorMode() const { return levelInfo.conveyorTimeSpace > 0; }
+bool Level::IsBottomLockMode() const { return levelInfo.conveyorTargetNum > 0; }
+
+int Level::GetUnCollectedGoodLogicNum() const
+{
+    return !IsBottomLockMode()
+               ? 0
+               : int(std::count_if(conveyorTargets.begin(), conveyorTargets.end(), [](const auto &t) { return t.second.logicNum > 0; }));
+}
+
+int Level::GetUnCollectedGoodShowNum() const
+{
+    return !IsBottomLockMode()
+               ? 0
+               : int(std::count_if(conveyorTargets.begin(), conveyorTargets.end(), [](const auto &t) { return t.second.showNum > 0; }));
+}
+
+int Level::GetCurrentAllBlockNum() const
+{
+    int count = 0;
+    if(IsConveyorMode())
+    {
+        for(const auto &[id, target] : conveyorTargets)
+            count += target.logicNum;
+        return count;
+    }
+    count = board.Count();
+    for(const Block *block : tray.withdrawBlocks)
+        count += block->ract.y >= 0;
+    return count;
+}
+
+Block *Level::GetBlockById(int id) const
+{
+    if(Block *block = board.GetBlockById(id))
+        return block;
+    const auto taken =
+        std::find_if(tray.withdrawBlocks.begin(), tray.withdrawBlocks.end(), [&](const Block *b) { return b->blockId == id; });
+    return taken == tray.withdrawBlocks.end() ? nullptr : *taken;
+}
+
+void Level::CheckGameOver()
+{
+    if(tray.Count() + GetUnCollectedGoodLogicNum() >= GetGameOverNum() || GetCurrentAllBlockNum() == 0)
+        Fail(FailedType::out_of_space);
+}
+
+void Level::Fail(FailedType why)
+{
+    if(isGameOver)
+        return;
+    isGameOver = true;
+    failedType = why;
+}
+
+// ---- undo, mixing, the eighth place ----
+
+bool Level::RevertBlock(bool isRevive)
+{
+    if(tray.withdrawBlocks.empty() || (isGameOver && !isRevive))
+        return false;
+    Block &block = *tray.withdrawBlocks.back();
+    tray.Remove(block);
+    if(const int box = board.IsRactInter(block.ract); box >= 0)
+        board.boxBlocks[box].insert(board.boxBlocks[box].begin(), &block);
+    else
+        board.blocks.insert(board.blocks.begin(), Goods{&block});
+    listener.OnRevert(block);
+    BoardChanged();
+    if(!isRevive)
+        RefreshBottomBlock();
+    listener.OnPropsChanged();
+    return true;
+}
+
+bool Level::CanRefreshPropUse() const
+{
+    return (!board.blocks.empty() && !board.blocks[0].empty()) ||
+           std::any_of(board.boxBlocks.begin(), board.boxBlocks.end(), [](const Goods &box) { return !box.empty(); });
+}
+
+void Level::RemapBlock()
+{
+    listener.OnRemap(MixGoods(board, random));
+    BoardChanged();
+}
+
+bool Level::AddOneZone()
+{
+    if(isAddOneZonePropUsed)
+        return false;
+    isAddOneZonePropUsed = true;
+    listener.OnTrayChanged({}, true, false);
+    listener.OnPropsChanged();
+    return true;
+}
+
+// ---- magnets ----
+
+// The kind with the most goods in sight; the first counted among equals.
+int Level::GetDailyMaxNumBlockId() const
+{
+    OrderedMap<int, int> counts;
+    for(const auto *lists : {&board.blocks, &board.boxBlocks})
+        for(const Goods &list : *lists)
+            for(const Block *block : list)
+                if(block->Row() < board.VisibleRows() && block->blockType == BlockType::normalBlock)
+                    ++counts[block->blockId];
+    const auto most = std::max_element(counts.begin(), counts.end(), [](const auto &a, const auto &b) { return a.second < b.second; });
+    return most == counts.end() ? 0 : most->first;
+}
+
+static OrderedMap<int, Goods> ByKind(const Goods &goods)
+{
+    OrderedMap<int, Goods> kinds;
+    for(Block *block : goods)
+        kinds[block->blockId].push_back(block);
+    return kinds;
+}
+
+bool Level::MagnetBlock(bool isDaily)
+{
+    const OrderedMap<int, Goods> kinds = ByKind(tray.bottomBlocks);
+    const std::pair<const int, Goods> *chosen = nullptr;
+    for(const auto &kind : kinds)
+    {
+        const std::size_t odd = kind.second.size() % 3;
+        const std::size_t best = chosen ? chosen->second.size() % 3 : 0;
+        if(groups.N28 ? odd > best : !chosen || odd < best)
+            chosen = &kind;
+    }
+    if(chosen)
+    {
+        RemoveRemindBlock(chosen->first, 3 - int(chosen->second.size()), chosen->second);
+        return true;
+    }
+
+    int id = 0;
+    if(const Goods front = board.FrontGoods(); !front.empty() && isDaily)
+        id = random.Pick(front)->blockId;
+    else if(!front.empty() || board.Count() > 0)
+        id = GetDailyMaxNumBlockId();
+    if(!id)
+        if(const std::vector<int> ids = board.GetCurrentAllBlockId(); !ids.empty())
+            id = random.Pick(ids);
+    if(!id)
+        return false;
+    RemoveRemindBlock(id, 3, {});
+    return true;
+}
+
+// A good of this kind, wherever it stands: layers or boxes first, as chance has it.
+Block *Level::FindGood(int id, bool lowestFirst)
+{
+    const auto *first = &board.blocks, *second = &board.boxBlocks;
+    if(random.Range(0, 2))
+        std::swap(first, second);
+    for(const auto *lists : {first, second})
+    {
+        Block *found = nullptr;
+        for(const Goods &list : *lists)
+            for(Block *block : list)
+                if(block->blockId == id && (!found || (lowestFirst && block->ract.y < found->ract.y)))
+                    found = block;
+        if(found)
+            return found;
+    }
+    return nullptr;
+}
+
+// The same, brought to the front so that it can be taken.
+Block *Level::PullGood(int id, bool lowestFirst)
+{
+    Block *const block = FindGood(id, lowestFirst);
+    if(const int layer = block ? board.GetBlockLevelIndex(*block) : 0; layer > 0)
+    {
+        std::erase(board.blocks[layer], block);
+        board.blocks[0].push_back(block);
+    }
+    return block;
+}
+
+// The triple goes whether or not its goods stand side by side.
+void Level::RemoveRemindBlock(int id, int count, Goods remindBlocks)
+{
+    for(; count > 0; --count)
+    {
+        Block *const block = PullGood(id, true);
+        if(!block)
+            break;
+        remindBlocks.push_back(block);
+        BlockClick(*block, true, false);
+    }
+    std::vector<Tray::Triple> triples;
+    if(remindBlocks.size() >= 3)
+        triples.push_back({remindBlocks[0], remindBlocks[1], remindBlocks[2]});
+    listener.OnTrayChanged(triples, false, true);
+    RemoveLogicEliminateBlock(triples);
+    listener.OnProgress(GetCurrentAllBlockNum());
+    CheckGameOver();
+    listener.OnPropsChanged();
+}
+
+void Level::AutoRemoveBlock(int id)
+{
+    Block *const block = FindGood(id, false);
+    if(!block)
+        return;
+    for(auto *lists : {&board.blocks, &board.boxBlocks})
+        for(Goods &list : *lists)
+            std::erase(list, block);
+    board.bombBlocks.Remove(block);
+    if(board.goldBlocks.Remove(block))
+        listener.OnGoldCollected(*block, ++collectGoldCount);
+    board.iceBlocks.Remove(block);
+    listener.OnMagnet(*block, false);
+    BoardChanged();
+}
+
+void Level::AutoMagnetBlock()
+{
+    const OrderedMap<int, Goods> kinds = ByKind(tray.bottomBlocks);
+    const auto most =
+        std::max_element(kinds.begin(), kinds.end(), [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); });
+    int id = 0, need = 3;
+    if(most != kinds.end())
+    {
+        id = most->first;
+        need = 3 - int(most->second.size());
+        for(Block *block : most->second)
+        {
+            tray.Remove(*block);
+            if(!groups.N29)
+                SetRevertPropEnable(false);
+            listener.OnMagnet(*block, true);
+        }
+    }
+    else
+    {
+        std::vector<int> ids = board.GetCurrentAllBlockId();
+        std::erase_if(ids, [](int kind) { return kind == Block::MagnetId || kind == Block::TimeId; });
+        if(ids.empty())
+            return;
+        id = random.Pick(ids);
+    }
+    for(; need > 0; --need)
+        AutoRemoveBlock(id);
+
+    if(const GameTargetRecord *target = conveyorTargets.Find(id); target && target->logicNum > 0)
+    {
+        LowerTarget(id);
+        listener.OnTargetsChanged();
+    }
+    RefreshBottomBlock();
+}
+
+void Level::Revive()
+{
+    isGameOver = false;
+    for(int i = 0; i < 2 || tray.Count() + GetUnCollectedGoodLogicNum() > GetGameOverNum() - 2; ++i)
+    {
+        const int before = GetCurrentAllBlockNum(), held = GetUnCollectedGoodLogicNum();
+        AutoMagnetBlock();
+        if(GetCurrentAllBlockNum() == before && GetUnCollectedGoodLogicNum() == held)
+            break; // nothing is left that could make room
+    }
+    if(isGameOver && GetCurrentAllBlockNum() > 0 && tray.Count() + GetUnCollectedGoodLogicNum() < GetGameOverNum())
+        isGameOver = false;
+}

@@ -1,0 +1,91 @@
+#pragma once
+#include "game/board/Board.h"
+#include "game/board/Dealing.h"
+#include "game/play/Tray.h"
+#include <memory>
+
+class LevelListener;
+class Random;
+
+enum class FailedType
+{
+    out_of_space = 0,
+    BombExplode = 1,
+    out_of_time = 2,
+    lock_shelf = 3
+};
+
+// What the player's test groups change in the rules.
+struct LevelGroups
+{
+    bool N28 = false; // the hint completes the kind that lacks least
+    bool N29 = false; // a triple does not end what can be put back
+    bool N30 = false; // mixing reaches shelves out of sight
+};
+
+// The rules of one level while it is played: what a tap, a prop or a magnet changes is decided here, at once and without a picture.
+// Time, sounds, rewards and everything seen belong to others, who listen.
+class Level
+{
+public:
+    Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, const LevelGroups &groups, Random &random,
+          LevelListener &listener);
+
+    // Taps
+    bool CanLift(const Block &block) const;         // a finger on it lifts it
+    bool IsBlockCanClick(const Block &block) const; // and letting go takes it
+    void BlockClick(Block &block, bool isMagnet = false, bool refreshBottomBlock = true);
+
+    // Props and what else helps. False: nothing changed.
+    bool IsRevertUsable() const { return isRevertEnable && !tray.withdrawPropBlocks.empty(); }
+    bool RevertBlock(bool isRevive = false); // the last good goes back
+    bool MagnetBlock(bool isDaily);          // the hint: completes a triple
+    bool CanRefreshPropUse() const;
+    void RemapBlock();      // mixes all goods
+    bool AddOneZone();      // an eighth place
+    void AutoMagnetBlock(); // a magnet takes one triple away
+    void Revive();          // frees the tray after a full one
+
+    // How it stands
+    int GetGameOverNum() const { return isAddOneZonePropUsed ? 8 : 7; }
+    int GetUnCollectedGoodLogicNum() const; // places that collect targets still hold
+    int GetUnCollectedGoodShowNum() const;
+    int GetCurrentAllBlockNum() const; // goods left to clear; 0: won
+    Block *GetBlockById(int id) const;
+    bool IsConveyorMode() const;
+    bool IsBottomLockMode() const;
+    bool IsWon() const { return isGameOver && GetCurrentAllBlockNum() == 0; }
+    void CheckGameOver();      // marks the level over when it is
+    void Fail(FailedType why); // from outside: the clock
+    void Continue() { isGameOver = false; }
+
+    Board board;
+    Tray tray;
+    OrderedMap<int, GameTargetRecord> conveyorTargets;
+    bool isGameOver = false;
+    FailedType failedType = FailedType::out_of_space;
+    bool isAddOneZonePropUsed = false;
+    int collectGoldCount = 0;
+
+private:
+    void BreakCovers(Block &block, int box);
+    void Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &taken, int box);
+    void RefreshBombBlock(const Block &taken);
+    void RefreshBottomBlock();
+    void RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &groups);
+    void LowerTarget(int id);
+    void SetRevertPropEnable(bool enable);
+    void BoardChanged();
+
+    Block *FindGood(int id, bool lowestFirst);
+    Block *PullGood(int id, bool lowestFirst);
+    int GetDailyMaxNumBlockId() const;
+    void RemoveRemindBlock(int id, int count, Goods remindBlocks);
+    void AutoRemoveBlock(int id);
+
+    const GameInfo &levelInfo;
+    LevelGroups groups;
+    Random &random;
+    LevelListener &listener;
+    bool isRevertEnable = true;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "game/board/Block.h"
+#include <array>
+#include <vector>
+
+// The places below the shelves. Equal goods always stand together, and three of them go.
+class Tray
+{
+public:
+    using Triple = std::array<Block *, 3>; // from left to right
+
+    int GetBottomBlockIndex(const Block &block) const; // where it will stand
+    int Insert(Block &block);
+    bool Remove(Block &block);
+    std::vector<Triple> GetEliminateBlockGroups() const;
+
+    bool Holds(const Block &block) const;
+    int Count() const { return int(bottomBlocks.size()); }
+    int GetBottomBlockKindsNum() const;
+
+    Goods bottomBlocks;       // the tray, from left to right
+    Goods withdrawBlocks;     // the same goods in the order in which they were taken
+    Goods withdrawPropBlocks; // those that can still be put back
+};

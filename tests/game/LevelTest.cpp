@@ -1,0 +1,258 @@
+#include "game/play/Level.h"
+#include "data/tables/GameInfo.h"
+#include "data/tables/GoodModelInfo.h"
+#include "engine/base/Random.h"
+#include "game/play/LevelListener.h"
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <set>
+
+namespace
+{
+// Three shelves with three layers of goods three wide, nine kinds of three goods each; a box on the lowest shelf if asked for.
+MapData SmallMap(bool box = false)
+{
+    MapData map(Vec2{29, 40});
+    map.logicMap.resize(5);
+    for(int row = 0; row < 24; row += 8)
+    {
+        map.logicMap[0].blocks.push_back({{0, float(row), 29, 1}, LogicBlockType::ShelfBlock});
+        for(int layer = 0; layer < 3; ++layer)
+            for(int i = 0; i < 3; ++i)
+                map.logicMap[2 + layer].blocks.push_back({{float(10 + 3 * i), float(row + 1), 3, 5}});
+    }
+    if(box)
+        map.logicMap[1].blocks.push_back({{10, 1, 6, 6}, LogicBlockType::BoxBlock});
+    map.blockTypeKinds[3] = 0;
+    return map;
+}
+
+struct Game : LevelListener
+{
+    explicit Game(MapData map = SmallMap(), std::uint64_t seed = 1) : random(seed)
+    {
+        for(int id = 1; id <= 12; ++id)
+            models.push_back(
+                {.id = id, .modeName = "good" + std::to_string(id), .modeSeries = 1, .modeHeight = 4, .modeWidth = 3, .isCanGold = 1});
+        for(const GoodModelInfo &model : models)
+            rules.models.push_back(&model), rules.unlocked.push_back(model.id);
+        info.modeSeries = {1};
+        total = 0;
+        for(std::size_t i = 2; i < map.logicMap.size(); ++i)
+            total += int(map.logicMap[i].blocks.size());
+        this->map = std::move(map);
+    }
+    Level &Start()
+    {
+        level = std::make_unique<Level>(map, info, rules, groups, random, *this);
+        return *level;
+    }
+    void OnTriple(const Tray::Triple &) override { ++triples; }
+    void OnMagnet(Block &, bool) override { ++collected; }
+
+    // Every good is in exactly one place, and none is lost.
+    void CheckGoods() const
+    {
+        std::multiset<const Block *> found;
+        for(const auto *lists : {&level->board.blocks, &level->board.boxBlocks})
+            for(const Goods &list : *lists)
+                found.insert(list.begin(), list.end());
+        found.insert(level->tray.bottomBlocks.begin(), level->tray.bottomBlocks.end());
+        EXPECT_EQ(std::set<const Block *>(found.begin(), found.end()).size(), found.size()) << "a good is in two places";
+        EXPECT_EQ(int(found.size()) + 3 * triples + collected, total);
+        for(const Goods &layer : level->board.blocks)
+            for(std::size_t i = 0; i < layer.size(); ++i)
+                for(std::size_t k = i + 1; k < layer.size(); ++k)
+                    EXPECT_FALSE(IsRectCross(layer[i]->ract, layer[k]->ract)) << "two goods of a layer overlap";
+    }
+    Block *Front(int id) const
+    {
+        for(Block *block : level->board.FrontGoods())
+            if(block->blockId == id)
+                return block;
+        return nullptr;
+    }
+
+    std::vector<GoodModelInfo> models;
+    DealingRules rules;
+    GameInfo info;
+    LevelGroups groups;
+    Random random;
+    MapData map;
+    std::unique_ptr<Level> level;
+    int total = 0, triples = 0, collected = 0;
+};
+
+// Goods without a board, named by letters.
+std::string Play(const std::string &taps)
+{
+    std::vector<Block> goods(taps.size());
+    Tray tray;
+    for(std::size_t i = 0; i < taps.size(); ++i)
+    {
+        goods[i].blockId = taps[i];
+        tray.Insert(goods[i]);
+        for(const Tray::Triple &triple : tray.GetEliminateBlockGroups())
+            for(Block *block : triple)
+                tray.Remove(*block);
+    }
+    std::string out;
+    for(const Block *block : tray.bottomBlocks)
+        out += char(block->blockId);
+    return out;
+}
+}
+
+TEST(Tray, EqualGoodsStandTogetherAndThreeVanish)
+{
+    const struct
+    {
+        std::string taps, tray;
+    } cases[] = {{"abcab", "aabbc"}, {"ababa", "bb"}, {"aabbccc", "aabb"}, {"abcabcab", "cc"}, {"aaaaaa", ""}};
+    for(const auto &[taps, tray] : cases)
+        EXPECT_EQ(Play(taps), tray) << taps;
+}
+
+TEST(Level, EveryKindHasAMultipleOfThreeAndAModelOfItsOwn)
+{
+    Game game;
+    game.map.blockTypeKinds[3] = 4;
+    Level &level = game.Start();
+    std::map<int, int> counts;
+    for(const Goods &layer : level.board.blocks)
+        for(const Block *block : layer)
+            ++counts[block->blockId];
+    EXPECT_EQ(counts, (std::map<int, int>{{1, 9}, {2, 6}, {3, 6}, {4, 6}}));
+    std::set<std::string> models;
+    for(int id = 1; id <= 4; ++id)
+        models.insert(level.board.modeNames[id]);
+    EXPECT_EQ(models.size(), 4u);
+}
+
+TEST(Level, GoodsComeForwardWhenNothingStandsBeforeThem)
+{
+    Game game;
+    Level &level = game.Start();
+    ASSERT_EQ(level.board.blocks.size(), 3u);
+    Block *const behind = *std::find_if(level.board.blocks[1].begin(), level.board.blocks[1].end(), [](const Block *b) {
+        return b->ract.Corner() == Vec2{10, 1};
+    });
+    EXPECT_FALSE(level.CanLift(*behind));
+    for(Block *block : Goods(level.board.blocks[0]))
+        if(block->ract.Corner() == Vec2{10, 1})
+            level.BlockClick(*block);
+    EXPECT_TRUE(level.CanLift(*behind));
+}
+
+TEST(Level, AFullTrayLosesAndAnEmptyBoardWins)
+{
+    Game lost;
+    Level &full = lost.Start();
+    std::set<int> taken;
+    for(int i = 0; i < 40 && !full.isGameOver; ++i)
+        for(Block *block : full.board.FrontGoods())
+            if(!full.isGameOver && taken.insert(block->blockId).second)
+                full.BlockClick(*block);
+    EXPECT_TRUE(full.isGameOver);
+    EXPECT_FALSE(full.IsWon());
+    EXPECT_EQ(full.tray.Count(), 7);
+
+    full.Revive();
+    EXPECT_FALSE(full.isGameOver);
+    EXPECT_LE(full.tray.Count(), 5);
+    lost.CheckGoods();
+
+    Game won;
+    Level &level = won.Start();
+    while(!level.isGameOver)
+        level.MagnetBlock(false);
+    EXPECT_TRUE(level.IsWon());
+    EXPECT_EQ(won.triples, 9);
+}
+
+TEST(Level, PutBackGoesWhereItCameFromAndEndsWithATriple)
+{
+    Game game(SmallMap(true));
+    Level &level = game.Start();
+    EXPECT_FALSE(level.RevertBlock());
+    const std::size_t inBox = level.board.boxBlocks[0].size();
+    Block &first = *level.board.boxBlocks[0][0], &front = *level.board.blocks[0][0];
+    level.BlockClick(first);
+    level.BlockClick(front);
+    EXPECT_TRUE(level.RevertBlock());
+    EXPECT_TRUE(level.CanLift(front));
+    EXPECT_TRUE(level.RevertBlock());
+    EXPECT_EQ(level.board.boxBlocks[0].size(), inBox);
+    EXPECT_EQ(level.board.boxBlocks[0][0], &first);
+    game.CheckGoods();
+
+    level.MagnetBlock(false);
+    EXPECT_FALSE(level.IsRevertUsable());
+}
+
+TEST(Level, FoilWearsOffWithEveryOtherTakeAndIsAFindUnderTheFinger)
+{
+    Game game;
+    game.info.goldGoodNum = 1;
+    Level &level = game.Start();
+    ASSERT_EQ(level.board.goldBlocks.Size(), 1u);
+    Block *const gold = level.board.goldBlocks.begin()->first;
+    while(level.board.GetBlockLevelIndex(*gold) > 0) // covers out of the front layer keep
+    {
+        for(Block *block : Goods(level.board.blocks[0]))
+            if(IsRectCross(block->ract, gold->ract))
+                level.BlockClick(*block, true);
+        if(level.isGameOver)
+            level.Revive();
+    }
+    if(level.board.goldBlocks.Contains(gold))
+    {
+        level.BlockClick(*gold);
+        EXPECT_EQ(level.collectGoldCount, 1);
+    }
+    EXPECT_TRUE(level.board.goldBlocks.Empty());
+}
+
+// Whatever is tapped and used, in any order: each level ends, and every good is accounted for all the time.
+TEST(Level, RandomHandsNeverLoseAGood)
+{
+    for(std::uint64_t seed = 1; seed <= 300; ++seed)
+    {
+        Game game(SmallMap(seed % 2), seed);
+        game.info.goldGoodNum = int(seed % 4);
+        game.rules.magnets = 0;
+        game.groups = {seed % 3 == 0, seed % 5 == 0, seed % 7 == 0};
+        Level &level = game.Start();
+        Random hand(seed);
+        int steps = 0;
+        for(; steps < 2000 && !level.IsWon(); ++steps)
+        {
+            if(level.isGameOver)
+                level.Revive();
+            const Goods front = level.board.FrontGoods();
+            switch(hand.Range(0, 20))
+            {
+            case 0:
+                level.RevertBlock();
+                break;
+            case 1:
+                level.MagnetBlock(seed % 2);
+                break;
+            case 2:
+                level.RemapBlock();
+                break;
+            case 3:
+                level.AddOneZone();
+                break;
+            default:
+                if(Block *block = front.empty() ? nullptr : hand.Pick(front);
+                   block && level.CanLift(*block) && level.IsBlockCanClick(*block))
+                    level.BlockClick(*block);
+            }
+            game.CheckGoods();
+            if(testing::Test::HasFailure())
+                FAIL() << "seed " << seed << ", step " << steps;
+        }
+        EXPECT_LT(steps, 2000) << "seed " << seed << " never ended";
+    }
+}
