@@ -52,6 +52,7 @@ struct Game::Parts
 {
     Parts(App &app, const Options &options);
     std::vector<ProcedureLoading::Step> Steps();
+    Task<> UpdateBundles();
 
     App &app;
     CrossPlatformManager platform;
@@ -93,22 +94,17 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options)
 }
 
 Game::Parts::Parts(App &app, const Options &options)
-    : app(app), platform(MakeDevice(options)), resource(options.content), settings(app.preferences), ui(app.stage),
-      language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content), user(app.clock),
-      net(user, options.server, LoadKey(options)), time(app.clock),
+    : app(app), platform(MakeDevice(options)), resource(options.content, options.stepped ? Worker::Mode::AtOnce : Worker::Mode::Aside),
+      settings(app.preferences), ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }),
+      config(options.content), user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
       chat(net), loading(Steps())
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
     net.HotfixSwitch = options.updates;
     if(options.updates)
-        resource.SetHotUpdate(updates.DownloadFolder(), nullptr);
+        resource.SetHotUpdate(updates.DownloadFolder());
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
-    loading.afterwards = {
-        {100, "campaign", [this] { net.PostCampaignInfo(); }},
-        {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
-        {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
-    };
     language.SetLanguage();
     starting = loading.Run();
 }
@@ -124,14 +120,24 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {60, "player's records", [this] { data.InitDataManager(); }},
         {65, "sound", [this] { sound.Init(); }},
         {70, "login", [this] { return net.LoginIEnumrator(); }, 11},
-        {75, "newer bundles", [this] { return updates.StartResHotFix(); }, 60},
+        {75, "newer bundles", [this] { return UpdateBundles(); }, 60},
         {80, "day watcher", [this] { time.StartCheckDay(); }},
-        {85, "chat and what the login brought",
-         [this] {
-             chat.InitUdpSocket();
-             data.PostLoginCheck();
-         }},
+        {83, "chat", [this] { chat.InitUdpSocket(); }},
+        {85, "what the login brought", [this] { data.PostLoginCheck(); }},
+
+        // The player is there already
+        {100, "campaign", [this] { net.PostCampaignInfo(); }},
+        {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
+        {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
     };
+}
+
+// Those that take longer than its patience come in while the player plays.
+Task<> Game::Parts::UpdateBundles()
+{
+    entry.Run(updates.StartResHotFix());
+    while(updates.Progress < 100)
+        co_await NextFrame();
 }
 
 Game::Game(App &app, const Options &options) : parts(std::make_unique<Parts>(app, options)) {}

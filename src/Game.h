@@ -17,6 +17,7 @@ public:
         bool updates = false;          // take newer tables and bundles from the server
         std::string services;          // how ads, store and social login answer; see platform/Simulation.h
         int notch = 0;                 // pixels at the upper edge that are not to be used
+        bool stepped = false;          // its frames are made by hand: no file is read beside them
     };
 
     Game(App &app, const Options &options);

@@ -12,12 +12,6 @@ AssetBundleManager::AssetBundleManager(std::string folder, Worker::Mode mode) : 
     routines.Run(Tidy());
 }
 
-void AssetBundleManager::SetHotUpdate(std::string downloads, std::function<bool(const std::string &)> stillToCome)
-{
-    hotUpdateFolder = std::move(downloads);
-    awaited = std::move(stillToCome);
-}
-
 // ---- bundles ----
 
 static std::string PathOf(const std::string &folder, const std::string &file) { return folder + '/' + file + ".bundle"; }
@@ -48,10 +42,8 @@ AssetBundleManager::BundlePointer AssetBundleManager::GetBundle(const BundleName
 
 bool AssetBundleManager::HasBundle(const BundleName &bundle) const
 {
-    if(GetBundle(bundle))
-        return true;
-    const bool downloaded = !hotUpdateFolder.empty() && Exists(PathOf(hotUpdateFolder, bundle.file));
-    return downloaded || (Exists(PathOf(folder, bundle.file)) && !(awaited && awaited(bundle.file)));
+    return GetBundle(bundle) || Exists(PathOf(folder, bundle.file)) ||
+           (!hotUpdateFolder.empty() && Exists(PathOf(hotUpdateFolder, bundle.file)));
 }
 
 AssetBundleManager::BundlePointer AssetBundleManager::LoadAB(const BundleName &bundle)
@@ -152,7 +144,7 @@ Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string
         Log::Error("{0}: not a picture, or damaged", path);
         co_return nullptr;
     }
-    const auto texture = std::make_shared<const Texture>(*pixels);
+    const auto texture = std::make_shared<const Texture>(*pixels, false); // drawn about as large as it is
     assets[path] = {texture, true};
     co_return texture;
 }

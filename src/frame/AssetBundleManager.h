@@ -16,8 +16,7 @@ class AssetBundleManager
 public:
     explicit AssetBundleManager(std::string folder, Worker::Mode mode = Worker::Mode::Aside);
 
-    // Where downloaded bundles lie, and which of them are still to come: those are not there until they have arrived.
-    void SetHotUpdate(std::string downloads, std::function<bool(const std::string &file)> stillToCome);
+    void SetHotUpdate(std::string downloads) { hotUpdateFolder = std::move(downloads); } // a folder of newer bundles; "": there is none
 
     Task<> Load();        // what is needed all the time
     Task<> LoadPostRes(); // what the first level will need
@@ -59,7 +58,6 @@ private:
     Task<> Tidy();
 
     std::string folder, hotUpdateFolder;
-    std::function<bool(const std::string &)> awaited;
     std::unordered_map<std::string, BundlePointer> bundles;
     std::unordered_map<std::string, std::vector<Later<BundlePointer>>> loading;
     std::unordered_map<std::string, Asset> assets;

@@ -72,25 +72,23 @@ TEST_F(Resources, DownloadsGoFirstUnlessDamaged)
     }
     {
         AssetBundleManager resource(folder, Worker::Mode::AtOnce);
-        resource.SetHotUpdate(downloads, {});
+        resource.SetHotUpdate(downloads);
         EXPECT_EQ(resource.LoadResource<Word>(ResBundleEnum::GuiShop, "Box")->text, "downloaded");
     }
     Write(downloads / "uishop.bundle", ToBytes("half of a download"));
     AssetBundleManager resource(folder, Worker::Mode::AtOnce);
-    resource.SetHotUpdate(downloads, {});
+    resource.SetHotUpdate(downloads);
     EXPECT_EQ(resource.LoadResource<Word>(ResBundleEnum::GuiShop, "Box")->text, "packaged");
 }
 
 TEST_F(Resources, KnowWhatCanBeLoaded)
 {
     Put("uishop.bundle", "packaged");
-    Put("uirank.bundle", "packaged, and a newer one is on its way");
     Put("HotFixRes/uiteam.bundle", "downloaded");
     AssetBundleManager resource(folder);
-    resource.SetHotUpdate(downloads, [](const std::string &file) { return file == "uirank"; });
+    resource.SetHotUpdate(downloads);
     EXPECT_TRUE(resource.HasBundle(ResBundleEnum::GuiShop));
     EXPECT_TRUE(resource.HasBundle(ResBundleEnum::GuiTeam));
-    EXPECT_FALSE(resource.HasBundle(ResBundleEnum::GuiRank));
     EXPECT_FALSE(resource.HasBundle(ResBundleEnum::GuiInstance));
 }
 

@@ -1,11 +1,9 @@
 #include "engine/base/Log.h"
-#include "engine/gui/Transition.h"
-#include "frame/AssetBundleManager.h"
+#include "engine/gui/Package.h"
 #include "frame/GameEvents.h"
-#include "frame/LanguageDataComponent.h"
 #include "frame/ui/ScreenOf.h"
-#include "tests/engine/Gui.h"
-#include "tests/frame/SmallGame.h"
+#include "tests/frame/SmallUI.h"
+#include <gtest/gtest.h>
 
 namespace
 {
@@ -65,16 +63,11 @@ const Screen<Opener> opener(UISortingOrder::MainMenu_UIView);
 struct Screens : testing::Test
 {
     static constexpr UISortingOrder screen = UISortingOrder::PauseUIWin_UIView;
-    SmallGame game;
-    gui::Stage stage;
-    AssetBundleManager resource{"nowhere", Worker::Mode::AtOnce};
-    LanguageDataComponent language{[](const std::string &key, Language) { return &key; }};
-    std::unique_ptr<UIManager> ui;
+    SmallUI game;
+    UIManager &ui = game.ui;
 
     Screens()
     {
-        stage.SetScreen(1080, 1920);
-        ui = std::make_unique<UIManager>(stage);
         told.clear();
         AddPackage(true);
     }
@@ -100,77 +93,69 @@ struct Screens : testing::Test
         gui::Packages::Remove("Test");
         gui::Packages::Add(gui::PackageData{"Test", {data}, {}, 0});
     }
-    void Pass(double seconds)
-    {
-        for(double passed = 0; passed < seconds - 0.001; passed += 0.05)
-        {
-            game.Pass(0.05, 0.05);
-            stage.Step(0.05f);
-        }
-    }
     std::string Told() { return std::exchange(told, ""); }
 };
 }
 
 TEST_F(Screens, LiveFromOpeningToClosing)
 {
-    BaseUIView *view = ui->OpenUI(screen, "first");
+    BaseUIView *view = ui.OpenUI(screen, "first");
     ASSERT_TRUE(view);
     EXPECT_EQ(Told(), "open(first) enable language show ");
-    EXPECT_EQ(ui->OpenUI(screen, "again"), view);
+    EXPECT_EQ(ui.OpenUI(screen, "again"), view);
     EXPECT_EQ(Told(), "open(again) ");
-    Pass(1.1);
+    game.Pass(1.1);
     EXPECT_EQ(Told(), "second ");
 
-    ui->HideUI(screen);
-    EXPECT_FALSE(ui->GetShowingUI(screen));
-    ui->ShowUI(screen);
+    ui.HideUI(screen);
+    EXPECT_FALSE(ui.GetShowingUI(screen));
+    ui.ShowUI(screen);
     EXPECT_EQ(Told(), "disable enable language show ");
 
     view->Close();
     view->Close();
     EXPECT_EQ(Told(), "closing ");
     EXPECT_TRUE(view->IsShowing());
-    Pass(0.4);
+    game.Pass(0.4);
     EXPECT_EQ(Told(), "disable closed ");
     EXPECT_FALSE(view->GetRootGcom());
     view->Close();
-    ui->CloseUI(screen);
+    ui.CloseUI(screen);
     EXPECT_EQ(Told(), "");
 }
 
 TEST_F(Screens, OpenAnewWhileTheyAreClosing)
 {
-    ui->OpenUI(screen, "first")->Close();
-    Pass(0.1);
+    ui.OpenUI(screen, "first")->Close();
+    game.Pass(0.1);
     Told();
-    ui->OpenUI(screen, "second");
+    ui.OpenUI(screen, "second");
     EXPECT_EQ(Told(), "disable closed open(second) enable language show ");
-    Pass(1);
-    EXPECT_TRUE(ui->GetShowingUI(screen));
+    game.Pass(1);
+    EXPECT_TRUE(ui.GetShowingUI(screen));
 }
 
 TEST_F(Screens, EndTheirRoutinesSubscriptionsAndLocks)
 {
-    BaseUIView *view = ui->OpenUI(screen, "work");
+    BaseUIView *view = ui.OpenUI(screen, "work");
     EXPECT_FALSE(view->GetRootGcom()->Touchable());
-    Pass(1.1);
+    game.Pass(1.1);
     EXPECT_TRUE(view->GetRootGcom()->Touchable());
     EXPECT_NE(Told().find("worked"), std::string::npos);
 
-    ui->OpenUI(screen, "work");
-    ui->OpenUI(screen, "listen");
+    ui.OpenUI(screen, "work");
+    ui.OpenUI(screen, "listen");
     const Weak<BaseUIView> held = view;
     game.events.FireNow(GoldUpdateEventArg{});
-    ui->HideUI(screen);
+    ui.HideUI(screen);
     game.events.FireNow(GoldUpdateEventArg{});
     EXPECT_EQ(Told(), "open(work) open(listen) gold disable ");
-    ui->CloseUI(screen);
+    ui.CloseUI(screen);
     EXPECT_FALSE(held);
-    ui->OpenUI(screen, "new");
+    ui.OpenUI(screen, "new");
     Told();
     game.events.FireNow(GoldUpdateEventArg{});
-    Pass(1.1);
+    game.Pass(1.1);
     EXPECT_EQ(Told(), "second ");
     EXPECT_TRUE(view->GetRootGcom()->Touchable());
 }
@@ -179,38 +164,38 @@ TEST_F(Screens, CanAlwaysBeClosed)
 {
     Log::Watch log;
     AddPackage(false);
-    BaseUIView *view = ui->OpenUI(screen, "fail");
+    BaseUIView *view = ui.OpenUI(screen, "fail");
     EXPECT_NE(log.text.find("a window that fails"), std::string::npos);
     EXPECT_EQ(Told(), "open(fail) enable language show ");
     view->GetRootGcom()->Find("CloseMask")->Click();
     EXPECT_FALSE(view->IsShowing());
     EXPECT_EQ(Told(), "closing disable ");
 
-    ui->OpenUI(screen, "shut");
-    EXPECT_FALSE(ui->GetShowingUI(screen));
-    ui->OpenUI(screen, 5);
+    ui.OpenUI(screen, "shut");
+    EXPECT_FALSE(ui.GetShowingUI(screen));
+    ui.OpenUI(screen, 5);
     EXPECT_NE(log.text.find("opened with"), std::string::npos);
-    EXPECT_TRUE(ui->GetShowingUI(screen));
+    EXPECT_TRUE(ui.GetShowingUI(screen));
 }
 
 TEST_F(Screens, MayOpenAndCloseOthersInsideATick)
 {
-    ui->OpenUI(UISortingOrder::MainMenu_UIView);
-    Pass(0.1);
-    EXPECT_FALSE(ui->GetShowingUI(UISortingOrder::MainMenu_UIView));
-    EXPECT_TRUE(ui->GetShowingUI(screen));
-    EXPECT_TRUE(ui->GetShowingUI<Window>());
-    ui->ClearAll();
-    EXPECT_FALSE(ui->GetShowingUI(screen));
+    ui.OpenUI(UISortingOrder::MainMenu_UIView);
+    game.Pass(0.1);
+    EXPECT_FALSE(ui.GetShowingUI(UISortingOrder::MainMenu_UIView));
+    EXPECT_TRUE(ui.GetShowingUI(screen));
+    EXPECT_TRUE(ui.GetShowingUI<Window>());
+    ui.ClearAll();
+    EXPECT_FALSE(ui.GetShowingUI(screen));
 }
 
 TEST_F(Screens, ThatCannotBeBuiltHarmNobody)
 {
     Log::Watch log;
     gui::Packages::Remove("Test");
-    EXPECT_FALSE(ui->OpenUI(screen, "first"));
-    EXPECT_FALSE(ui->OpenUI(UISortingOrder::ShopUI_UIView));
+    EXPECT_FALSE(ui.OpenUI(screen, "first"));
+    EXPECT_FALSE(ui.OpenUI(UISortingOrder::ShopUI_UIView));
     EXPECT_GE(log.errors, 2);
     AddPackage(true);
-    EXPECT_TRUE(ui->OpenUI(screen, "first"));
+    EXPECT_TRUE(ui.OpenUI(screen, "first"));
 }

@@ -1,13 +1,24 @@
 #include "frame/start/LoadingUI_UIView.h"
 #include "frame/Device.h"
+#include <algorithm>
+#include <cctype>
 
 static const Screen<LoadingUI_UIView> screen(UISortingOrder::LoadingUI_UIView);
+
+// Enough for support to find the player. The whole of it is a key to the player's account.
+static std::string ShownId()
+{
+    std::string id = GameEntry::Device().GetDeviceId().substr(0, 8);
+    std::ranges::transform(id, id.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+    return id;
+}
 
 void LoadingUI_UIView::OnOpen()
 {
     ui().m_BG.SetUrl("Home_CornerShop");
     SetProgress(0, false);
-    ui().m_txt_UserDeviceID.SetVar("id", GameEntry::Device().GetDeviceId());
+    ui().m_txt_UserDeviceID.SetVar("id", ShownId());
+    ui().m_txt_UserDeviceID.SetVisible(!ShownId().empty());
     ui().m_btn_ContactUs.OnClick([] { GameEntry::Device().OpenFeedbackEmail(); });
 }
 
@@ -28,5 +39,6 @@ void LoadingUI_UIView::Update()
 
 void LoadingUI_UIView::ShowDamage()
 {
+    ui().m_txt_UserDeviceID.SetVisible(true);
     ui().m_txt_UserDeviceID.SetText(GetLang("Some files of the game are damaged. Please install it again."));
 }

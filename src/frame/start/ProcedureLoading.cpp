@@ -15,6 +15,19 @@ using namespace PlayerSettingEnum;
 
 static double Clock() { return Scheduler::Current().RealNow(); }
 
+// Nothing that is only reported may keep the player waiting.
+static void Report(const std::string &event, const std::map<std::string, std::string> &data)
+{
+    try
+    {
+        GameEntry::Device().TraceEventWithData(event, data);
+    }
+    catch(...)
+    {
+        Log::Exception(event, std::current_exception());
+    }
+}
+
 Task<> ProcedureLoading::Run()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
@@ -28,14 +41,15 @@ Task<> ProcedureLoading::Run()
     if(settings.ReadSetting(IsNewInstalled))
         co_await Within(2, Until([] { return GameEntry::Device().GetNetworkState() > 0; }));
     settings.SaveSetting(IsNewInstalled, 0);
-    GameEntry::Device().TraceEventWithData("game_start", {{"if_first", ToText(settings.ReadSetting(PlayerInfoToken) == StringNew)}});
-    GameEntry::Device().TraceEventWithData("start_loading", {{"scene_id", "开始加载"}});
+    Report("game_start", {{"if_first", ToText(settings.ReadSetting(PlayerInfoToken) == StringNew)}});
+    Report("start_loading", {{"scene_id", "开始加载"}});
 
     for(const Step &step : steps)
-        co_await Take(step);
+        if(step.stage < 100)
+            co_await Take(step);
     TraceFinshLoadTime("加载完成");
 
-    const bool firstLevel = openFirstLevel && co_await openFirstLevel();
+    const bool firstLevel = co_await PlayFirstLevel();
     if(!firstLevel && !ui.OpenUI(UISortingOrder::MainMenu_UIView))
     {
         if(auto *loading = ui.GetShowingUI<LoadingUI_UIView>())
@@ -55,8 +69,23 @@ Task<> ProcedureLoading::Run()
         GameEntry::Run(GameEntry::Resource().LoadPostRes());
     }
     settings.SaveSetting(ClientLaunchTimes, settings.ReadSetting(ClientLaunchTimes) + 1);
-    for(const Step &step : afterwards)
-        co_await Take(step);
+    for(const Step &step : steps)
+        if(step.stage == 100)
+            GameEntry::Run(Take(step));
+}
+
+Task<bool> ProcedureLoading::PlayFirstLevel()
+{
+    try
+    {
+        if(openFirstLevel)
+            co_return co_await openFirstLevel();
+    }
+    catch(...)
+    {
+        Log::Exception("start: the first level", std::current_exception());
+    }
+    co_return false;
 }
 
 Task<> ProcedureLoading::Take(Step step)
@@ -78,7 +107,7 @@ Task<> ProcedureLoading::Take(Step step)
 void ProcedureLoading::TraceFinshLoadTime(const std::string &scene) const
 {
     const double seconds = int((Clock() - begin) * 10) / 10.;
-    GameEntry::Device().TraceEventWithData("finish_loading", {{"scene_id", scene}, {"load_duration", ToText(seconds)}});
+    Report("finish_loading", {{"scene_id", scene}, {"load_duration", ToText(seconds)}});
     Log::Info("finish_loading scene: {0} percent: {1} time: {2}s", scene, laodingStage, seconds);
 }
 

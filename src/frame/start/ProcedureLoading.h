@@ -17,7 +17,7 @@ public:
         {
         }
 
-        int stage; // percent of the way, once it is done
+        int stage; // percent of the way, once it is done; 100: nobody waits for it, it comes when the player is there
         const char *name;
         double atMost; // seconds
         std::function<Task<>()> work;
@@ -41,13 +41,12 @@ public:
 
     // On the very first play this opens the first level; true when it did. The level shows itself on ChangeSceneEndEventArg.
     std::function<Task<bool>()> openFirstLevel;
-    // What nobody needs to wait for, once the player is there.
-    std::vector<Step> afterwards;
 
     Task<> Run(); // ends when the player can play
 
 private:
     Task<> Take(Step step);
+    Task<bool> PlayFirstLevel();
     Task<> UpdateProgress();
     Task<> FillBar();
     void TraceFinshLoadTime(const std::string &scene) const;

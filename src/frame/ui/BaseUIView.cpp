@@ -53,6 +53,8 @@ void BaseUIView::OnDisplay()
     if(isShowing)
         return;
     isShowing = true;
+    if(gui::Transition *open = mainCom->FindTransition("Open"))
+        open->Play();
     Guard("OnEnable", [this] { OnEnable(); });
     if(isShowing)
         Guard("OnLanguage", [this] { OnLanguage(); });

@@ -25,6 +25,8 @@ UIManager::~UIManager()
     for(const auto &[order, view] : m_allUIView)
         view->OnExitStage();
     gui::Packages::SetSource({});
+    for(const std::string &package : packages)
+        gui::Packages::Remove(package);
     gui::Loader::SetExternal({});
     gui::Text::SetTranslator({});
 }

@@ -1,0 +1,16 @@
+#pragma once
+#include "data/RewardType.h"
+#include <string>
+
+// How rewards look and read on all screens.
+namespace GuiExtension
+{
+// The address of its picture; "", and a line in the log, for what has none: models are shown as they are.
+std::string GetRewardItemUrl(RewardType type);
+
+// "x3", or "1h30m" for what lasts; with `ismin` "90min".
+std::string GetRewardItemText(RewardType type, int num, bool ismin = false);
+
+// The same for a text that gets the number later, in its place "count"; timeForm is the unit of what lasts.
+std::string GetRewardTextString(RewardType type, const std::string &timeForm);
+}
