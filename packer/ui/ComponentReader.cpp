@@ -261,8 +261,9 @@ static bool IsDrawn(const Node &node)
     const std::vector<Node> children = node.Children();
     if(node.Has("clip-path") || node.Has("mask"))
         return true;
-    return !children.empty() &&
-           std::all_of(children.begin(), children.end(), [](const Node &child) { return !child.Has("id") && IsDrawn(child); });
+    return !children.empty() && std::all_of(children.begin(), children.end(), [](const Node &child) {
+        return !child.Has("id") && !child.Has("data-tie") && !child.Has("data-page") && IsDrawn(child);
+    });
 }
 
 static bool IsPlain(const Node &node) // nothing that concerns the game

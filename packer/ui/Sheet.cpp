@@ -5,8 +5,8 @@
 #include <cstring>
 #include <numeric>
 
-static constexpr int border = 4; // pixels around each picture that repeat its edge, so that small versions do not mix neighbours
-static constexpr int largestPage = 4096;
+static constexpr int border = 4;         // pixels around each picture that repeat its edge, so that small versions do not mix neighbours
+static constexpr int largestPage = 2048; // the game loads a page when it needs a picture on it
 
 std::string Sheet::Need(const std::string &name, const Drawing &drawing, float scale)
 {
@@ -37,10 +37,21 @@ namespace
 {
 struct Stamp // a picture ready to be put on a page
 {
+    std::string group; // of those that are mostly seen together
     Picture picture;
     int cutX = 0, cutY = 0, width = 0, height = 0; // what is left without the clear border
     int page = 0, x = 0, y = 0;
 };
+}
+
+// The kit that every screen shares, its large pieces in one colour, a folder of icons, the own drawings of a component.
+static std::string GroupOf(const std::string &name, double pixels)
+{
+    const std::size_t cut = name.find_first_of("/#");
+    if(cut != name.npos)
+        return name[cut] == '/' ? "icons " + name.substr(0, cut) : "of " + name.substr(0, cut);
+    const std::size_t colour = name.rfind('_');
+    return pixels > 1e5 && colour != name.npos ? "kit " + name.substr(colour) : "kit";
 }
 
 static void Trim(Stamp &stamp)
@@ -58,7 +69,8 @@ static void Trim(Stamp &stamp)
     stamp.cutX = left, stamp.cutY = top, stamp.width = right - left, stamp.height = bottom - top;
 }
 
-// The highest first, each as far up as it fits under what lies there already. Returns the height of each page.
+// Group by group, the highest first, each as far up as it fits under what lies there already. A group begins on the page where the one
+// before it has ended. Returns the height of each page.
 static std::vector<int> LayOut(const std::vector<Stamp *> &stamps, int &width)
 {
     struct Edge // the lower edge of what lies on the page, from x to the next one's
@@ -77,15 +89,22 @@ static std::vector<int> LayOut(const std::vector<Stamp *> &stamps, int &width)
 
     std::vector<std::size_t> order(stamps.size());
     std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(), [&](std::size_t a, std::size_t b) { return stamps[a]->height > stamps[b]->height; });
+    std::stable_sort(order.begin(), order.end(), [&](std::size_t a, std::size_t b) {
+        return std::tie(stamps[a]->group, stamps[b]->height) < std::tie(stamps[b]->group, stamps[a]->height);
+    });
+    std::string group;
+    int firstPage = 0;
     std::vector<std::vector<Edge>> pages;
     std::vector<int> heights;
     for(const std::size_t i : order)
     {
         Stamp &stamp = *stamps[i];
         const int w = stamp.width + 2 * border, h = stamp.height + 2 * border;
+        if(stamp.group != group && !pages.empty())
+            firstPage = int(pages.size()) - 1;
+        group = stamp.group;
         Edge best{0, largestPage};
-        for(stamp.page = 0;; ++stamp.page)
+        for(stamp.page = firstPage;; ++stamp.page)
         {
             if(stamp.page == int(pages.size()))
             {
@@ -151,6 +170,7 @@ void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string
         const Bytes drawn = cache.Get(marks[i], [&] { return Rasterise(print.svg, print.part, width, height).Pack(); });
         if(!stamp.picture.Unpack(drawn))
             throw Mistake(list[i]->first + ": damaged in the cache: remove the build folder's packed/cache");
+        stamp.group = GroupOf(list[i]->first, double(width) * height);
         stamp.width = width, stamp.height = height;
         if(print.corners[0] + print.corners[1] + print.corners[2] + print.corners[3] == 0)
             Trim(stamp);

@@ -21,10 +21,12 @@ struct Package
     std::unordered_map<std::string_view, const ComponentData *> components;
     struct Page
     {
-        std::future<std::vector<::Picture>> coming; // unpacked beside the frames
+        std::future<std::vector<::Picture>> coming; // unpacked beside the frames, as soon as a picture on it is wanted
         std::unique_ptr<const Texture> texture;
     };
     mutable std::vector<Page> pages;
+
+    void Want(int page) const;
 };
 
 namespace
@@ -134,18 +136,23 @@ bool Register(std::shared_ptr<Package> package)
     for(const ComponentData &component : package->data.components)
         package->components.emplace(component.name, &component);
     package->pages.resize(std::size_t(std::max(0, package->data.pages)));
-    for(std::size_t i = 0; i < package->pages.size(); ++i)
-        package->pages[i].coming = std::async(Texture::Possible() ? std::launch::async : std::launch::deferred, Unpack, package->bundle,
-                                              "page" + std::to_string(i));
     std::erase_if(entries, [&](const Entry &entry) { return entry.name == package->data.name; });
     entries.push_back({package->data.name, package, package});
     return true;
 }
 }
 
+void Package::Want(int number) const
+{
+    Page &page = pages.at(std::size_t(number));
+    if(!page.texture && !page.coming.valid() && Texture::Possible())
+        page.coming = std::async(std::launch::async, Unpack, bundle, "page" + std::to_string(number));
+}
+
 const Texture &Sprite::Page() const
 {
-    Package::Page &page = package->pages.at(std::size_t(picture->page));
+    package->Want(picture->page);
+    Package::Page &page = package->pages[std::size_t(picture->page)];
     if(!page.texture)
         page.texture = std::make_unique<Texture>(page.coming.get());
     return *page.texture;
@@ -244,7 +251,10 @@ Sprite Packages::FindPicture(std::string_view url)
 {
     return Search(url, [](const std::shared_ptr<const Package> &package, std::string_view name) {
         const auto place = package->pictures.find(name);
-        return place == package->pictures.end() ? Sprite() : Sprite(package, *place->second);
+        if(place == package->pictures.end())
+            return Sprite();
+        package->Want(place->second->page);
+        return Sprite(package, *place->second);
     });
 }
 }
