@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/base/Random.h"
+#include "engine/scene/Models.h"
+#include "engine/scene/Scene.h"
+#include "game/board/BoardGeometry.h"
+#include "game/play/LevelListener.h"
+#include "game/view/NodeTweens.h"
+#include "game/view/TrayAnimations.h"
+#include <unordered_map>
+
+class Level;
+struct GameInfo;
+
+// What is seen of a running level: the cupboard, its goods in three layers, the tray below. It follows the rules, which never wait for it,
+// and tells where a finger points.
+class LevelScene : public LevelListener
+{
+public:
+    LevelScene(scene::Scene &world, std::shared_ptr<const scene::Models> models);
+    ~LevelScene() override;
+
+    void SetScreen(Vec2 pixels, bool withBanner); // every shape from 3:2 to 22:10
+    void Show(Level &level, const GameInfo &levelInfo);
+    void Clear();
+    void Step(float seconds);
+
+    // The finger; pixels from the lower left corner.
+    Block *GoodAt(Vec2 pixel) const;                   // the nearest one
+    bool IsOver(const Block &block, Vec2 pixel) const; // also behind others
+    void Lift(const Block &block, bool up);
+
+    Vec2 ScreenPlace(const Block &block) const; // its middle
+    Vec2 SlotPlace(int slot) const;             // of the tray
+    scene::Camera &Camera() const { return camera; }
+    TrayAnimations tray;
+
+protected:
+    void OnTake(Block &block, int box) override;
+    void OnSpecialTake(Block &block) override;
+    void OnCover(Block &block, Cover cover, int left) override;
+    void OnGoldCollected(Block &block, int count) override;
+    void OnBoardChanged() override;
+    void OnTrayChanged(const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind) override;
+    void OnMagnet(Block &block, bool fromTray) override;
+    void OnRevert(Block &block) override;
+    void OnRemap(const Goods &front) override;
+
+    NodeTweens tweens;
+
+private:
+    friend class TrayAnimations;
+    void AddBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
+    void AddBox(int index, const GameInfo &levelInfo);
+    void AddTray();
+    GoodView &ViewOf(Block &block);
+    void ShowGood(Block &block, int layer, Vec3 place, Vec3 rotation, float time);
+    void SetTint(const Block &block, GoodView &view, int layer);
+    void SetCovers(const Block &block, GoodView &view);
+    void ShowBoxes(float time);
+
+    scene::Scene &world;
+    std::shared_ptr<const scene::Models> models;
+    scene::Camera &camera;
+    scene::Node &plane, &holder, &places; // the tray's corner of the view; the frame; the places of the goods
+    scene::Node *container = nullptr, *others = nullptr;
+    std::vector<scene::Node *> boxes;
+    std::unique_ptr<BoardGeometry> geometry;
+    std::unordered_map<const Block *, GoodView> views;
+    Goods remapBlocks, reverted; // land anew, come back from the tray
+    Level *level = nullptr;
+};

@@ -1,0 +1,109 @@
+#include "game/view/NodeTweens.h"
+#include "engine/gui/Tween.h"
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/quaternion.hpp>
+
+float Curve::Linear(float t) { return t; }
+float Curve::smooth(float t) { return t * t * (3 - 2 * t); }
+float Curve::easeInQuad(float t) { return t * t; }
+float Curve::easeInCubic(float t) { return t * t * t; }
+float Curve::easeOutCubic(float t) { return gui::Eased(gui::Ease::CubicOut, t); }
+float Curve::easeOutQuint(float t) { return 1 - std::pow(1 - t, 5.f); }
+float Curve::easeOutBounce(float t) { return gui::Eased(gui::Ease::BounceOut, t); }
+float Curve::easeInBack(float t) { return gui::Eased(gui::Ease::BackIn, t); }
+float Curve::easeOutBack(float t) { return gui::Eased(gui::Ease::BackOut, t); }
+float Curve::fall(float t) { return t * t; }
+
+static Vec4 ToVec4(Quat q) { return Vec4(q.x, q.y, q.z, q.w); }
+static Quat ToQuat(Vec4 v) { return Quat(v.w, v.x, v.y, v.z); }
+
+void NodeTweens::Set(scene::Node &node, Kind kind, Vec4 value)
+{
+    if(kind == Kind::Position)
+        node.SetPosition(Vec3(value));
+    else if(kind == Kind::Scale)
+        node.SetScale(Vec3(value));
+    else
+        node.SetRotation(ToQuat(value));
+}
+
+void NodeTweens::Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve::Function curve, Action action)
+{
+    const auto running =
+        std::find_if(tweens.begin(), tweens.end(), [&](const Tween &t) { return !t.over && t.kind == kind && t.node.Get() == &node; });
+    if(running != tweens.end())
+    {
+        if(time > 0 && glm::length(running->end - end) < 1e-4f)
+            return;
+        running->over = true;
+    }
+    if(time <= 0)
+    {
+        Set(node, kind, end);
+        if(action)
+            action();
+        return;
+    }
+    const Vec4 start = kind == Kind::Position ? Vec4(node.Position(), 0)
+                       : kind == Kind::Scale  ? Vec4(node.Scale(), 0)
+                                              : ToVec4(node.Rotation());
+    tweens.push_back({kind, &node, start, end, time, 0, curve, std::move(action)});
+}
+
+void NodeTweens::Position(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
+{
+    Start(Kind::Position, node, Vec4(end, 0), time, curve, std::move(action));
+}
+void NodeTweens::Scale(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
+{
+    Start(Kind::Scale, node, Vec4(end, 0), time, curve, std::move(action));
+}
+void NodeTweens::Rotation(scene::Node &node, Quat end, float time, Curve::Function curve, Action action)
+{
+    Start(Kind::Rotation, node, ToVec4(end), time, curve, std::move(action));
+}
+
+void NodeTweens::After(float seconds, Action action)
+{
+    tweens.push_back({Kind::Wait, nullptr, {}, {}, seconds, 0, nullptr, std::move(action)});
+}
+
+void NodeTweens::Stop(const scene::Node &node)
+{
+    for(Tween &tween : tweens)
+        tween.over |= tween.node.Get() == &node;
+}
+
+void NodeTweens::Clear()
+{
+    for(Tween &tween : tweens)
+        tween.over = true;
+}
+
+void NodeTweens::Step(float seconds)
+{
+    for(std::size_t i = 0; i < tweens.size(); ++i) // actions may add more, which begin with the next step
+    {
+        Tween &tween = tweens[i];
+        scene::Node *const node = tween.node.Get();
+        if(tween.over || (tween.kind != Kind::Wait && !node))
+        {
+            tween.over = true;
+            continue;
+        }
+        tween.elapsed += seconds;
+        const float t = std::min(1.f, tween.elapsed / tween.time);
+        if(tween.kind == Kind::Rotation)
+            Set(*node, tween.kind,
+                ToVec4(glm::normalize(glm::slerp(ToQuat(tween.start), ToQuat(tween.end), std::clamp(tween.curve(t), 0.f, 1.f)))));
+        else if(node)
+            Set(*node, tween.kind, t < 1 ? tween.start + (tween.end - tween.start) * tween.curve(t) : tween.end);
+        if(t < 1)
+            continue;
+        tween.over = true;
+        if(const Action action = std::move(tween.action))
+            action();
+    }
+    std::erase_if(tweens, [](const Tween &tween) { return tween.over; });
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/base/Space.h"
+#include "engine/base/Weak.h"
+#include "engine/scene/Node.h"
+#include <functional>
+#include <vector>
+
+// Curves that the goods of a level move by: 0 to 1.
+namespace Curve
+{
+using Function = float (*)(float);
+float Linear(float t);
+float smooth(float t);
+float easeInQuad(float t);
+float easeInCubic(float t);
+float easeOutCubic(float t);
+float easeOutQuint(float t);
+float easeOutBounce(float t);
+float easeInBack(float t);
+float easeOutBack(float t);
+float fall(float t); // from rest, ever faster
+}
+
+// Moves, turns and grows nodes. Each node has one of every kind: a new one takes the place of the old, and one towards the same end
+// leaves it running. An action is called at a natural end only.
+class NodeTweens
+{
+public:
+    using Action = std::function<void()>;
+
+    void Position(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
+    void Scale(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
+    void Rotation(scene::Node &node, Quat end, float time, Curve::Function curve = Curve::smooth, Action action = {});
+    void Stop(const scene::Node &node);
+    void After(float seconds, Action action);
+    void Clear();
+    void Step(float seconds);
+
+private:
+    enum class Kind
+    {
+        Position,
+        Scale,
+        Rotation,
+        Wait
+    };
+    struct Tween
+    {
+        Kind kind;
+        Weak<scene::Node> node;
+        Vec4 start, end;
+        float time, elapsed;
+        Curve::Function curve;
+        Action action;
+        bool over = false;
+    };
+    void Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve::Function curve, Action action);
+    static void Set(scene::Node &node, Kind kind, Vec4 value);
+
+    std::vector<Tween> tweens;
+};

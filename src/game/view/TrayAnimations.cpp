@@ -1,0 +1,234 @@
+#include "game/view/TrayAnimations.h"
+#include "game/play/Level.h"
+#include "game/view/LevelScene.h"
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/quaternion.hpp>
+
+namespace
+{
+constexpr float rotationSpeed = 10; // degrees a second, of goods in the tray
+constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
+}
+
+void TrayAnimations::Clear()
+{
+    goods.clear();
+    vanishing.clear();
+    gameRunTime = 0;
+    flying = 0;
+}
+
+Quat TrayAnimations::Turned() const { return FromEuler(Vec3(0, 180 + gameRunTime * rotationSpeed, 0)); }
+
+TrayAnimations::Good *TrayAnimations::Find(const Block &block)
+{
+    const auto good = std::find_if(goods.begin(), goods.end(), [&](const Good &g) { return g.block == &block; });
+    return good == goods.end() ? nullptr : &*good;
+}
+
+// Behind the last one of its kind that is not part of a triple about to vanish, else at the end.
+int TrayAnimations::InsertPlace(int blockId) const
+{
+    const int same = int(std::count_if(goods.begin(), goods.end(), [&](const Good &g) { return g.block->blockId == blockId; }));
+    int place = 0, found = int(goods.size()), nth = 0;
+    for(const Good &good : goods)
+    {
+        ++place;
+        if(good.block->blockId == blockId && nth++ >= same / 3 * 3)
+            found = place;
+    }
+    return found;
+}
+
+void TrayAnimations::Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool isRemind)
+{
+    for(Block *block : bottomBlocks)
+        if(!Find(*block))
+            goods.insert(std::next(goods.begin(), InsertPlace(block->blockId)), Good{.block = block, .grows = true});
+    for(const Tray::Triple &triple : triples)
+    {
+        Vanishing &next = vanishing.emplace_back();
+        next.isRemind = isRemind;
+        for(int i = 0; i < 3; ++i)
+            next.goods[i] = Find(*triple[i]);
+        if(std::find(next.goods.begin(), next.goods.end(), nullptr) != next.goods.end())
+            vanishing.pop_back();
+    }
+    AimAll();
+}
+
+// Each good towards the place that it has in the row now. Those of a hint meet before the middle of the screen instead.
+void TrayAnimations::AimAll()
+{
+    int slot = scene.level->GetUnCollectedGoodShowNum();
+    for(Good &good : goods)
+    {
+        const auto hint = std::find_if(vanishing.begin(), vanishing.end(), [&](const Vanishing &v) {
+            return v.isRemind && std::find(v.goods.begin(), v.goods.end(), &good) != v.goods.end();
+        });
+        if(hint != vanishing.end())
+        {
+            const int place = -1 - int(std::find(hint->goods.begin(), hint->goods.end(), &good) - hint->goods.begin());
+            if(good.slot != place || !good.arrived)
+                Aim(good, place, true);
+            continue;
+        }
+        if(good.slot != slot)
+            Aim(good, slot, good.grows);
+        ++slot;
+    }
+}
+
+void TrayAnimations::Aim(Good &good, int slot, bool grows)
+{
+    const scene::Camera &camera = scene.camera;
+    const GoodView &view = scene.ViewOf(*good.block);
+    const float w = good.block->ract.width, h = good.block->ract.height;
+    const bool eight = scene.level->isAddOneZonePropUsed;
+    const float depth = camera.ToScreen(scene.places.WorldPosition()).z;
+
+    Vec3 end;
+    float size = 1.3f / std::max(w, h) * (w != h ? 1 : w == 3 ? 0.75f : w == 4 ? 0.8f : w / 6) * (eight ? 0.875f : 1);
+    if(slot >= 0)
+    {
+        const Vec2 place = scene.SlotPlace(slot);
+        end = camera.FromScreen(Vec3(place.x, place.y, depth)) + Vec3(0, -0.5f, 0);
+    }
+    else // before the middle: left, raised in the middle, right
+    {
+        const int i = -1 - slot;
+        end = camera.FromScreen(Vec3(camera.screen.x / 2, camera.screen.y / 2, depth)) + Vec3(2 * i - 2, 2 * (i % 2) - 0.5f, -2 * (i % 2));
+        size *= 2;
+    }
+
+    const Vec3 now = view.holder->WorldPosition(), pixel = camera.ToScreen(now), goal = camera.ToScreen(end);
+    good.slot = slot;
+    good.grows = grows;
+    good.start = gameRunTime;
+    good.from = camera.FromScreen(Vec3(pixel.x, pixel.y, depth));
+    good.to = end;
+    good.time = slot < 0 ? remindTime : std::sqrt(std::hypot(pixel.x - goal.x, pixel.y - goal.y) * 1080 / camera.screen.x) / 110;
+    good.toScale = size;
+    const float nearer = std::clamp((pixel.z - depth) / pixel.z, 0.f, 1.f); // it seems as large at the tray's depth as it was
+    const float scale = view.holder->Scale().y;
+    good.fromScale = pixel.z > depth + 1 ? (scale + (size - scale) * nearer) * 0.75f : scale;
+    good.fromRotation = view.holder->WorldRotation();
+    good.arrived = false;
+    if(!good.moving)
+        ++flying;
+    good.moving = true;
+    if(good.shadow)
+        good.shadow->SetActive(false);
+}
+
+void TrayAnimations::Move(Good &good)
+{
+    const GoodView &view = scene.ViewOf(*good.block);
+    const float t = good.time > 0 ? std::min(1.f, (gameRunTime - good.start) / good.time) : 1;
+    const float up = good.grows && !good.arrived ? Curve::easeInCubic(t) : t;
+    const Vec3 way = good.to - good.from;
+    view.holder->SetWorldPosition(good.from + Vec3(way.x * t, way.y * up, way.z * t));
+    view.holder->SetScale(good.fromScale + (good.toScale - good.fromScale) * Curve::smooth(t));
+    const float turn = Curve::smooth(std::clamp((t - 0.66f) / 0.34f, 0.f, 1.f));
+    view.holder->SetWorldRotation(
+        glm::normalize(glm::slerp(good.fromRotation, good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(), turn)));
+    if(t < 1)
+        return;
+    good.moving = good.grows = false;
+    good.arrived = true;
+    --flying;
+    if(good.slot < 0)
+        return;
+    if(!good.shadow && (good.shadow = scene.models->Create("Shadow", scene.world.root)))
+    {
+        good.shadow->material.color.a = 0.7f;
+        good.shadow->material.order = 3; // after the tray's frame
+    }
+    if(good.shadow)
+    {
+        const float width = good.block->ract.width * good.toScale * scene.geometry->unifyScale;
+        good.shadow->SetActive(true);
+        good.shadow->SetPosition(good.to + Vec3(0.04f, -0.01f, 0));
+        good.shadow->SetScale(Vec3(width * 0.55f, 1, 0.22f));
+    }
+}
+
+bool TrayAnimations::Merge(Vanishing &triple)
+{
+    if(!triple.started)
+    {
+        if(std::any_of(triple.goods.begin(), triple.goods.end(), [](const Good *good) { return good->moving; }))
+            return false;
+        triple.started = true;
+        triple.start = gameRunTime;
+        for(int i = 0; i < 3; ++i)
+        {
+            triple.from[i] = scene.ViewOf(*triple.goods[i]->block).holder->WorldPosition();
+            if(triple.goods[i]->shadow)
+                triple.goods[i]->shadow->SetActive(false);
+        }
+    }
+    const float passed = gameRunTime - triple.start;
+    for(int i = 0; i < 3; ++i)
+    {
+        scene::Node &holder = *scene.ViewOf(*triple.goods[i]->block).holder;
+        if(!triple.isRemind)
+            holder.SetWorldPosition(glm::mix(triple.from[i], triple.from[1], Curve::smooth(std::min(1.f, passed / mergeTime))));
+        else if(passed < 0.4f) // they lean apart, and then clash
+            holder.SetWorldPosition(triple.from[i] +
+                                    Vec3(0.5f * (i - 1), i == 1 ? 0.3f : -0.3f, 0) * (1 - (1 - passed / 0.4f) * (1 - passed / 0.4f)));
+        else
+        {
+            const Vec3 apart = triple.from[i] + Vec3(0.5f * (i - 1), i == 1 ? 0.3f : -0.3f, 0);
+            holder.SetWorldPosition(glm::mix(apart, triple.from[1], Curve::easeInQuad(std::min(1.f, (passed - 0.4f) / 0.14f))));
+        }
+    }
+    if(passed < (triple.isRemind ? burstTime : mergeTime))
+        return false;
+    const Vec3 pixel = scene.camera.ToScreen(triple.from[1] + Vec3(0, 0.5f, 0));
+    for(Good *good : triple.goods)
+    {
+        Block &block = *good->block;
+        Remove(*good);
+        scene.views.at(&block).root->Destroy();
+        scene.views.erase(&block);
+    }
+    eliminated.Fire({pixel.x, pixel.y});
+    return true;
+}
+
+void TrayAnimations::Remove(Good &good)
+{
+    flying -= good.moving;
+    if(good.shadow)
+        good.shadow->Destroy();
+    goods.remove_if([&](const Good &g) { return &g == &good; });
+}
+
+void TrayAnimations::Forget(const Block &block)
+{
+    if(Good *good = Find(block))
+    {
+        Remove(*good);
+        AimAll();
+    }
+}
+
+void TrayAnimations::Step(float seconds)
+{
+    gameRunTime += seconds;
+    for(Good &good : goods)
+        if(good.moving)
+            Move(good);
+        else if(good.slot >= 0)
+            scene.ViewOf(*good.block).holder->SetWorldRotation(Turned());
+    for(auto triple = vanishing.begin(); triple != vanishing.end();)
+        if(Merge(*triple))
+        {
+            triple = vanishing.erase(triple);
+            AimAll(); // the gap closes
+        }
+        else
+            ++triple;
+}

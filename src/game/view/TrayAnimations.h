@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Space.h"
+#include "game/play/Tray.h"
+#include <array>
+#include <list>
+#include <vector>
+
+class LevelScene;
+namespace scene
+{
+class Node;
+}
+
+// The nodes of one good.
+struct GoodView
+{
+    scene::Node *root = nullptr;   // the box that a finger hits
+    scene::Node *holder = nullptr; // carries the model and flies with it
+    scene::Node *model = nullptr;
+    int layer = -1;
+    bool lifted = false;
+};
+
+// Shows the tray as the player follows it: goods fly to their place, make room, and three equal ones pull together and vanish. The rules
+// have decided all of it before; a good in the air is aimed anew when its place has moved meanwhile.
+class TrayAnimations
+{
+public:
+    explicit TrayAnimations(LevelScene &scene) : scene(scene) {}
+
+    void Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool isRemind);
+    void Forget(const Block &block); // it left the tray without vanishing
+    void Step(float seconds);
+    void Clear();
+    bool Settled() const { return vanishing.empty() && flying == 0; }
+    float Time() const { return gameRunTime; }
+
+    Event<Vec2> eliminated; // three goods vanished at this point of the screen
+
+private:
+    struct Good
+    {
+        Block *block;
+        int slot = -1; // where it stands or flies to
+        bool arrived = false, moving = false, grows = false;
+        float start = 0, time = 0;
+        Vec3 from, to;
+        float fromScale = 1, toScale = 1;
+        Quat fromRotation = Quat(1, 0, 0, 0);
+        scene::Node *shadow = nullptr;
+    };
+    struct Vanishing
+    {
+        std::array<Good *, 3> goods;
+        bool isRemind = false, started = false;
+        float start = 0;
+        std::array<Vec3, 3> from;
+    };
+
+    int InsertPlace(int blockId) const;
+    Good *Find(const Block &block);
+    void Aim(Good &good, int slot, bool grows);
+    void AimAll();
+    void Move(Good &good);
+    bool Merge(Vanishing &triple); // true: it is over
+    void Remove(Good &good);
+    Quat Turned() const;
+
+    LevelScene &scene;
+    std::list<Good> goods; // from left to right; with those that are about to vanish
+    std::list<Vanishing> vanishing;
+    float gameRunTime = 0;
+    int flying = 0;
+};

@@ -1,0 +1,161 @@
+#include "game/view/LevelScene.h"
+#include "data/tables/GameInfo.h"
+#include "data/tables/GoodModelInfo.h"
+#include "engine/base/Random.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Models.h"
+#include "game/play/Level.h"
+#include "tests/Drawing.h"
+#include <epoxy/gl.h>
+#include <gtest/gtest.h>
+
+namespace
+{
+struct SceneTest : testing::Test
+{
+    SceneTest() : models((OffScreen(), scene::Models::Load(CONTENT_DIR "/goods.bundle")))
+    {
+        for(const scene::ModelData &model : models->List())
+            if(!model.series.empty())
+                goods.push_back({.id = int(goods.size()) + 1,
+                                 .modeName = model.node.name,
+                                 .modeSeries = 1,
+                                 .modeHeight = model.height,
+                                 .modeWidth = model.width,
+                                 .isCanGold = model.gold});
+        for(const GoodModelInfo &good : goods)
+            rules.models.push_back(&good);
+        rules.allModels = rules.shuffleSeries = true;
+        info.modeSeries = {1};
+        info.shelfMaterial = "ShelfWood";
+        info.shelfLineMaterial = "ShelfWoodEdge";
+    }
+
+    // Full shelves, three layers deep.
+    MapData FullMap(bool box)
+    {
+        MapData map(Vec2{29, 40});
+        map.logicMap.resize(5);
+        map.boardAngles.resize(5);
+        map.boardAxis.resize(5);
+        static constexpr int rows[3][8] = {{3, 4, 3, 5, 4, 3, 3, 4}, {4, 3, 3, 4, 5, 3, 4, 3}, {3, 3, 4, 3, 5, 4, 4, 3}};
+        for(int row = 0; row < 5; ++row)
+        {
+            map.logicMap[0].blocks.push_back({{0, row * 8.f, 29, 1}, LogicBlockType::ShelfBlock});
+            for(int layer = 0; layer < 3; ++layer)
+            {
+                float x = 0;
+                for(const int width : rows[(row + layer) % 3])
+                    map.logicMap[2 + layer].blocks.push_back({{x, row * 8.f + 1, float(width), 5}}), x += float(width);
+            }
+        }
+        if(box)
+            map.logicMap[1].blocks.push_back({{0, 1, 7, 7}, LogicBlockType::BoxBlock});
+        map.blockTypeKinds[3] = map.blockTypeKinds[4] = map.blockTypeKinds[5] = 5;
+        return map;
+    }
+
+    void Start(Vec2 screen, bool box = false)
+    {
+        view.SetScreen(screen, false);
+        level = std::make_unique<Level>(FullMap(box), info, rules, LevelGroups(), random, view);
+        view.Show(*level, info);
+    }
+    void Wait(float seconds)
+    {
+        for(float passed = 0; passed < seconds; passed += 1 / 60.f)
+            view.Step(1 / 60.f);
+    }
+    void Save(const std::string &name)
+    {
+        const Vec2 screen = view.Camera().screen;
+        RenderTarget target(int(screen.x), int(screen.y), true, 4);
+        target.Begin();
+        glClearColor(1, 0.94f, 0.83f, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        world.Draw(view.Camera());
+        target.End();
+        SavePicture(target.Read(), name);
+    }
+
+    std::shared_ptr<const scene::Models> models;
+    std::vector<GoodModelInfo> goods;
+    DealingRules rules;
+    GameInfo info;
+    Random random;
+    scene::Scene world;
+    LevelScene view{world, models};
+    std::unique_ptr<Level> level;
+};
+}
+
+TEST_F(SceneTest, ATapFindsItsGoodAndTheTrayShowsWhatTheRulesSay)
+{
+    info.goldGoodNum = 6;
+    for(const Vec2 screen : {Vec2{1080, 1920}, Vec2{1280, 1920}, Vec2{1080, 2376}})
+    {
+        Start(screen, true);
+        int found = 0;
+        for(const Block *block : level->board.FrontGoods())
+            found += view.GoodAt(view.ScreenPlace(*block)) == block;
+        EXPECT_GE(found, int(level->board.FrontGoods().size()) - 2) << screen.x << " x " << screen.y;
+        for(int i = 0; i < 5; ++i)
+        {
+            level->BlockClick(*level->board.blocks[0][i * 3]);
+            Wait(0.05f);
+        }
+        Save("play-flight-" + std::to_string(int(screen.x)) + "x" + std::to_string(int(screen.y)));
+        EXPECT_FALSE(view.tray.Settled());
+        Wait(2);
+        EXPECT_TRUE(view.tray.Settled());
+        Save("play-" + std::to_string(int(screen.x)) + "x" + std::to_string(int(screen.y)));
+    }
+}
+
+// Hands faster than any picture: all of them end, and nothing stays on the screen that is not there.
+TEST_F(SceneTest, PicturesCatchUpWithFastHands)
+{
+    for(std::uint64_t seed = 1; seed <= 12; ++seed)
+    {
+        random.Seed(seed);
+        Start({1080, 1920}, seed % 2);
+        for(int i = 0; i < 600 && !level->IsWon(); ++i)
+        {
+            if(level->isGameOver)
+                level->Revive();
+            const Goods front = level->board.FrontGoods();
+            switch(random.Range(0, 30))
+            {
+            case 0:
+                level->RevertBlock();
+                break;
+            case 1:
+                level->MagnetBlock(false);
+                break;
+            case 2:
+                level->RemapBlock();
+                break;
+            case 3:
+                level->AddOneZone();
+                break;
+            default:
+                if(!front.empty() && level->IsBlockCanClick(*front[0]))
+                    level->BlockClick(*random.Pick(front));
+            }
+            view.Step(float(random.Range(0, 6)) / 60);
+        }
+        Wait(4);
+        EXPECT_TRUE(view.tray.Settled()) << seed;
+        int seen = 0;
+        for(int i = 0; i < world.root.ChildCount(); ++i)
+            if(world.root.Child(i).name == "GoodsContainer")
+                for(int k = 0; k < world.root.Child(i).ChildCount(); ++k)
+                    seen += world.root.Child(i).Child(k).name == "AABBBox";
+        int expected = level->tray.Count();
+        for(std::size_t k = 0; k < std::min<std::size_t>(3, level->board.blocks.size()); ++k)
+            expected += int(level->board.blocks[k].size());
+        for(const ::Goods &box : level->board.boxBlocks)
+            expected += !box.empty();
+        EXPECT_EQ(seen, expected) << seed;
+    }
+}
