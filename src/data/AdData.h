@@ -9,6 +9,7 @@ public:
 
     void SaveToLocal() const;
     bool ShuShuCanInterAd() const;
+    void TraceAdAdactivity(bool isProactive, const std::string &position) const; // an offer was opened, by the player or by itself
 
     static void Members(auto &&member) { member("ShuShuInterAdLevel", &AdData::ShuShuInterAdLevel); }
 };

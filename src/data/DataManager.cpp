@@ -1,4 +1,5 @@
 #include "data/DataManager.h"
+#include "data/ActivityAnswers.h"
 #include "data/AdData.h"
 #include "data/AnalysisData.h"
 #include "data/ClassifyData.h"
@@ -42,11 +43,13 @@ struct DataManager::Records
     std::unordered_map<std::type_index, PlayerPart *> byType;
 };
 
+static const ActivityAnswers noActivities;
+
 DataManager::DataManager()
     : records(std::make_unique<Records>()), GameConfigData(records->config), TableVariants(records->variants), PlayerHpData(records->lives),
       PlayerGameData(records->wallet), LevelData(records->level), InPurchaseData(records->purchases), RewardGetData(records->earned),
       AnalysisData(records->analysis), RegionData(records->region), AdData(records->ads), RewardAdInfo(records->videos),
-      RewardAdConfigData(records->videoConfig), ClassifyData(records->groups), NoticeNReward(records->notice)
+      RewardAdConfigData(records->videoConfig), ClassifyData(records->groups), NoticeNReward(records->notice), activities(&noActivities)
 {
 }
 
@@ -132,6 +135,7 @@ void DataManager::InitDataManager()
 
 void DataManager::PostLoginCheck()
 {
+    AnalysisData.GetServerInAppInfo();
     for(const auto &part : records->parts)
         Guard(typeid(*part).name(), [&] { part->PostLoginCheck(); });
 }

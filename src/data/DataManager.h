@@ -8,6 +8,7 @@
 #include <string>
 #include <typeindex>
 
+class ActivityAnswers;
 class AdData;
 class AnalysisData;
 class ClassifyData;
@@ -94,6 +95,7 @@ public:
     bool hasPopedForcedUI = false; // in this run
 
     // Set by those who know.
+    const ActivityAnswers *activities; // never null
     RewardCollector *collector = nullptr;
     // Claims lives for the club's bank. It keeps the claim until it is answered; only when nobody heard of it, the answer is false.
     std::function<Task<bool>(int lives)> GetBoxLives;

@@ -1,4 +1,5 @@
 #include "data/RewardGetData.h"
+#include "data/ActivityAnswers.h"
 #include "data/ConfigManager.h"
 #include "data/Countdown.h"
 #include "data/DataManager.h"
@@ -10,10 +11,6 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "platform/AnalysisHelper.h"
-
-static const LevelGains noActivities;
-
-RewardGetData::RewardGetData() : gains(&noActivities) {}
 
 void RewardGetData::SubscribeEvents()
 {
@@ -42,15 +39,16 @@ void RewardGetData::Set(int RewardGetData::*count, int value)
 void RewardGetData::OnLevelComplete(const LevelCompleteEventArg &level)
 {
     const GameWinData &win = level.gameWinData;
+    const ActivityAnswers &activities = *GameEntry::DataManager().activities;
     CoinGet = AddUp(CoinGet, GameConfig::GoldRewardPerLevel);
-    if(gains->CollectsGoods())
+    if(activities.CollectsGoods())
         CollectActivityCnt = AddUp(CollectActivityCnt, win.goldCollect);
-    if(gains->FillsStarChest())
+    if(activities.FillsStarChest())
         StarChestCnt = AddUp(StarChestCnt, win.starCount);
-    if(gains->FillsLevelChest())
+    if(activities.FillsLevelChest())
         LevelChestCnt = AddUp(LevelChestCnt, 1);
-    BattlePassCnt = AddUp(BattlePassCnt, gains->BattlePassProgress(win.levelHard));
-    InstanceTicketsCnt = AddUp(InstanceTicketsCnt, gains->InstanceTickets(win.levelHard));
+    BattlePassCnt = AddUp(BattlePassCnt, activities.BattlePassProgress(win.levelHard));
+    InstanceTicketsCnt = AddUp(InstanceTicketsCnt, activities.InstanceTickets(win.levelHard));
     SaveToLocal();
 }
 
@@ -59,7 +57,7 @@ void RewardGetData::OnDungeonLevelComplete()
     const DataManager &data = GameEntry::DataManager();
     const int coins = data.GameConfigData.DungeonAddCoinNum;
     CoinGet = AddUp(CoinGet, coins);
-    if(gains->DungeonFillsBattlePass())
+    if(data.activities->DungeonFillsBattlePass())
         BattlePassCnt = AddUp(BattlePassCnt, data.GameConfigData.DungeonAddBattlePassNum);
     SaveToLocal();
     if(coins > 0)
@@ -84,7 +82,8 @@ void RewardGetData::OnActivityEnd(const ActivityEndEventArg &end)
 
 bool RewardGetData::NeedReturnToMainMenu() const
 {
-    const bool needed = gains->NeedReturnToMainMenu(StarChestCnt, LevelChestCnt) || ReachActivityUnlockLevel();
+    const bool needed =
+        GameEntry::DataManager().activities->NeedReturnToMainMenu(StarChestCnt, LevelChestCnt) || ReachActivityUnlockLevel();
     Log::Debug("返回主菜单 {0}", needed ? "True" : "False");
     return needed;
 }

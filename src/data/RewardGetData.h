@@ -5,24 +5,6 @@
 struct ActivityEndEventArg;
 struct LevelCompleteEventArg;
 
-// What a won level means to the activities. These answers are those of a game without any; the activities give their own.
-class LevelGains
-{
-public:
-    virtual ~LevelGains() = default;
-
-    // What it adds to each
-    virtual bool CollectsGoods() const { return false; } // the golden goods count
-    virtual bool FillsStarChest() const { return false; }
-    virtual bool FillsLevelChest() const { return false; }
-    virtual int BattlePassProgress(int /*levelHard*/) const { return 0; }
-    virtual int InstanceTickets(int /*levelHard*/) const { return 0; }
-    virtual bool DungeonFillsBattlePass() const { return false; }
-
-    // Something waits on the home screen, with these stars and levels not yet counted there.
-    virtual bool NeedReturnToMainMenu(int /*stars*/, int /*levels*/) const { return false; }
-};
-
 // What won levels have earned and the home screen has not yet handed out.
 class RewardGetData : public Trackable
 {
@@ -34,9 +16,6 @@ public:
     int flowerCnt = 0; // kept for the server
     int InstanceTicketsCnt = 0;
 
-    const LevelGains *gains; // never null
-
-    RewardGetData();
     void SubscribeEvents();
     void SaveToLocal() const;
     std::string DataToString() const { return Json::Write(*this); }

@@ -89,15 +89,15 @@ TEST(Level, GetsEasierForWhoStruggles)
 
 TEST(Level, EarnsForTheActivitiesAndTheHomeScreen)
 {
-    struct Gains final : LevelGains
+    struct Answers final : ActivityAnswers
     {
         bool FillsStarChest() const override { return true; }
         int BattlePassProgress(int hard) const override { return 1 + hard; }
         bool NeedReturnToMainMenu(int stars, int) const override { return stars >= 6; }
-    } gains;
+    } answers;
     PlayerGame game;
     auto &earned = game.data.RewardGetData;
-    earned.gains = &gains;
+    game.data.activities = &answers;
     game.Win({.levelHard = 2, .goldCollect = 4, .starCount = 3});
     EXPECT_EQ(earned.StarChestCnt, 3);
     EXPECT_EQ(earned.BattlePassCnt, 3);

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/ActivityAnswers.h"
 #include "data/AdData.h"
 #include "data/AnalysisData.h"
 #include "data/ClassifyData.h"
