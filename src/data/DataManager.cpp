@@ -87,6 +87,15 @@ static void Guard(const char *step, const std::function<void()> &work)
     }
 }
 
+template <class Work> static void GuardEach(const std::vector<std::unique_ptr<PlayerPart>> &parts, Work work)
+{
+    for(const auto &pointer : parts)
+    {
+        PlayerPart &part = *pointer;
+        Guard(typeid(part).name(), [&] { (part.*work)(); });
+    }
+}
+
 // A new record is saved at once, so that the next start finds it.
 template <class T> static void Load(const PlayerSetting<std::string> &setting, T &record)
 {
@@ -125,8 +134,7 @@ void DataManager::InitDataManager()
 
     ShareWithServer();
     ShareWithAnalytics();
-    for(const auto &part : records->parts)
-        Guard(typeid(*part).name(), [&] { part->Load(); });
+    GuardEach(records->parts, &PlayerPart::Load);
 
     Guard("ADGroup", [&] { TableVariants.CheckCampaignExisted(); });
     GameEntry::Event().Fire(ReFocusEventArg{});
@@ -136,8 +144,7 @@ void DataManager::InitDataManager()
 void DataManager::PostLoginCheck()
 {
     AnalysisData.GetServerInAppInfo();
-    for(const auto &part : records->parts)
-        Guard(typeid(*part).name(), [&] { part->PostLoginCheck(); });
+    GuardEach(records->parts, &PlayerPart::PostLoginCheck);
 }
 
 static Task<> CountSeconds(ITime *itime)
@@ -164,77 +171,59 @@ void DataManager::AddProp(const RewardSetInfo &reward, const std::string &reason
 void DataManager::AddProp(const RewardCounts &rewards, const std::string &reason, int activityId)
 {
     for(const auto &[type, count] : rewards)
+        if(count > 0)
+            Give(type, count, reason, activityId);
+        else if(count < 0)
+            Log::Error("A reward of {0} is refused ({1})", count, reason);
+}
+
+void DataManager::Give(RewardType type, int count, const std::string &reason, int activityId)
+{
+    static constexpr std::pair<RewardType, PropType> props[] = {
+        {RewardType::TipCnt, PropType::Tip},
+        {RewardType::RevertCnt, PropType::Revert},
+        {RewardType::RefreshCnt, PropType::Refresh},
+        {RewardType::StopTimeCnt, PropType::StopTime},
+        {RewardType::AddOneTile, PropType::AddOneTile},
+        {RewardType::AutoClearCnt, PropType::PreMagnet},
+        {RewardType::PreAddOneTile, PropType::PreAddOneTile},
+    };
+    for(const auto &[reward, prop] : props)
+        if(reward == type)
+            return PlayerGameData.AddProp(prop, count);
+
+    const int seconds = int(std::min<std::int64_t>(std::int64_t(count) * 60, std::numeric_limits<int>::max()));
+    switch(type)
     {
-        if(count <= 0)
-        {
-            if(count < 0)
-                Log::Error("A reward of {0} is refused ({1})", count, reason);
-            continue;
-        }
-        const int seconds = int(std::min<std::int64_t>(std::int64_t(count) * 60, std::numeric_limits<int>::max()));
-        switch(type)
-        {
-        case RewardType::GoldCnt:
-            PlayerGameData.AddGold(count);
-            AnalysisHelper::TraceEventWithData(
-                "coin_get", {{"change_reason", reason}, {"change_amount", count}, {"amount_after", PlayerGameData.GoldCnt}});
-            break;
-        case RewardType::HpCnt:
-            GiveLives(count);
-            break;
-        case RewardType::InfiniteHpTime:
-            PlayerHpData.UpdateHp = false;
-            PlayerHpData.AddInfiniteTime(seconds);
-            break;
-        case RewardType::AutoClearCnt:
-            PlayerGameData.AddProp(PropType::PreMagnet, count);
-            break;
-        case RewardType::AutoClearTime:
-            PlayerGameData.AddAutoClearTime(seconds);
-            break;
-        case RewardType::ClockCnt:
-            PlayerGameData.AddClockCnt(count);
-            break;
-        case RewardType::ClockTime:
-            PlayerGameData.AddClockTime(seconds);
-            break;
-        case RewardType::RevertCnt:
-            PlayerGameData.AddProp(PropType::Revert, count);
-            break;
-        case RewardType::RefreshCnt:
-            PlayerGameData.AddProp(PropType::Refresh, count);
-            break;
-        case RewardType::TipCnt:
-            PlayerGameData.AddProp(PropType::Tip, count);
-            break;
-        case RewardType::StopTimeCnt:
-            PlayerGameData.AddProp(PropType::StopTime, count);
-            break;
-        case RewardType::DoubleCollectTime:
-            PlayerGameData.AddDoubleBuffTime(seconds);
-            break;
-        case RewardType::NoAd:
-            PlayerGameData.SetNoAd(true);
-            break;
-        case RewardType::AddOneTile:
-            PlayerGameData.AddProp(PropType::AddOneTile, count);
-            break;
-        case RewardType::PreAddOneTile:
-            PlayerGameData.AddProp(PropType::PreAddOneTile, count);
-            break;
-        case RewardType::commonCard:
-        case RewardType::rareCard:
-        case RewardType::legendaryCard:
-            if(collector)
-                collector->DrawCard(count, type, activityId);
-            else
-                Log::Error("Nobody draws cards ({0})", reason);
-            break;
-        case RewardType::None:
-        case RewardType::Model:
-            break;
-        }
+    case RewardType::GoldCnt:
+        PlayerGameData.AddGold(count);
+        return AnalysisHelper::TraceEventWithData(
+            "coin_get", {{"change_reason", reason}, {"change_amount", count}, {"amount_after", PlayerGameData.GoldCnt}});
+    case RewardType::HpCnt:
+        return GiveLives(count);
+    case RewardType::InfiniteHpTime:
+        PlayerHpData.UpdateHp = false;
+        return PlayerHpData.AddInfiniteTime(seconds);
+    case RewardType::AutoClearTime:
+        return PlayerGameData.AddAutoClearTime(seconds);
+    case RewardType::ClockTime:
+        return PlayerGameData.AddClockTime(seconds);
+    case RewardType::DoubleCollectTime:
+        return PlayerGameData.AddDoubleBuffTime(seconds);
+    case RewardType::ClockCnt:
+        return PlayerGameData.AddClockCnt(count);
+    case RewardType::NoAd:
+        return PlayerGameData.SetNoAd(true);
+    case RewardType::commonCard:
+    case RewardType::rareCard:
+    case RewardType::legendaryCard:
+        if(collector)
+            return collector->DrawCard(count, type, activityId);
+        break;
+    default:
+        break;
     }
+    Log::Error("Nobody can give a reward of kind {0} ({1})", type, reason);
 }
 
 void DataManager::GiveLives(int count)

@@ -103,6 +103,7 @@ public:
 private:
     void AddPart(std::type_index type, std::unique_ptr<PlayerPart> part);
     PlayerPart &GetPart(std::type_index type) const;
+    void Give(RewardType type, int count, const std::string &reason, int activityId);
     void GiveLives(int count);
     Task<> ClaimLives(int count);
     void ShareWithServer();

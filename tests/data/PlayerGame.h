@@ -23,7 +23,9 @@
 // A game with a player in it, without activities, server or picture.
 struct PlayerGame : SmallGame
 {
-    explicit PlayerGame(const std::string &file = "", const std::function<void(PlayerGame &)> &prepare = nullptr) : SmallGame(file)
+    explicit PlayerGame(const std::string &file = "", const std::function<void(PlayerGame &)> &prepare = nullptr,
+                        const std::string &content = CONTENT_DIR)
+        : SmallGame(file), config(content)
     {
         if(prepare)
             prepare(*this);
@@ -53,7 +55,7 @@ struct PlayerGame : SmallGame
         Frame();
     }
 
-    ConfigManager config{CONTENT_DIR};
+    ConfigManager config;
     UserInfo user{device};
     NetManager net{user, "", nullptr};
     DataManager data;

@@ -1,5 +1,7 @@
 #include "data/tables/RewardSetInfo.h"
+#include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "tests/TemporaryFolder.h"
 #include "tests/data/PlayerGame.h"
 #include <gtest/gtest.h>
 
@@ -104,6 +106,27 @@ TEST(Records, WhatCannotBeReadIsKeptAndTheOthersStay)
     EXPECT_NE(log.text.find("LevelData cannot be read: LevelIndexPlayed: a list is expected"), std::string::npos) << log.text;
     EXPECT_EQ(game.data.RegionData.CurRegionCode, "DE");
     EXPECT_EQ(log.errors, 2) << "nothing is said of records that were never saved";
+}
+
+// Even without any table the game begins, and the player keeps everything.
+TEST(Records, OutliveADamagedBundle)
+{
+    const TemporaryFolder folder;
+    Bytes bundle;
+    ASSERT_TRUE(ReadFile(CONTENT_DIR "/tables.bundle", bundle));
+    std::fill(bundle.begin() + bundle.size() / 2, bundle.end(), 0);
+    ASSERT_TRUE(WriteFile(folder / "tables.bundle", bundle.data(), bundle.size()));
+    const auto owned = [](PlayerGame &game) {
+        game.preferences.SetText("PlayerGameData", R"({"GoldCnt":900})");
+        game.preferences.SetText("LevelData", R"({"levelIndex":37})");
+    };
+    const Log::Watch log;
+    PlayerGame game("", owned, folder.path);
+    EXPECT_NE(log.text.find("tables.bundle: not a bundle, or damaged"), std::string::npos);
+    game.Win();
+    EXPECT_EQ(game.wallet.GoldCnt, 900);
+    EXPECT_EQ(game.level.levelIndex, 38);
+    EXPECT_EQ(game.data.GameConfigData.TipPropCost, 50);
 }
 
 // The one that fails is left out, and the game starts.

@@ -7,8 +7,9 @@ ConfigFiles::ConfigFiles(std::string folder) : path(std::move(folder)) {}
 
 std::optional<std::string> ConfigFiles::Packaged(const std::string &folder, const std::string &name)
 {
-    auto &bundle = bundles[folder];
-    if(!bundle)
+    const auto [entry, first] = bundles.try_emplace(folder);
+    auto &bundle = entry->second;
+    if(first)
         bundle = Bundle::Load(path + (folder == "Jsons" ? "/tables.bundle" : "/levels.bundle"));
     const Bytes *file = bundle ? bundle->Find(folder + "/" + name) : nullptr;
     return file ? std::optional(std::string(file->begin(), file->end())) : std::nullopt;
