@@ -1,9 +1,9 @@
 #include "packer/goods/Labels.h"
 #include "engine/scene/Data.h"
+#include "packer/Svg.h"
 #include <algorithm>
 #include <glm/glm.hpp>
 #include <glm/gtc/constants.hpp>
-#include <librsvg/rsvg.h>
 
 using glm::vec2;
 static constexpr float pi = glm::pi<float>();
@@ -172,34 +172,16 @@ const Labels::Drawing &Labels::FindDrawing(const std::string &name, const Fields
 
 void Labels::Draw(const std::string &name, const std::string &file, int columns, int rows)
 {
-    GError *error = nullptr;
-    RsvgHandle *drawing = rsvg_handle_new_from_file(file.c_str(), &error);
-    if(!drawing)
-        throw std::runtime_error(file + ": " + error->message);
-
-    constexpr int size = scene::textureSize, inside = size - 2 * scene::textureMargin;
-    int first = 0;
+    constexpr float margin = scene::textureMargin, inside = scene::textureSize - 2 * margin;
+    Drawing &drawing = drawings[name];
     for(int row = 0; row < rows; ++row)
         for(int column = 0; column < columns; ++column)
         {
-            Picture picture(size, size);
-            cairo_surface_t *surface =
-                cairo_image_surface_create_for_data(picture.pixels.data(), CAIRO_FORMAT_ARGB32, size, size, size * 4);
-            cairo_t *canvas = cairo_create(surface);
-            const RsvgRectangle place{double(scene::textureMargin - column * inside), double(scene::textureMargin - row * inside),
-                                      double(columns * inside), double(rows * inside)};
-            const bool drawn = rsvg_handle_render_document(drawing, canvas, &place, &error);
-            cairo_destroy(canvas);
-            cairo_surface_destroy(surface);
-            if(!drawn)
-                throw std::runtime_error(file + ": " + error->message);
-            for(std::size_t i = 0; i < picture.pixels.size(); i += 4) // blue stands first there
-                std::swap(picture.pixels[i], picture.pixels[i + 2]);
-            const int number = Keep(std::move(picture));
+            const Rect whole = {margin - float(column) * inside, margin - float(row) * inside, float(columns) * inside,
+                                float(rows) * inside};
+            const int number = Keep(DrawSvg(file, scene::textureSize, whole));
             if(row == 0 && column == 0)
-                first = number;
+                drawing = {number, columns, rows};
         }
-    names[name] = first;
-    drawings[name] = {first, columns, rows};
-    g_object_unref(drawing);
+    names[name] = drawing.first;
 }

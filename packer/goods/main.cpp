@@ -1,6 +1,7 @@
 // Turns the goods, shelves and rooms of content/goods into one bundle: meshes, textures, and how they hang together.
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Records.h"
+#include "packer/Cache.h"
 #include "packer/goods/Labels.h"
 #include "packer/goods/Shapes.h"
 #include <cstdio>
@@ -312,10 +313,7 @@ try
     for(const std::string &file : files)
         packer.AddFile(file);
     const Bytes bundle = packer.Pack();
-    if(!bundle.empty() && WriteFile(std::string(arguments[2]) + "/goods.bundle", bundle.data(), bundle.size()))
-        return 0;
-    std::fprintf(stderr, "%s/goods.bundle: cannot be written\n", arguments[2]);
-    return 1;
+    WriteChanged(std::string(arguments[2]) + "/goods.bundle", bundle.data(), bundle.size());
 }
 catch(const std::exception &error)
 {

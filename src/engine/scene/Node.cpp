@@ -1,4 +1,5 @@
 #include "engine/scene/Node.h"
+#include "engine/graphics/Effect.h"
 #include <algorithm>
 #include <cassert>
 #include <glm/geometric.hpp>

@@ -9,6 +9,8 @@
 #include <string_view>
 #include <vector>
 
+class Effect;
+
 namespace scene
 {
 struct Mesh;
@@ -67,6 +69,9 @@ public:
     bool visible = true; // the mesh, not the children
     Material material;
     std::vector<Material> covers; // the mesh is drawn again with each of them
+
+    // Plays here, turned to the camera and as large on the screen as in the UI.
+    std::unique_ptr<Effect> effect;
 
     // What a ray hits: a box in the node's own space.
     struct Box

@@ -1,10 +1,12 @@
 #include "engine/scene/Painter.h"
+#include "engine/graphics/Effect.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Models.h"
 #include <algorithm>
 #include <epoxy/gl.h>
 #include <glm/geometric.hpp>
+#include <glm/gtc/quaternion.hpp>
 #include <glm/gtc/type_ptr.hpp>
 #include <tuple>
 
@@ -230,6 +232,8 @@ void Painter::Collect(const Node &node, const View &view)
         for(const Material &cover : node.covers)
             Add(node, cover, view);
     }
+    if(node.effect)
+        effects.push_back(&node);
     for(int i = 0; i < node.ChildCount(); ++i)
         Collect(node.Child(i), view);
 }
@@ -276,9 +280,33 @@ void Painter::Use(Material::Look look, const Camera &camera, const Cupboard &cup
     shader.Set("textures", 0);
 }
 
+// Each is a flat sheet that faces the camera, a little before its place: the good that stands there does not hide it.
+int Painter::DrawEffects(const Camera &camera)
+{
+    if(effects.empty())
+        return 0;
+    constexpr float nearer = 3.5f;
+    glDisable(GL_CULL_FACE);
+    glDepthMask(false);
+    const Matrix view = camera.Projection() * camera.View();
+    const Vec3 eye = camera.WorldPosition();
+    const float pixels = std::min(camera.screen.x / 1080, camera.screen.y / 1920); // of a unit of the design
+    for(const Node *node : effects)
+    {
+        const Vec3 away = node->WorldPosition() - eye;
+        const Vec3 place = eye + away * std::max(0.f, 1 - nearer / glm::length(away));
+        const float unit = camera.HeightAt(camera.ToScreen(place).z) / camera.screen.y * pixels;
+        Matrix sheet(glm::mat3_cast(camera.WorldRotation()) * unit);
+        sheet[3] = Vec4(place, 1);
+        node->effect->Draw(glm::value_ptr(view * sheet));
+    }
+    return int(effects.size());
+}
+
 int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboard)
 {
     items.clear();
+    effects.clear();
     Collect(root, View(camera));
     sorted.clear();
     for(const Item &item : items)
@@ -344,6 +372,7 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
         ++calls;
         before = &item;
     }
+    calls += DrawEffects(camera);
     glBindVertexArray(0);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

@@ -40,11 +40,13 @@ private:
 
     void Collect(const Node &node, const View &view);
     void Add(const Node &node, const Material &material, const View &view);
+    int DrawEffects(const Camera &camera);
     void Use(Material::Look look, const Camera &camera, const Cupboard &cupboard);
 
     std::array<std::unique_ptr<Shader>, 5> shaders; // by look
     std::vector<Item> items;
     std::vector<const Item *> sorted;
+    std::vector<const Node *> effects;
     std::vector<Instance> instances;
     unsigned instanceBuffer = 0;
 };

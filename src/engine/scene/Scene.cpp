@@ -1,4 +1,5 @@
 #include "engine/scene/Scene.h"
+#include "engine/graphics/Effect.h"
 #include "engine/scene/Painter.h"
 #include <algorithm>
 #include <glm/common.hpp>
@@ -14,6 +15,37 @@ void Scene::Draw(const Camera &camera)
     if(!painter)
         painter = Painter::Shared();
     drawCalls = painter->Draw(root, camera, cupboard);
+}
+
+static void StepEffects(Node &node, float seconds)
+{
+    if(!node.Active())
+        return;
+    if(node.effect)
+        node.effect->Step(seconds);
+    for(int i = 0; i < node.ChildCount(); ++i)
+        StepEffects(node.Child(i), seconds);
+}
+
+void Scene::Step(float seconds)
+{
+    StepEffects(root, seconds);
+    std::erase_if(playing, [](const Weak<Node> &node) {
+        if(node && node->effect && !node->effect->Over())
+            return false;
+        if(node)
+            node->Destroy();
+        return true;
+    });
+}
+
+Node &Scene::Play(std::string_view effect, Vec3 place)
+{
+    Node &node = root.Add(std::string(effect));
+    node.SetPosition(place);
+    node.effect = std::make_unique<Effect>(effect);
+    playing.emplace_back(node);
+    return node;
 }
 
 // Where the ray enters the node's box; nothing when it misses it or starts inside.

@@ -32,6 +32,11 @@ public:
     Node root;
     Cupboard cupboard;
 
+    void Step(float seconds); // effects go on
+
+    // An effect that leaves when it is over.
+    Node &Play(std::string_view effect, Vec3 place);
+
     // Into the current target, over what is there. Leaves the graphics card as a canvas expects it.
     void Draw(const Camera &camera);
     int DrawCalls() const { return drawCalls; } // of the last time
@@ -43,5 +48,6 @@ public:
 private:
     std::shared_ptr<Painter> painter; // from the first picture on
     int drawCalls = 0;
+    std::vector<Weak<Node>> playing; // nodes that leave with their effect
 };
 }

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/base/Geometry.h"
+#include <cstdint>
+#include <string>
+#include <tuple>
+#include <vector>
+
+// What the packer writes of the effects and the game plays. Both sides use these structures and nothing else. Lengths are units of the
+// design, y runs up; angles are degrees, 0 to the right and 90 up. content/effects/README.md says what each value means.
+struct Span // a value, or a random one in between for each particle
+{
+    float from = 0, to = 0;
+    float operator()(float lot) const { return from + (to - from) * lot; }
+};
+
+struct EmitterData
+{
+    std::string name; // of the part, for the game
+    std::vector<std::int32_t> sprites;
+    std::vector<std::vector<Color>> colors; // each over life; sprites and colours are taken in turn
+    std::int32_t count = 1;
+    float delay = 0, time = 0, loop = 0;
+    Span life, radius, angle, speed, drag, gravity, swirl, size, stretch, turn, spin, flip;
+    Vec2 at, box, sway;
+    std::vector<float> grow, alpha; // over life, keys at equal distances
+    float add = 0;
+    std::int32_t ghosts = 0; // how often it is drawn again at earlier ages, down to "ghostTime"
+    float ghostTime = 0;
+    bool follow = false;
+    auto Fields()
+    {
+        return std::tie(name, sprites, colors, count, delay, time, loop, life, radius, angle, speed, drag, gravity, swirl, size, stretch,
+                        turn, spin, flip, at, box, sway, grow, alpha, add, ghosts, ghostTime, follow);
+    }
+};
+
+struct EffectData
+{
+    std::string name;
+    float scale = 1; // that the game gives it where it is drawn in its own size
+    bool hold = false, moves = false;
+    std::vector<EmitterData> emitters;
+    auto Fields() { return std::tie(name, scale, hold, moves, emitters); }
+};
+
+struct EffectsData
+{
+    static constexpr std::uint32_t version = 1; // raise it with every change
+    static constexpr int spriteSize = 128;      // pixels a side; they lie in the bundle as pictures "0", "1", ...
+    std::vector<EffectData> effects;
+    std::vector<std::string> sprites;
+    auto Fields() { return std::tie(effects, sprites); }
+};
