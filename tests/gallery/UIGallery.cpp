@@ -74,8 +74,8 @@ protected:
             open->Play();
             open->Stop();
         }
-        stage.Step(0.001f);
-        stage.Step(0.001f);
+        for(int frame = 0; frame < 30; ++frame) // pages turn
+            stage.Step(1 / 60.f);
 
         RenderTarget target(int(Stage::Design.x), int(Stage::Design.y), false);
         target.Begin();
