@@ -9,14 +9,19 @@
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Transition.h"
+#include "engine/scene/Portrait.h"
 #include "tests/Drawing.h"
 #include "tests/Fonts.h"
 #include "ui/Binders.h"
 #include <algorithm>
+#include <array>
 #include <cstdlib>
+#include <deque>
 #include <epoxy/gl.h>
 #include <fstream>
+#include <future>
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace gui;
 
@@ -42,15 +47,26 @@ protected:
             EXPECT_TRUE(Packages::Add(bundle) && BindUIClasses(cells[0]) && Read(*bundle->Find("package"), package)) << cells[0];
             packages.push_back(std::move(package));
         }
+        Picture place;
+        EXPECT_TRUE(place.Unpack(*Bundle::Load(CONTENT_DIR "/home_cornershop.bundle")->Find("Home_CornerShop")));
+        background = std::make_shared<Texture>(place);
     }
 
-    static void FillLists(Component &component)
+    // What the game puts there: rows, a background, goods.
+    void Fill(Component &component)
     {
-        if(auto *list = dynamic_cast<List *>(&component))
+        if(auto *list = dynamic_cast<List *>(&component); list && list->Count() == 0)
             list->ShowSamples();
+        if(auto *loader = dynamic_cast<Loader *>(&component); loader && loader->Empty() && loader->Width() > 64)
+        {
+            if(loader->Name() == "BG")
+                loader->SetTexture(background);
+            else if(loader->Name().find("Pivot") == std::string::npos)
+                loader->SetTexture(goods.Get(std::array{"duck", "penguin", "teddy", "apple"}[std::size_t(loader->Width()) / 10 % 4]));
+        }
         for(int i = 0; i < component.ChildCount(); ++i)
             if(auto *child = dynamic_cast<Component *>(&component.ChildAt(i)))
-                FillLists(*child);
+                Fill(*child);
     }
 
     void Draw(const std::string &url, const ComponentData &data, const std::string &controller, int page)
@@ -66,7 +82,7 @@ protected:
         paper.SetSize(Stage::Design);
         Component &component = stage.Root().AddNew(std::move(made));
         component.SetPosition(place);
-        FillLists(component);
+        Fill(component);
         if(!controller.empty())
             component.FindController(controller)->Select(page);
         if(Transition *open = component.FindTransition("Open"))
@@ -88,13 +104,19 @@ protected:
         for(int y = 0; y < picture.height; ++y)
             std::copy_n(whole.At(0, y), std::size_t(picture.width) * 4, picture.At(0, y));
         std::filesystem::create_directories("pictures/ui/" + url.substr(0, url.find('/')));
-        SavePicture(picture, "ui/" + url + (controller.empty() ? "" : "-" + controller + std::to_string(page)));
+        const std::string name = "ui/" + url + (controller.empty() ? "" : "-" + controller + std::to_string(page));
+        if(saving.size() == 8)
+            saving.pop_front();
+        saving.push_back(std::async(std::launch::async, [picture, name] { SavePicture(picture, name); }));
     }
 
     Window &window = OffScreen();
     Stage stage;
     Canvas canvas;
     std::vector<PackageData> packages;
+    scene::Portraits goods{scene::Models::Load(CONTENT_DIR "/goods.bundle")};
+    std::shared_ptr<const Texture> background;
+    std::deque<std::future<void>> saving; // takes longer than drawing
 };
 }
 
@@ -115,4 +137,35 @@ TEST_F(UIGallery, EveryComponentCanBeBuilt)
         }
     stage.Root().RemoveChildren();
     EXPECT_EQ(log.errors, 0) << log.text;
+}
+
+// A text that code replaces has digits in its drawing, or data-key="".
+TEST_F(UIGallery, EveryTextCanBeTranslated)
+{
+    std::set<std::string> keys;
+    std::ifstream table(SOURCE_DIR "/content/texts/texts.csv");
+    for(std::string line; std::getline(table, line);)
+        keys.insert(line.starts_with('"') ? line.substr(1, line.find('"', 1) - 1) : line.substr(0, line.find(',')));
+    const auto check = [&](const std::string &key, const std::string &where) {
+        EXPECT_TRUE(key.empty() || keys.contains(key)) << where << ": \"" << key << "\" is not in content/texts/texts.csv";
+    };
+    for(const PackageData &package : packages)
+        for(const ComponentData &component : package.components)
+        {
+            const std::string where = package.name + "/" + component.name;
+            const auto checkAll = [&](const std::vector<gui::Value> &values) {
+                for(const gui::Value &value : values)
+                    check(value.property == Property::Key ? value.text : "", where);
+            };
+            for(const PageRule &rule : component.rules)
+                checkAll({rule.value});
+            for(const ElementData &element : component.elements)
+            {
+                check(element.key, where);
+                checkAll(element.overrides);
+                for(const ListData &list : element.lists)
+                    for(const RowData &row : list.rows)
+                        checkAll(row.overrides);
+            }
+        }
 }

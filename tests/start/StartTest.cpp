@@ -39,8 +39,8 @@ TEST(Start, SurvivesWhateverIsMissing)
         const char *file;
         bool damaged;
     } cases[] = {
-        {"gamestage.bundle", true}, {"tables.bundle", false},    {"tables.bundle", true},           {"sounds.bundle", false},
-        {"fonts.bundle", true},     {"uiteamicon.bundle", true}, {"home_cornershop.bundle", false}, {"bgm_home.bundle", true},
+        {"uimainmenu.bundle", true}, {"tables.bundle", false},    {"tables.bundle", true},           {"sounds.bundle", false},
+        {"fonts.bundle", true},      {"uiteamicon.bundle", true}, {"home_cornershop.bundle", false}, {"bgm_home.bundle", true},
     };
     for(const auto &[file, damaged] : cases)
     {
@@ -54,7 +54,7 @@ TEST(Start, SurvivesWhateverIsMissing)
 TEST(Start, TellsThePlayerWhenThereIsNoHomeScreen)
 {
     const TemporaryFolder folder;
-    Copy(folder / "", "uimainmenu.bundle", true);
+    Copy(folder / "", "gamestage.bundle", true);
     TestGame game(folder / "");
     EXPECT_FALSE(game.Start());
     EXPECT_TRUE(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView));

@@ -275,17 +275,17 @@ void ScrollPane::ShownChanged()
     for(const Component *above = Parent(); above && !pane->controller; above = above->Parent())
         pane->controller = above->FindController(pane->controllerName);
     pane->ticker.Start();
-    FollowController();
+    FollowController(0);
 }
 
 // The controller may be set silently: only looking at it tells.
-void ScrollPane::FollowController()
+void ScrollPane::FollowController(float seconds)
 {
     Pane &p = *pane;
     if(!p.controller || p.controller->Page() == p.page || p.controller->Page() < 0 || p.state == Pane::State::Finger)
         return;
     p.page = p.controller->Page();
-    Go(PageStart(p.page), 0.3f);
+    Go(PageStart(p.page), seconds);
 }
 
 // ---- by finger ----
@@ -433,6 +433,6 @@ void ScrollPane::Tick(float seconds)
         break;
     }
     if(self)
-        FollowController();
+        FollowController(0.3f);
 }
 }

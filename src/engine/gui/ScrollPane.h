@@ -51,7 +51,7 @@ private:
     void Go(Vec2 offset, float seconds);
     void Show(Vec2 offset);
     void Agree(int page);
-    void FollowController();
+    void FollowController(float seconds);
     int PageAt(Vec2 offset) const;
 
     struct Pane;

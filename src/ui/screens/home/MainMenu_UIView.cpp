@@ -1,5 +1,11 @@
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/GuiGameStage/UI_HomeUI.h"
 
 static const Screen<MainMenu_UIView> screen(UISortingOrder::MainMenu_UIView);
+static constexpr int homePage = 2; // of the page list
 
-void MainMenu_UIView::OnOpen() { ui().m_BG.SetUrl("Home_CornerShop"); }
+void MainMenu_UIView::OnOpen()
+{
+    auto &home = static_cast<GuiGameStage::UI_HomeUI &>(*ui().m_MenuList.RowAt(homePage));
+    home.m_BG.SetUrl("Home_CornerShop");
+}
