@@ -2,6 +2,7 @@
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/FestivalManager.h"
+#include "data/LevelData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
 #include "frame/AssetBundleManager.h"
@@ -13,6 +14,7 @@
 #include "frame/TimeComponent.h"
 #include "frame/start/ProcedureLoading.h"
 #include "frame/ui/UIManager.h"
+#include "game/GameController.h"
 #include "net/HotFixComponent.h"
 #include "net/NetManager.h"
 #include "net/UdpSocketManager.h"
@@ -53,6 +55,7 @@ struct Game::Parts
     Parts(App &app, const Options &options);
     std::vector<ProcedureLoading::Step> Steps();
     Task<> UpdateBundles();
+    Task<bool> OpenFirstLevel();
 
     App &app;
     CrossPlatformManager platform;
@@ -73,6 +76,7 @@ struct Game::Parts
     DataManager data;
     FestivalManager festivals;
     InAppPurchaseComponent shop;
+    GameController levels;
 
     GameEntry entry;
     ProcedureLoading loading;
@@ -98,13 +102,14 @@ Game::Parts::Parts(App &app, const Options &options)
       settings(app.preferences), ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }),
       config(options.content), user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
-      chat(net), loading(Steps())
+      chat(net), levels(app), loading(Steps())
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
     net.HotfixSwitch = options.updates;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
+    loading.openFirstLevel = [this] { return OpenFirstLevel(); };
     language.SetLanguage();
     starting = loading.Run();
 }
@@ -130,6 +135,13 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
         {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
     };
+}
+
+Task<bool> Game::Parts::OpenFirstLevel()
+{
+    if(!data.LevelData.DoFirstEnterPlay())
+        co_return false;
+    co_return co_await levels.OpenGame(LevelEntry());
 }
 
 // Those that take longer than its patience come in while the player plays.

@@ -73,7 +73,7 @@ struct SceneTest : testing::Test
         target.Begin();
         glClearColor(1, 0.94f, 0.83f, 1);
         glClear(GL_COLOR_BUFFER_BIT);
-        world.Draw(view.Camera());
+        view.Draw();
         target.End();
         SavePicture(target.Read(), name);
     }
@@ -83,8 +83,7 @@ struct SceneTest : testing::Test
     DealingRules rules;
     GameInfo info;
     Random random;
-    scene::Scene world;
-    LevelScene view{world, models};
+    LevelScene view{models};
     std::unique_ptr<Level> level;
 };
 }
@@ -146,11 +145,10 @@ TEST_F(SceneTest, PicturesCatchUpWithFastHands)
         }
         Wait(4);
         EXPECT_TRUE(view.tray.Settled()) << seed;
+        const scene::Node &container = *view.Camera().Parent()->Find("GoodsContainer");
         int seen = 0;
-        for(int i = 0; i < world.root.ChildCount(); ++i)
-            if(world.root.Child(i).name == "GoodsContainer")
-                for(int k = 0; k < world.root.Child(i).ChildCount(); ++k)
-                    seen += world.root.Child(i).Child(k).name == "AABBBox";
+        for(int i = 0; i < container.ChildCount(); ++i)
+            seen += container.Child(i).name == "AABBBox";
         int expected = level->tray.Count();
         for(std::size_t k = 0; k < std::min<std::size_t>(3, level->board.blocks.size()); ++k)
             expected += int(level->board.blocks[k].size());

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <unordered_map>
 
+class Bundle;
 class Texture;
 
 namespace scene
@@ -25,6 +26,7 @@ class Models
 {
 public:
     static std::shared_ptr<const Models> Load(const std::string &path); // nothing, and a line in the log, when it cannot be read
+    static std::shared_ptr<const Models> Read(const Bundle &bundle, const std::string &name);
     ~Models();
 
     // A model under its own name, as it was authored. Nothing, and a line in the log, when there is no such model.

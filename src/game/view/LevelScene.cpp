@@ -30,8 +30,8 @@ void RefreshMyFont(const scene::Models &models, scene::Node &font, int number)
 }
 }
 
-LevelScene::LevelScene(scene::Scene &world, std::shared_ptr<const scene::Models> models)
-    : tray(*this), world(world), models(std::move(models)), camera(world.root.AddNew(std::make_unique<scene::Camera>("Main Camera"))),
+LevelScene::LevelScene(std::shared_ptr<const scene::Models> models)
+    : tray(*this), models(std::move(models)), camera(world.root.AddNew(std::make_unique<scene::Camera>("Main Camera"))),
       plane(camera.Add("Plane")), holder(plane.Add("Contaner")), places(plane.Add("Places"))
 {
     camera.nearest = 20;

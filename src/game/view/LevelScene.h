@@ -16,7 +16,7 @@ struct GameInfo;
 class LevelScene : public LevelListener
 {
 public:
-    LevelScene(scene::Scene &world, std::shared_ptr<const scene::Models> models);
+    explicit LevelScene(std::shared_ptr<const scene::Models> models);
     ~LevelScene() override;
 
     void SetScreen(Vec2 pixels, bool withBanner); // every shape from 3:2 to 22:10
@@ -32,6 +32,7 @@ public:
     Vec2 ScreenPlace(const Block &block) const; // its middle
     Vec2 SlotPlace(int slot) const;             // of the tray
     scene::Camera &Camera() const { return camera; }
+    void Draw() { world.Draw(camera); }
     TrayAnimations tray;
 
 protected:
@@ -58,7 +59,7 @@ private:
     void SetCovers(const Block &block, GoodView &view);
     void ShowBoxes(float time);
 
-    scene::Scene &world;
+    mutable scene::Scene world;
     std::shared_ptr<const scene::Models> models;
     scene::Camera &camera;
     scene::Node &plane, &holder, &places; // the tray's corner of the view; the frame; the places of the goods

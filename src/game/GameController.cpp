@@ -1,0 +1,442 @@
+#include "game/GameController.h"
+#include "data/ClassifyData.h"
+#include "data/ConfigManager.h"
+#include "data/DataManager.h"
+#include "data/GameConfigData.h"
+#include "data/LevelData.h"
+#include "data/PlayerGameData.h"
+#include "data/PlayerHpData.h"
+#include "data/levels/MapData.h"
+#include "data/tables/GoodModelInfo.h"
+#include "data/tables/Record.h"
+#include "data/tables/UnlockModesInfo.h"
+#include "engine/app/App.h"
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include "frame/AssetBundleManager.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/SoundComponent.h"
+#include "frame/start/ChangeSceneUIPram.h"
+#include "frame/ui/UIManager.h"
+#include "game/Hud.h"
+#include "game/view/LevelScene.h"
+
+// The scene of the level, and the ears of the controller: what the rules decide reaches the picture first and then sounds and counters.
+class GameController::Picture final : public LevelScene
+{
+public:
+    Picture(GameController &game, std::shared_ptr<const scene::Models> models) : LevelScene(std::move(models)), game(game)
+    {
+        tray.eliminated.Set([&game](Vec2 pixel) {
+            GameEntry::SoundComponent().PlaySound(SoundType::eliminate);
+            game.hud->PlayEliminateAnimation(pixel);
+            game.GetComboAndStar(pixel);
+        });
+    }
+
+private:
+    void OnProgress(int left) override { game.hud->RefreshProgressBar(left); }
+    void OnPropsChanged() override { game.hud->RefreshProp(); }
+    void OnCover(Block &block, Cover cover, int left) override
+    {
+        LevelScene::OnCover(block, cover, left);
+        if(cover != Cover::Bomb)
+            game.hud->PlayGoldAnimation(ScreenPlace(block), 0, cover == Cover::Ice);
+    }
+    void OnGoldCollected(Block &block, int count) override
+    {
+        LevelScene::OnGoldCollected(block, count);
+        game.hud->PlayGoldAnimation(ScreenPlace(block), count, false);
+    }
+    void OnBombExplode(Block &block) override { game.hud->PlayBombExplode(ScreenPlace(block)); }
+    void OnSpecialTake(Block &block) override
+    {
+        LevelScene::OnSpecialTake(block);
+        GameEntry::SoundComponent().PlaySound(SoundType::magnet);
+        magnets.Run(Pull());
+    }
+    Task<> Pull() // once the take itself is over
+    {
+        co_await NextFrame();
+        if(game.level)
+            game.level->AutoMagnetBlock();
+    }
+
+    GameController &game;
+    Scope magnets;
+};
+
+GameController::GameController(App &app)
+    : random(std::uint64_t(app.clock.Utc() * 1000)), app(app), noHud(std::make_unique<Hud>()), hud(noHud.get())
+{
+    app.input.Add(this, [this](const InputEvent &event) { TakeInput(event); });
+    app.stepped.Add(this, [this](float seconds) { Step(seconds); });
+    app.drawScene.Add(this, [this] { Draw(); });
+    GameEntry::Event().Subscribe<ChangeSceneEndEventArg>(*this, &GameController::OnStartAnimationComplete);
+}
+
+GameController::~GameController()
+{
+    app.input.Remove(this);
+    app.stepped.Remove(this);
+    app.drawScene.Remove(this);
+}
+
+void GameController::SetHud(Hud *shown) { hud = shown ? shown : noHud.get(); }
+
+// ---- the way in ----
+
+static Task<> Nothing() { co_return; }
+
+Task<bool> GameController::OpenGame(LevelEntry wanted)
+{
+    DataManager &data = GameEntry::DataManager();
+    if(data.PlayerHpData.hp <= 0 && !data.PlayerHpData.IsInfiniteHP())
+    {
+        GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
+        co_return false;
+    }
+    if(wanted.id == 0)
+        wanted.id = data.LevelData.levelIndex;
+
+    if(data.LevelData.DoFirstEnterPlay()) // the loading screen stays until the level is there
+    {
+        co_await Prepare(wanted);
+        co_await EnterLevel(wanted);
+        co_return true;
+    }
+    ChangeSceneUIPram curtain;
+    curtain.openAction = [this, wanted] { return Prepare(wanted); };
+    curtain.closeAction = [this, wanted] { return EnterLevel(wanted); };
+    curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(wanted.id, true).levelHard;
+    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
+    co_return true;
+}
+
+// Behind the falling curtain: the life is taken and the level built.
+Task<> GameController::Prepare(LevelEntry wanted)
+{
+    DataManager &data = GameEntry::DataManager();
+    ConfigManager &config = GameEntry::ConfigManager();
+    initializing = true;
+    isInfiniteHp = data.PlayerHpData.IsInfiniteHP();
+    GameEntry::Event().FireNow(LevelStartEventArg{GameMode::normal, true});
+    try
+    {
+        levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(wanted.id, true));
+        if(levelInfo.refLevelInfoId && !data.LevelData.HasEntered(wanted.id))
+            levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(levelInfo.refLevelInfoId, false));
+        InitGame(wanted.id, GameMode::normal, wanted);
+    }
+    catch(const std::exception &error)
+    {
+        Abandon(error.what());
+    }
+    initializing = false;
+    co_return;
+}
+
+// The home screen goes, and the boosters that were chosen are paid.
+Task<> GameController::EnterLevel(LevelEntry wanted)
+{
+    if(!level)
+    {
+        GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
+        co_return;
+    }
+    DataManager &data = GameEntry::DataManager();
+    GameEntry::UIManager().CloseUI(UISortingOrder::MainMenu_UIView);
+    data.LevelData.EnterLevel(wanted.id);
+    if(wanted.magnetPropState == 1)
+        data.PlayerGameData.CostProp(PropType::PreMagnet, 1);
+    if(wanted.expandEliminateBarPropState == 1)
+        data.PlayerGameData.CostProp(PropType::PreAddOneTile, 1);
+}
+
+static std::vector<int> GetUnlockModelIds(const ConfigManager &config, int passedLevels)
+{
+    std::vector<int> ids;
+    for(const auto &[level, row] : *config.unlockModesInfoDic)
+        if(level <= passedLevels)
+            ids.insert(ids.end(), row.unlockModes.begin(), row.unlockModes.end());
+    return ids;
+}
+
+DealingRules GameController::MakeRules(const LevelEntry &wanted) const
+{
+    const ConfigManager &config = GameEntry::ConfigManager();
+    const DataManager &data = GameEntry::DataManager();
+    const int player = data.LevelData.levelIndex;
+    DealingRules rules;
+    for(const auto &[id, model] : *config.goodModelInfoDic)
+        rules.models.push_back(&model);
+    rules.unlocked = GetUnlockModelIds(config, player - 1);
+    rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
+    rules.shuffleSeries = gameMode != GameMode::normal;
+    rules.isFirstLevel = player == 1;
+    rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
+    if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
+    {
+        rules.magnetRowsFrom = 8;
+        rules.magnetRowsTo = 40;
+    }
+    return rules;
+}
+
+void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted)
+{
+    StopGame();
+    levelIndex = index;
+    gameMode = mode;
+    entry = wanted;
+
+    DataManager &data = GameEntry::DataManager();
+    MapData map = MapData_Json::Load(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
+    data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
+    if(!picture)
+    {
+        const auto goods = GameEntry::Resource().LoadAB(ResBundleEnum::goods);
+        const auto models = goods ? scene::Models::Read(*goods, "goods") : nullptr;
+        if(!models)
+            throw std::runtime_error("the goods cannot be read");
+        picture = std::make_unique<Picture>(*this, models);
+    }
+
+    const ClassifyData &groups = data.ClassifyData;
+    level = std::make_unique<Level>(std::move(map), levelInfo, MakeRules(wanted),
+                                    LevelGroups{groups.IsN(28), groups.IsN(29), groups.IsN(30)}, random, *picture);
+    picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, false);
+    picture->Show(*level, levelInfo);
+    clock.Start(levelInfo.gameTime);
+    combo = {};
+    levelFailedCount = addTimeCount = addSpaceCount = useHintCount = useWithdrawCount = useMessCount = useFrozenCount = 0;
+    waitsForCurtain = true;
+    TraceStart();
+}
+
+void GameController::Abandon(const std::string &reason)
+{
+    Log::Error("level {0} cannot be played: {1}", levelIndex, reason);
+    StopGame();
+    if(!isInfiniteHp)
+        GameEntry::DataManager().PlayerHpData.AddHp();
+}
+
+void GameController::OnStartAnimationComplete()
+{
+    if(waitsForCurtain && level)
+        ShowUI();
+    waitsForCurtain = false;
+}
+
+void GameController::ShowUI()
+{
+    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView); // says SetHud
+    hud->InitUI({.level = levelIndex,
+                 .levelHard = levelInfo.levelHard,
+                 .goods = level->GetCurrentAllBlockNum(),
+                 .time = levelInfo.gameTime,
+                 .gold = levelInfo.goldGoodNum,
+                 .isDaily = gameMode == GameMode::daily});
+    hud->TweenStartUIPos([self = Weak<GameController>(this)] {
+        if(self && self->level)
+            self->OnGameStart();
+    });
+}
+
+void GameController::OnGameStart()
+{
+    running = true;
+    GameEntry::SoundComponent().PlayGameMusic(gameMode == GameMode::daily, GameEntry::DataManager().LevelData.totalGameCnt);
+    for(int i = 0; i < entry.winStreakCount; ++i)
+        level->AutoMagnetBlock();
+    if(entry.expandEliminateBarPropState > 0)
+        level->AddOneZone();
+    hud->RefreshProp();
+}
+
+// ---- the way out ----
+
+void GameController::StopGame()
+{
+    routines.Cancel();
+    running = waitsForCurtain = isGameFailFire = false;
+    pauses = 0;
+    targetBlock = nullptr;
+    if(picture)
+        picture->Clear();
+    level.reset();
+}
+
+void GameController::CloseGame(std::function<void()> then)
+{
+    running = false;
+    ChangeSceneUIPram curtain;
+    curtain.closeAction = [this, then] {
+        StopGame();
+        GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
+        GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
+        if(then)
+            then();
+        return Nothing();
+    };
+    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
+}
+
+void GameController::GiveUp()
+{
+    GameEntry::Event().Fire(LevelGiveUpEventArg{gameMode});
+    CloseGame();
+}
+
+// ---- the finger ----
+
+bool GameController::IsPaused() const
+{
+    const UIManager &ui = GameEntry::UIManager();
+    return pauses > 0 || ui.GetShowingUI(UISortingOrder::PurchasePropUIWin_UIView) || ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
+}
+
+bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !IsPaused(); }
+
+void GameController::PutDown()
+{
+    if(targetBlock)
+        picture->Lift(*targetBlock, false);
+    targetBlock = nullptr;
+}
+
+// Pressing lifts a good, letting go over it takes it; whoever slips off has changed their mind.
+void GameController::TakeInput(const InputEvent &event)
+{
+    using Kind = InputEvent::Kind;
+    if(!CanPropClick())
+        return;
+    const Vec2 pixel = {event.position.x, app.window.Height() - event.position.y};
+    if(event.kind == Kind::TouchBegin)
+    {
+        PutDown();
+        if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block))
+            picture->Lift(*(targetBlock = block), true);
+    }
+    else if(event.kind == Kind::TouchCancel)
+        PutDown();
+    else if(targetBlock && (event.kind == Kind::TouchMove || event.kind == Kind::TouchEnd))
+    {
+        if(!picture->IsOver(*targetBlock, pixel))
+            PutDown();
+        else if(event.kind == Kind::TouchEnd)
+        {
+            Block &block = *std::exchange(targetBlock, nullptr);
+            if(!level->IsBlockCanClick(block))
+                return picture->Lift(block, false);
+            level->BlockClick(block);
+            GameEntry::SoundComponent().PlaySound(SoundType::click_goods);
+        }
+    }
+}
+
+// ---- props ----
+
+bool GameController::UseProp(PropType prop)
+{
+    if(!CanPropClick())
+        return false;
+    PutDown();
+    SoundComponent &sound = GameEntry::SoundComponent();
+    switch(prop)
+    {
+    case PropType::Tip:
+        if(!level->MagnetBlock(gameMode == GameMode::daily))
+            return false;
+        ++useHintCount;
+        break;
+    case PropType::Revert:
+        if(!level->IsRevertUsable() || !level->RevertBlock())
+            return false;
+        sound.PlaySound(SoundType::revoke);
+        ++useWithdrawCount;
+        break;
+    case PropType::Refresh:
+        if(!level->CanRefreshPropUse())
+            return false;
+        level->RemapBlock();
+        sound.PlaySound(SoundType::random);
+        ++useMessCount;
+        break;
+    case PropType::StopTime:
+        if(clock.IsFrozen() || !clock.IsTimed())
+            return false;
+        clock.Freeze(15);
+        hud->PlayFrostAnimation(15);
+        sound.PlaySound(SoundType::freeze);
+        ++useFrozenCount;
+        break;
+    case PropType::AddOneTile:
+        if(!level->AddOneZone())
+            return false;
+        break;
+    default:
+        return false;
+    }
+    return true;
+}
+
+void GameController::StopPauseGame()
+{
+    pauses = std::max(0, pauses - 1);
+    UpdateFrost();
+}
+
+void GameController::UpdateFrost() { hud->SetFrostPaused(pauses > 0); }
+
+// ---- a frame ----
+
+void GameController::Step(float seconds)
+{
+    if(!level)
+        return;
+    picture->Step(seconds);
+    if(!running)
+        return;
+    const bool frozen = clock.IsFrozen();
+    if(clock.Step(seconds, level->isGameOver, IsPaused()))
+        level->Fail(FailedType::out_of_time);
+    if(frozen && !clock.IsFrozen())
+        hud->StopFrostAnimation();
+    if(clock.IsTimed())
+        hud->RefreshTimeCom(std::max(0.f, clock.Left()));
+    if(combo.Step(clock.gameRunTimeWithForzen))
+        hud->HideCombo();
+    else if(combo.comboCount)
+        hud->ShowCombo(combo.Window(), combo.Left(clock.gameRunTimeWithForzen));
+
+    if(level->isGameOver && !isGameFailFire && picture->tray.Settled())
+    {
+        isGameFailFire = true;
+        routines.Run(CheckGameOver());
+    }
+}
+
+void GameController::Draw()
+{
+    if(!level)
+        return;
+    const Vec2 screen = {float(app.window.Width()), float(app.window.Height())};
+    if(picture->Camera().screen != screen)
+        picture->SetScreen(screen, false);
+    picture->Draw();
+}
+
+Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenPlace(block); }
+Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
+
+void GameController::GetComboAndStar(Vec2 pixel)
+{
+    if(gameMode != GameMode::normal)
+        return;
+    const int row = combo.Add(clock.gameRunTimeWithForzen);
+    hud->PlayAddStarAnimation(pixel, row, combo.starCount);
+    hud->ShowComboNumAni(row);
+}

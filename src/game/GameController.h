@@ -1,0 +1,120 @@
+#pragma once
+#include "data/tables/GameInfo.h"
+#include "engine/base/Random.h"
+#include "engine/base/Task.h"
+#include "engine/base/Weak.h"
+#include "frame/GameEntry.h"
+#include "frame/GameTypes.h"
+#include "game/play/Level.h"
+#include "game/play/LevelClock.h"
+#include <functional>
+#include <memory>
+
+class App;
+class Hud;
+class LevelScene;
+struct ChangeSceneEndEventArg;
+struct InputEvent;
+
+// How a level is entered: which one, and what the player takes along.
+struct LevelEntry
+{
+    int id = 0;                          // 0: the next one
+    bool isReOpen = false;               // after a failure
+    int winStreakCount = 0;              // magnets for wins in a row
+    int magnetPropState = 0;             // 0 none, 1 one of the player's, 2 free for a while
+    int expandEliminateBarPropState = 0; // the same for the eighth place
+};
+
+// The level that is played now, from the way in to the way out: builds it, hands it to the finger, the clock and the props, and settles how
+// it ended. The rules are Level's, the picture is LevelScene's, the counters are the Hud's.
+class GameController : public Trackable
+{
+public:
+    explicit GameController(App &app);
+    ~GameController();
+
+    // The ways in and out. False: the player has no lives.
+    Task<bool> OpenGame(LevelEntry entry);
+    void CloseGame(std::function<void()> then = {}); // to the home screen
+    void GiveUp();                                   // and the life is lost
+    void StopGame();
+
+    // For the screens over a level
+    void PauseGame()
+    {
+        ++pauses;
+        UpdateFrost();
+    } // each ends with its own StopPauseGame
+    void StopPauseGame();
+    bool CanPropClick() const;
+    bool UseProp(PropType prop); // false: not now, and it costs nothing
+    void ReviveRevertBlock();    // after a full tray
+    void TimeRestartGame();      // after the last second
+    void RestartGame();          // after a bomb
+
+    GameMode GetCurentGameMode() const { return gameMode; }
+    int GetPlayLevelIndex() const { return levelIndex; }
+    int GetLevelHardIndex() const { return levelInfo.levelHard; }
+    int GetLevelFailedCount() const { return levelFailedCount; }
+    int GetReviveCount() const { return addTimeCount + addSpaceCount; }
+    bool IsCostHp() const { return gameMode == GameMode::normal || gameMode == GameMode::daily; }
+    bool IsInitGame() const { return initializing; }
+    Level *GetLevel() const { return level.get(); }
+    const LevelClock &Clock() const { return clock; }
+    const Combo &GetCombo() const { return combo; }
+    Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
+    Vec2 PlaceOfSlot(int slot) const;       // of the tray
+
+    void SetHud(Hud *shown); // the screen says so itself; null: none any more
+    Random random;
+
+private:
+    class Picture;
+
+    Task<> Prepare(LevelEntry entry);
+    Task<> EnterLevel(LevelEntry entry);
+    void InitGame(int index, GameMode mode, const LevelEntry &entry);
+    DealingRules MakeRules(const LevelEntry &entry) const;
+    void Abandon(const std::string &reason); // could not be built: nothing is lost
+    void OnStartAnimationComplete();
+    void ShowUI();
+    void OnGameStart();
+
+    void TakeInput(const InputEvent &event);
+    void PutDown();
+    void Step(float seconds);
+    void Draw();
+    void UpdateFrost();
+    bool IsPaused() const;
+    void GetComboAndStar(Vec2 pixel);
+
+    Task<> CheckGameOver();
+    Task<> Win();
+    void Lose();
+    void TraceStart() const;
+    void TraceEnd(bool pass) const;
+
+    App &app;
+    std::unique_ptr<Picture> picture;
+    std::unique_ptr<Level> level;
+    std::unique_ptr<Hud> noHud;
+    Hud *hud;
+
+    GameInfo levelInfo;
+    LevelEntry entry;
+    LevelClock clock;
+    Combo combo;
+    GameMode gameMode = GameMode::normal;
+    int levelIndex = 0, pauses = 0;
+    bool initializing = false, waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
+    Block *targetBlock = nullptr; // lifted by the finger
+
+    // Of this level, for its report
+    int levelFailedCount = 0, addTimeCount = 0, addSpaceCount = 0;
+    int useHintCount = 0, useWithdrawCount = 0, useMessCount = 0, useFrozenCount = 0;
+
+    Scope routines; // of the level
+    Task<> leaving;
+    GameEntry::Registered<GameController> registered{*this};
+};

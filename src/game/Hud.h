@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/base/Geometry.h"
+#include <functional>
+#include <string>
+
+// What a running level asks of the screen that shows its counters, its clock and its props. This one shows nothing: automatic play and
+// tests need no more. Places are pixels from the lower left corner of the screen.
+class Hud
+{
+public:
+    struct Look
+    {
+        int level = 0, levelHard = 0;
+        int goods = 0;  // to clear
+        float time = 0; // seconds, 0: no clock
+        int gold = 0;   // covered goods to find
+        bool isDaily = false;
+    };
+
+    virtual ~Hud() = default;
+
+    virtual void InitUI(const Look &) {}
+    virtual void TweenStartUIPos(std::function<void()> done) { done(); } // the parts slide in, then the level begins
+    virtual void RefreshProgressBar(int /*left*/) {}
+    virtual void RefreshProp() {}
+    virtual void RefreshTimeCom(float /*left*/) {}
+
+    virtual void PlayEliminateAnimation(Vec2) {}
+    virtual void PlayAddStarAnimation(Vec2, int /*combo*/, int /*stars*/) {} // stars: all of this level, with the new ones
+    virtual void ShowComboNumAni(int /*combo*/) {}
+    virtual void ShowCombo(float /*whole*/, float /*left*/) {} // seconds of the combo's window
+    virtual void HideCombo() {}
+    virtual void PlayGoldAnimation(Vec2, int /*count*/, bool /*isIce*/) {} // count: collected so far; 0: only the foil breaks
+    virtual void PlayBombExplode(Vec2) {}
+
+    virtual void PlayFrostAnimation(float /*seconds*/) {}
+    virtual void StopFrostAnimation() {}
+    virtual void SetFrostPaused(bool) {}
+};

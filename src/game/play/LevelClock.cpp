@@ -1,0 +1,39 @@
+#include "game/play/LevelClock.h"
+#include <algorithm>
+#include <iterator>
+
+bool LevelClock::Step(float seconds, bool isOver, bool isPaused)
+{
+    if(isPaused || (isOver && !IsFrozen()) || (isStopCountTime && !IsFrozen()))
+        return false;
+    gameRunTimeWithForzen += seconds;
+    if(IsFrozen())
+    {
+        frozen = std::max(0.f, frozen - seconds);
+        return false;
+    }
+    passWatchTime += seconds;
+    return passWatchTime > gameEndTime;
+}
+
+float Combo::Window() const
+{
+    static constexpr float comboTimes[] = {23, 21, 19, 16, 13, 10, 7, 4};
+    return comboTimes[std::clamp(comboCount - 1, 0, int(std::size(comboTimes)) - 1)];
+}
+
+int Combo::Add(double now)
+{
+    maxComboCount = std::max(maxComboCount, ++comboCount);
+    starCount += comboCount;
+    end = now + Window();
+    return comboCount;
+}
+
+bool Combo::Step(double now)
+{
+    if(!comboCount || now < end)
+        return false;
+    comboCount = 0;
+    return true;
+}
