@@ -1,6 +1,7 @@
 #include "frame/TimeComponent.h"
 #include "engine/base/Log.h"
 #include "engine/base/WallClock.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include <array>
 #include <chrono>
@@ -155,6 +156,12 @@ std::int64_t TimeComponent::CfgStrToTimeStamp(std::string_view text)
     for(std::size_t i = 0; i < std::min(words.size(), parts.size()); ++i)
         parts[i] = int(ToInteger(words[i], parts[i]));
     return GetUniversalDateStamp({.year = parts[0], .month = parts[1], .day = parts[2], .hour = parts[3]});
+}
+
+std::string TimeComponent::RetMonthString(const DateTime &date)
+{
+    static constexpr const char *months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    return GameEntry::LanguageData().GetLocalization(months[date.month - 1]);
 }
 
 // ---- durations ----

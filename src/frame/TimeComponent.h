@@ -46,6 +46,8 @@ public:
     static int DaySince1970(const DateTime &date);
     static std::int64_t CfgStrToTimeStamp(std::string_view text); // "year,month,day,hour" UTC, as tables write it
 
+    static std::string RetMonthString(const DateTime &date); // its short name in the player's language
+
     // Durations, in seconds
     static std::string GetTimeStringLimitTime(double seconds);    // "1d 1h", "1h 02m ", "2m 05s"
     static std::string GetTimeStringInfiniteTime(double seconds); // "1d 1h", "1:02:05", "2:05"

@@ -15,7 +15,7 @@
 //   scope.Run(Blink(lamp));          ends with the scope
 //   Task<> blink = Blink(lamp);      ends with the variable, or when another routine is assigned
 //
-// For g++ 12: pass arguments by value, no capturing lambda as a coroutine, no braced temporaries inside co_await.
+// For g++ 12: arguments by value; no capturing lambda as a coroutine; in co_await no {}, no lambda with copies; no "a && co_await b".
 
 class Scheduler;
 

@@ -46,7 +46,8 @@ Task<> ChangeSceneUI_UIView::Change(ChangeSceneUIPram pram)
     GameEntry::Event().Fire(ChangeSceneStartAniEndEventArg{});
 
     GameEntry::Run(Act(pram.closeAction, built));
-    const bool inTime = co_await Within(30, Until([built] { return *built; }));
+    Task<> building = Until([built] { return *built; });
+    const bool inTime = co_await Within(30, std::move(building));
     if(!inTime)
         Log::Error("the new scene is not ready after 30 s, the curtain opens nevertheless");
     co_await Seconds(0.2);

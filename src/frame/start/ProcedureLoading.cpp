@@ -39,7 +39,10 @@ Task<> ProcedureLoading::Run()
 
     // The first start asks servers for more than any later one: a device that is just going online gets a moment for it.
     if(settings.ReadSetting(IsNewInstalled))
-        co_await Within(2, Until([] { return GameEntry::Device().GetNetworkState() > 0; }));
+    {
+        Task<> network = Until([] { return GameEntry::Device().GetNetworkState() > 0; });
+        co_await Within(2, std::move(network));
+    }
     settings.SaveSetting(IsNewInstalled, 0);
     Report("game_start", {{"if_first", ToText(settings.ReadSetting(PlayerInfoToken) == StringNew)}});
     Report("start_loading", {{"scene_id", "开始加载"}});

@@ -1,7 +1,10 @@
 #include "ui/screens/GuiExtension.h"
+#include "data/tables/InPurchaseConfig.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
+#include "platform/InAppPurchaseComponent.h"
+#include "platform/PlatformHelper.h"
 
 namespace
 {
@@ -65,4 +68,10 @@ std::string GuiExtension::GetRewardTextString(RewardType type, const std::string
 {
     const Look *look = Find(type);
     return (look && look->lasts) || type == RewardType::StopTimeCnt ? "{count=1}" + timeForm : "x{count=1}";
+}
+
+std::string GuiExtension::GetPriceFormat(const InPurchaseConfig &purchaseConfig)
+{
+    const ProductDetail *product = GameEntry::InAppPurchase().GetProductDetail(purchaseConfig.id);
+    return product && !product->priceFormatted.empty() ? product->priceFormatted : "$" + purchaseConfig.price;
 }
