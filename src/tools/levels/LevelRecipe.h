@@ -1,0 +1,55 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// What a designer asks of a level: a row of content/levels/LevelRecipes.csv. Its README explains the columns.
+struct LevelRecipe
+{
+    static constexpr int Widths[] = {3, 4, 5, 6}; // of goods, in the order of counts and kinds
+
+    int id = 0;                    // of the map; its places are drawn by it
+    std::string wave, role, board; // board: shelf, drop or belt
+    int rows = 0, above = 0, perRow = 1, columns = 29, layers = 1;
+    int goods = 0;
+    std::vector<int> counts, kinds;
+    int boxes = 0, boxGoods = 0; // goods in all boxes together
+    int ice = 0, bombs = 0, bombCount = 0;
+    std::vector<int> locks; // of each locked shelf
+    int links = 0, curtains = 0, trayLocks = 0, targets = 0, gold = 0;
+    int hard = 0;
+    float time = 0;
+    int passRate = 0, autoRate = 0; // percent of first tries that an average player wins, and automatic play
+    std::string note;
+
+    static void Columns(auto &&column)
+    {
+        column("id", &LevelRecipe::id);
+        column("wave", &LevelRecipe::wave);
+        column("role", &LevelRecipe::role);
+        column("board", &LevelRecipe::board);
+        column("rows", &LevelRecipe::rows);
+        column("above", &LevelRecipe::above);
+        column("perRow", &LevelRecipe::perRow);
+        column("columns", &LevelRecipe::columns);
+        column("layers", &LevelRecipe::layers);
+        column("goods", &LevelRecipe::goods);
+        column("counts", &LevelRecipe::counts);
+        column("kinds", &LevelRecipe::kinds);
+        column("boxes", &LevelRecipe::boxes);
+        column("boxGoods", &LevelRecipe::boxGoods);
+        column("ice", &LevelRecipe::ice);
+        column("bombs", &LevelRecipe::bombs);
+        column("bombCount", &LevelRecipe::bombCount);
+        column("locks", &LevelRecipe::locks);
+        column("links", &LevelRecipe::links);
+        column("curtains", &LevelRecipe::curtains);
+        column("trayLocks", &LevelRecipe::trayLocks);
+        column("targets", &LevelRecipe::targets);
+        column("gold", &LevelRecipe::gold);
+        column("hard", &LevelRecipe::hard);
+        column("time", &LevelRecipe::time);
+        column("passRate", &LevelRecipe::passRate);
+        column("autoRate", &LevelRecipe::autoRate);
+        column("note", &LevelRecipe::note);
+    }
+};

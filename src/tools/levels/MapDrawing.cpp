@@ -1,0 +1,233 @@
+#include "tools/levels/MapDrawing.h"
+#include "data/levels/MapData.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "tools/levels/LevelRecipe.h"
+#include <algorithm>
+#include <numeric>
+#include <stdexcept>
+
+namespace
+{
+constexpr int shelfStep = 8, goodHeight = 5, boxWidth = 6, boxRoom = 8; // rows and columns
+
+// One layer of the goods on one board, the front one first.
+struct Cell
+{
+    int board, layer;
+    std::vector<int> widths;
+    int used = 0;
+};
+
+class Drawing
+{
+public:
+    Drawing(const LevelRecipe &recipe, const Mechanics &mechanics)
+        : recipe(recipe), mechanics(mechanics), isFalling(recipe.board == "drop" && mechanics.fallingShelves),
+          isBeltMissing(recipe.board == "belt" && !mechanics.belt), random(recipe.id),
+          map({float(recipe.columns), float(recipe.columns < 36 ? 40 : 48)})
+    {
+    }
+
+    MapData Draw()
+    {
+        PlaceBoards();
+        SetShelfFunctions();
+        TakeGoods();
+        FillBoxes();
+        recipe.id == 1 ? FillRows() : FillBoards();
+        Freeze(recipe.ice * mechanics.ice, BlockFunctionType::IceBlock, 0);
+        Freeze(recipe.bombs * mechanics.bombs, BlockFunctionType::BombBlock, recipe.bombCount);
+        for(std::size_t i = layers.size(); i-- > 0;) // a file begins at the back
+            map.logicMap.push_back({std::move(layers[i])});
+        for(std::size_t i = 0; i < std::size(LevelRecipe::Widths); ++i)
+            if(recipe.counts.at(i))
+                map.ChangeValue(LevelRecipe::Widths[i], KindsOf(i));
+        return std::move(map);
+    }
+
+private:
+    // A belt goes on bringing what the player lacks. Without it, fewer kinds make up for that.
+    int KindsOf(std::size_t width) const { return isBeltMissing ? (recipe.kinds.at(width) * 3 + 2) / 5 : recipe.kinds.at(width); }
+
+    void AddBoard(int x, int row, int width)
+    {
+        map.AddBlock(0, {.ract = {float(x), float(row), float(width), 1},
+                         .type = isFalling ? LogicBlockType::DropShelfBlock : LogicBlockType::ShelfBlock});
+        map.boardAngles.push_back(0);
+        map.boardAxis.push_back(0);
+        map.shelfFunctionRecords.emplace_back();
+    }
+
+    // Boards side by side leave one column free. A belt takes the lowest row.
+    void PlaceBoards()
+    {
+        const int each = (recipe.columns - recipe.perRow + 1) / recipe.perRow,
+                  margin = (recipe.columns - recipe.perRow * (each + 1) + 1) / 2;
+        const int lowest = recipe.board == "belt" && !isBeltMissing ? shelfStep : 0;
+        const int rows = recipe.rows + isBeltMissing + (isFalling ? recipe.above : 0);
+        for(int i = 0; i < recipe.boxes; ++i)
+        {
+            AddBoard(i * boxRoom + 1, lowest, boxWidth);
+            map.AddBlock(1, {.ract = {float(i * boxRoom + 1), float(lowest + 1), boxWidth, 6}, .type = LogicBlockType::BoxBlock});
+        }
+        for(int row = 0; row < rows; ++row)
+            for(int i = 0; i < recipe.perRow; ++i)
+            {
+                const int left = margin + i * (each + 1), from = row ? left : std::max(left, recipe.boxes * boxRoom);
+                AddCells(int(map.logicMap[0].blocks.size()), row);
+                AddBoard(from, lowest + row * shelfStep, left + each - from);
+            }
+        if(isFalling)
+            map.overScreenRow = std::max(1, recipe.above) * shelfStep;
+    }
+
+    // Goods that would wait above the screen stand behind the others while nothing can fall.
+    void AddCells(int board, int row)
+    {
+        const int waiting = isFalling ? 0 : recipe.above * recipe.layers; // layers of shelves side by side
+        const int layers = recipe.layers + waiting / recipe.rows + (row < waiting % recipe.rows);
+        for(int layer = 0; layer < layers; ++layer)
+            cells.push_back({board, layer, {}});
+    }
+
+    void TakeGoods()
+    {
+        for(std::size_t i = 0; i < std::size(LevelRecipe::Widths); ++i)
+            widths.insert(widths.end(), recipe.counts.at(i), LevelRecipe::Widths[i]);
+    }
+
+    LogicBlock &Place(std::size_t layer, int x, int row, int width)
+    {
+        if(layers.size() <= layer)
+            layers.resize(layer + 1);
+        return layers[layer].emplace_back(LogicBlock{.ract = {float(x), float(row), float(width), goodHeight}});
+    }
+
+    // Box after box gets one good a layer.
+    void FillBoxes()
+    {
+        const auto boxes = map.logicMap[1].blocks;
+        for(int i = 0; i < recipe.boxGoods && !boxes.empty(); ++i)
+        {
+            const Rect &box = boxes[i % boxes.size()].ract;
+            const std::size_t good = random.Range(0, int(widths.size()));
+            Place(i / boxes.size(), int(box.x), int(box.y), widths[good]);
+            widths.erase(widths.begin() + good);
+        }
+    }
+
+    // The widest goods first, each to the emptiest place.
+    void FillBoards()
+    {
+        const auto board = [&](const Cell &cell) -> const Rect & { return map.logicMap[0].blocks[cell.board].ract; };
+        std::sort(widths.rbegin(), widths.rend());
+        for(std::size_t i = 0; i < widths.size(); ++i)
+        {
+            Cell *best = nullptr;
+            float least = 0;
+            for(Cell &cell : cells)
+                if(const float fill = (cell.used + widths[i]) / board(cell).width + random.Range(0.f, 0.05f);
+                   cell.used + widths[i] <= board(cell).width && !IsTiedUp(cell.board) && (!best || fill < least))
+                    best = &cell, least = fill;
+            if(!best)
+                throw std::runtime_error(Format("map {0}: no board has room for all goods {1} wide", recipe.id, widths[i]));
+            best->widths.push_back(widths[i]);
+            best->used += widths[i];
+        }
+        for(Cell &cell : cells)
+            Spread(cell, board(cell));
+    }
+
+    // A new player finds three equal goods on every shelf: they are dealt row by row, and of a width.
+    void FillRows()
+    {
+        for(std::size_t i = 0; i < widths.size(); i += 3)
+        {
+            const std::size_t half = (widths.size() / 3 + 1) / 2, triple = i / 3; // narrow and wide ones take turns
+            Cell &cell = cells.at(triple < half ? 2 * triple : 2 * (triple - half) + 1);
+            cell.widths = {widths[i], widths[i + 1], widths[i + 2]};
+            cell.used = 3 * widths[i];
+            Spread(cell, map.logicMap[0].blocks[cell.board].ract);
+        }
+    }
+
+    // A tap on a tied shelf takes all its goods at once: three at most.
+    bool IsTiedUp(int board) const
+    {
+        int goods = 0;
+        if(map.shelfFunctionRecords[board].shelfFunctionType == ShelfFunctionType::LinkShelf)
+            for(const Cell &cell : cells)
+                goods += cell.board == board ? int(cell.widths.size()) : 0;
+        return goods >= 3;
+    }
+
+    // The free width becomes gaps that differ by one column at most.
+    void Spread(Cell &cell, const Rect &board)
+    {
+        random.Shuffle(cell.widths);
+        const int count = int(cell.widths.size()) + 1, free = int(board.width) - cell.used;
+        std::vector<int> gaps;
+        for(int i = 0; i < count; ++i)
+            gaps.push_back(free / count + (i < free % count));
+        random.Shuffle(gaps);
+        int x = int(board.x);
+        for(std::size_t i = 0; i < cell.widths.size(); ++i)
+        {
+            x += gaps[i];
+            Place(cell.layer, x, int(board.y) + 1, cell.widths[i]);
+            x += cell.widths[i];
+        }
+    }
+
+    // Covers lie on goods of the first two layers, and never on more than half of the front.
+    void Freeze(int count, BlockFunctionType function, int number)
+    {
+        std::vector<LogicBlock *> plain;
+        for(std::size_t layer = 0; layer < std::min<std::size_t>(2, layers.size()); ++layer)
+            for(LogicBlock &good : layers[layer])
+                if(good.blockFunctionType == BlockFunctionType::NoFunction && map.IsRactInter(1, {good.ract.x, good.ract.y, 1, 1}) < 0)
+                    plain.push_back(&good);
+        random.Shuffle(plain);
+        for(int i = 0; i < std::min(count, int(plain.size()) / 2); ++i)
+        {
+            plain[i]->blockFunctionType = function;
+            plain[i]->blockFunctionNum = number;
+        }
+    }
+
+    // Locks, ties and curtains, each on a falling shelf of its own that shows a good. Locked ones stand low, where triples reach them.
+    void SetShelfFunctions()
+    {
+        if(!isFalling)
+            return;
+        std::vector<int> free(std::size_t(recipe.rows * recipe.perRow));
+        std::iota(free.begin(), free.end(), 0);
+        random.Shuffle(free);
+        const auto set = [&](ShelfFunctionType type, int number) {
+            if(free.empty())
+                throw std::runtime_error(Format("map {0}: more special shelves than shelves", recipe.id));
+            map.shelfFunctionRecords[free.back()] = {type, number};
+            free.pop_back();
+        };
+        if(mechanics.lockedShelves)
+            for(const int locks : recipe.locks)
+                set(ShelfFunctionType::LockShelf, locks);
+        for(int i = 0; i < recipe.links * mechanics.tiedShelves; ++i)
+            set(ShelfFunctionType::LinkShelf, 0);
+        for(int i = 0; i < recipe.curtains * mechanics.curtains; ++i)
+            set(ShelfFunctionType::CurtainShelf, i % 2);
+    }
+
+    const LevelRecipe &recipe;
+    const Mechanics &mechanics;
+    const bool isFalling, isBeltMissing;
+    Random random;
+    MapData map;
+    std::vector<Cell> cells;
+    std::vector<int> widths; // of goods that have no place yet
+    std::vector<std::vector<LogicBlock>> layers;
+};
+}
+
+MapData DrawMap(const LevelRecipe &recipe, const Mechanics &mechanics) { return Drawing(recipe, mechanics).Draw(); }
