@@ -34,7 +34,12 @@ public:
         return *row;
     }
 
-    Rows &Change() { return const_cast<Rows &>(**this); } // for whoever else reads it, too
+    Rows &Change() // for all who read it
+    {
+        if(!rows)
+            load(*this);
+        return *rows;
+    }
     void Replace(const ConfigTable &with)
     {
         auto copy = std::make_shared<Rows>(*with);
