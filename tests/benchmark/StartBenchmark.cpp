@@ -8,7 +8,7 @@ static void StartToHome(benchmark::State &state)
     Log::SetLevel(Log::Level::Error);
     for(auto _ : state)
     {
-        TestGame game;
+        TestGame game({.level = 2});
         game.Start();
     }
 }

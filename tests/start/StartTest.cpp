@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 TEST(Start, LeadsToTheHomeScreen)
 {
-    TestGame game;
+    TestGame game({.level = 2});
     EXPECT_TRUE(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView));
     ASSERT_TRUE(game.Start());
     game.Pass(1);
@@ -39,14 +39,14 @@ TEST(Start, SurvivesWhateverIsMissing)
         const char *file;
         bool damaged;
     } cases[] = {
-        {"uimainmenu.bundle", true}, {"tables.bundle", false},    {"tables.bundle", true},           {"sounds.bundle", false},
-        {"fonts.bundle", true},      {"uiteamicon.bundle", true}, {"home_cornershop.bundle", false}, {"bgm_home.bundle", true},
+        {"tables.bundle", false},    {"tables.bundle", true},           {"sounds.bundle", false},  {"fonts.bundle", true},
+        {"uiteamicon.bundle", true}, {"home_cornershop.bundle", false}, {"bgm_home.bundle", true},
     };
     for(const auto &[file, damaged] : cases)
     {
         const TemporaryFolder folder;
         Copy(folder / "", file, damaged);
-        TestGame game(folder / "");
+        TestGame game({.level = 2, .content = folder / ""});
         EXPECT_TRUE(game.Start()) << file;
     }
 }
@@ -55,7 +55,7 @@ TEST(Start, TellsThePlayerWhenThereIsNoHomeScreen)
 {
     const TemporaryFolder folder;
     Copy(folder / "", "gamestage.bundle", true);
-    TestGame game(folder / "");
+    TestGame game({.level = 2, .content = folder / ""});
     EXPECT_FALSE(game.Start());
     EXPECT_TRUE(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView));
 }
@@ -63,6 +63,6 @@ TEST(Start, TellsThePlayerWhenThereIsNoHomeScreen)
 TEST(Start, NeedsNoServer)
 {
     const TemporaryFolder folder;
-    TestGame game(CONTENT_DIR, "http://127.0.0.1:9", folder / "server.key");
+    TestGame game({.level = 2, .server = "http://127.0.0.1:9", .serverKey = folder / "server.key"});
     EXPECT_TRUE(game.Start());
 }

@@ -10,9 +10,18 @@
 // The whole game off screen, with time that passes when the test says so.
 struct TestGame
 {
-    explicit TestGame(const std::string &content = CONTENT_DIR, const std::string &server = "", const std::string &serverKey = "")
+    struct Options
+    {
+        int level = 1; // that the player has come to; 1: the game has never been played
+        std::string content = CONTENT_DIR;
+        std::string server, serverKey;
+    };
+
+    TestGame() : TestGame(Options()) {}
+    explicit TestGame(const Options &options)
         : app(OffScreen(), "", device),
-          game(app, {.content = content, .data = data.path, .server = server, .serverKey = serverKey, .stepped = true})
+          game(Prepared(app, options.level),
+               {.content = options.content, .data = data.path, .server = options.server, .serverKey = options.serverKey, .stepped = true})
     {
     }
 
@@ -29,6 +38,13 @@ struct TestGame
         for(double passed = 0; passed < atMost && !game.Started(); passed += Hand::frame)
             Pass(Hand::frame);
         return game.Started() && GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView);
+    }
+
+    static App &Prepared(App &app, int level)
+    {
+        if(level > 1)
+            app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", level));
+        return app;
     }
 
     TemporaryFolder data;
