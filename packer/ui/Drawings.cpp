@@ -110,7 +110,8 @@ const Drawing *Drawings::Find(const std::string &name)
             root.Fail("data-slice: expected the left, top, right and bottom corner");
         drawing.left = corners[0], drawing.top = corners[1], drawing.right = corners[2], drawing.bottom = corners[3];
     }
-    drawing.soft = root.Has("data-soft");
+    if(root.Has("data-soft"))
+        drawing.largest = root.Text("data-soft").empty() ? 512 : root.Number("data-soft", 0);
     return &*(known[name] = drawing);
 }
 

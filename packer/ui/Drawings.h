@@ -14,7 +14,7 @@ struct Drawing
     std::string svg;
     Vec2 size;
     float left = 0, top = 0, right = 0, bottom = 0; // corners that keep their shape
-    bool soft = false;                              // looks the same with half the pixels
+    float largest = 0; // pixels of its longer side that are enough, as it is soft; 0: as many as it is shown with
     bool Sliced() const { return left + top + right + bottom > 0; }
 };
 

@@ -15,7 +15,7 @@ std::string Sheet::Need(const std::string &name, const Drawing &drawing, float s
         print = {drawing.svg,
                  {0, 0, drawing.size.x, drawing.size.y},
                  0,
-                 drawing.soft ? 512 / std::max(drawing.size.x, drawing.size.y) : 8.f,
+                 drawing.largest > 0 ? drawing.largest / std::max(drawing.size.x, drawing.size.y) : 8.f,
                  {drawing.left, drawing.top, drawing.right, drawing.bottom},
                  print.aliases};
     print.scale = std::min(std::max(print.scale, std::ceil(scale * 16) / 16), print.limit);

@@ -63,6 +63,7 @@ void Picture::SavePng(const std::string &path) const
     image.width = width;
     image.height = height;
     image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
     std::vector<std::uint8_t> plain = pixels;
     for(std::size_t i = 0; i < plain.size(); i += 4)
         if(const int a = plain[i + 3]; a > 0 && a < 255)
