@@ -589,33 +589,32 @@ void Canvas::Flush()
 
 void Canvas::State::Submit()
 {
-    State &s = *this;
     if(dry)
-        s.drawCalls += int(s.calls.size());
-    else if(s.indexCount)
+        drawCalls += int(calls.size());
+    else if(indexCount)
     {
-        glBindVertexArray(s.array);
-        glBindBuffer(GL_ARRAY_BUFFER, s.cornerBuffer);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(s.cornerCount * sizeof(Corner)), s.corners.get(), GL_STREAM_DRAW);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(s.indexCount * sizeof(std::uint16_t)), s.indices.get(), GL_STREAM_DRAW);
+        glBindVertexArray(array);
+        glBindBuffer(GL_ARRAY_BUFFER, cornerBuffer);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(cornerCount * sizeof(Corner)), corners.get(), GL_STREAM_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount * sizeof(std::uint16_t)), indices.get(), GL_STREAM_DRAW);
 
         glDisable(GL_DEPTH_TEST);
         glDisable(GL_CULL_FACE);
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        for(const Call &call : s.calls)
+        for(const Call &call : calls)
         {
             painted.Include({call.bounds.left, call.bounds.top});
             painted.Include({call.bounds.right, call.bounds.bottom});
-            const Shader &shader = s.ShaderFor(call.needs);
+            const Shader &shader = ShaderFor(call.needs);
             shader.Use();
-            shader.Set("size", float(s.width), float(s.height));
-            s.ApplyStencil(call.stencil);
+            shader.Set("size", float(width), float(height));
+            ApplyStencil(call.stencil);
             for(int i = 0; i < call.needs.textures; ++i)
                 call.textures[i]->Bind(i);
             if(call.shape >= 0)
             {
-                const SoftShape &shape = s.shapes[std::size_t(call.shape)];
+                const SoftShape &shape = shapes[std::size_t(call.shape)];
                 const Transform &t = shape.toShape;
                 shader.Set("turn", t.a, t.b, t.c, t.d);
                 shader.Set("shift", t.x, t.y);
@@ -626,20 +625,20 @@ void Canvas::State::Submit()
             {
                 glEnable(GL_SCISSOR_TEST);
                 const Box &clip = call.clip;
-                glScissor(int(clip.left), int(float(s.height) - clip.bottom), std::max(0, int(clip.right - clip.left)),
+                glScissor(int(clip.left), int(float(height) - clip.bottom), std::max(0, int(clip.right - clip.left)),
                           std::max(0, int(clip.bottom - clip.top)));
             }
             else
                 glDisable(GL_SCISSOR_TEST);
             glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_SHORT,
                            reinterpret_cast<const void *>(call.first * sizeof(std::uint16_t)));
-            ++s.drawCalls;
+            ++drawCalls;
         }
         glColorMask(true, true, true, true);
         glDisable(GL_SCISSOR_TEST);
         glDisable(GL_STENCIL_TEST);
         glBindVertexArray(0);
     }
-    s.calls.clear();
-    s.cornerCount = s.indexCount = 0;
+    calls.clear();
+    cornerCount = indexCount = 0;
 }

@@ -121,15 +121,15 @@ protected:
     friend class Tween;
     virtual void Draw(Canvas &canvas); // itself, in its own space
     virtual void Resized(Vec2 before);
-    virtual bool Hit(Vec2 local) const; // what takes a touch there is this object, not what lies behind it
-    virtual void ShownChanged() {}      // OnScreen has another value
-    virtual bool HasParts() const { return false; } // that lie on each other, and would show through when it fades
-    virtual void StateChanged() {}      // Grey has another value
-    virtual void Disposing() {}         // it was let go: nothing of it may call back from now on
-    virtual void Tapped(Touch &touch);  // tells those who listen for a click
+    virtual bool Hit(Vec2 local) const;                     // what takes a touch there is this object, not what lies behind it
+    virtual void ShownChanged() {}                          // OnScreen has another value
+    virtual bool HasParts() const { return false; }         // that lie on each other, and would show through when it fades
+    virtual void StateChanged() {}                          // Grey has another value
+    virtual void Disposing() {}                             // it was let go: nothing of it may call back from now on
+    virtual void Tapped(Touch &touch);                      // tells those who listen for a click
     virtual void Touched(Touch::Phase phase, Touch &touch); // and for the touch itself
-    void Changed(Property property);    // setters call it: pages keep what code has set
-    void Paint(Canvas &canvas);         // draws it where it stands in its parent, with all that is in it
+    void Changed(Property property);                        // setters call it: pages keep what code has set
+    void Paint(Canvas &canvas);                             // draws it where it stands in its parent, with all that is in it
 
     // Input that has nothing to do with a tap
     virtual bool Wheel(Vec2) { return false; } // notches over it or something in it; true: it has used them
