@@ -5,6 +5,7 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UIManager.h"
 
 GameEntry *GameEntry::instance = nullptr;
 
@@ -13,6 +14,8 @@ GameEntry::GameEntry() { instance = this; }
 GameEntry::~GameEntry()
 {
     routines.Cancel();
+    if(current<::UIManager>) // screens part from components that are still there
+        UIManager().ClearAll(true);
     if(instance == this)
         instance = nullptr;
 }

@@ -66,3 +66,12 @@ TEST(Start, NeedsNoServer)
     TestGame game({.level = 2, .server = "http://127.0.0.1:9", .serverKey = folder / "server.key"});
     EXPECT_TRUE(game.Start());
 }
+
+TEST(Start, MayEndAtAnyMoment)
+{
+    for(const double seconds : {0., 0.1, 1., 6.}) // the last one in the middle of the first level
+    {
+        TestGame game;
+        game.Pass(seconds);
+    }
+}

@@ -22,8 +22,7 @@ UIManager::UIManager(gui::Stage &stage) : stage(stage)
 
 UIManager::~UIManager()
 {
-    for(const auto &[order, view] : m_allUIView)
-        view->OnExitStage();
+    ClearAll(true);
     gui::Packages::SetSource({});
     for(const std::string &package : packages)
         gui::Packages::Remove(package);
@@ -103,13 +102,13 @@ void UIManager::ShowUI(UISortingOrder screen)
         view->OnDisplay();
 }
 
-void UIManager::ClearAll()
+void UIManager::ClearAll(bool everything)
 {
     std::vector<BaseUIView *> all;
     for(const auto &[order, view] : m_allUIView)
         all.push_back(view.get());
     for(BaseUIView *view : all)
-        if(!view->cacheUI)
+        if(everything || !view->cacheUI)
             view->OnExitStage();
 }
 

@@ -31,7 +31,7 @@ public:
     void CloseUI(UISortingOrder screen); // at once; BaseUIView::Close does it as the player sees it
     void HideUI(UISortingOrder screen);  // keeps its state
     void ShowUI(UISortingOrder screen);
-    void ClearAll(); // closes all but those that wish to stay
+    void ClearAll(bool everything = false); // without everything, screens that wish to stay do
 
     BaseUIView *GetShowingUI(UISortingOrder screen) const; // nothing when it does not show
     template <class T> T *GetShowingUI() const
