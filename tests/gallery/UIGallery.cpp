@@ -19,6 +19,7 @@
 #include <deque>
 #include <epoxy/gl.h>
 #include <fstream>
+#include <functional>
 #include <future>
 #include <gtest/gtest.h>
 #include <set>
@@ -28,14 +29,13 @@ using namespace gui;
 namespace
 {
 // Builds every component of every UI package with the samples of its drawing, and writes pictures to look at: pictures/ui/<Package>/.
-// SHOW=PauseUIWin draws only the components whose names contain this, and those on all their pages.
+// SHOW=PauseUIWin draws only the components whose names contain this, and those on all their pages and on other screens.
 class UIGallery : public testing::Test
 {
 protected:
     UIGallery()
     {
         TestFont();
-        stage.SetScreen(int(Stage::Design.x), int(Stage::Design.y));
         std::ifstream table(SOURCE_DIR "/content/ui/packages.csv");
         std::string line;
         std::getline(table, line);
@@ -69,22 +69,25 @@ protected:
                 Fill(*child);
     }
 
-    void Draw(const std::string &url, const ComponentData &data, const std::string &controller, int page)
+    void Draw(const std::string &url, const ComponentData &data, Vec2 screen, const std::string &variant,
+              const std::function<void(Component &)> &prepare)
     {
         std::unique_ptr<Component> made = Component::Create(url);
         ASSERT_TRUE(made) << url;
+        stage.SetScreen(int(screen.x), int(screen.y));
         stage.Root().RemoveChildren();
-        // Parts hang over the edges: small ones get some room around, the others a whole screen
-        const bool small = data.size.x < 800 && data.size.y < 500;
-        const Vec2 place = small ? Vec2(100, 100) : (Stage::Design - data.size) / 2;
         Graph &paper = stage.Root().AddNew(std::make_unique<Graph>());
         paper.SetShape({.shape = 1, .fill = Color::Hex(0xcfe3d8)});
-        paper.SetSize(Stage::Design);
+        paper.SetSize(stage.Size());
         Component &component = stage.Root().AddNew(std::move(made));
-        component.SetPosition(place);
+        // Parts hang over the edges: small ones get some room around, the others a whole screen
+        const bool small = data.size.x < 800 && data.size.y < 500;
+        if(data.size == Stage::Design)
+            component.SetSize(stage.Size());
+        else
+            component.SetPosition(small ? Vec2(100, 100) : (stage.Size() - data.size) / 2);
         Fill(component);
-        if(!controller.empty())
-            component.FindController(controller)->Select(page);
+        prepare(component);
         if(Transition *open = component.FindTransition("Open"))
         {
             open->Play();
@@ -93,9 +96,8 @@ protected:
         for(int frame = 0; frame < 30; ++frame) // pages turn
             stage.Step(1 / 60.f);
 
-        RenderTarget target(int(Stage::Design.x), int(Stage::Design.y), false);
+        RenderTarget target(int(screen.x), int(screen.y), false);
         target.Begin();
-        glClearColor(1, 1, 1, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         stage.Draw(canvas);
         target.End();
@@ -104,10 +106,9 @@ protected:
         for(int y = 0; y < picture.height; ++y)
             std::copy_n(whole.At(0, y), std::size_t(picture.width) * 4, picture.At(0, y));
         std::filesystem::create_directories("pictures/ui/" + url.substr(0, url.find('/')));
-        const std::string name = "ui/" + url + (controller.empty() ? "" : "-" + controller + std::to_string(page));
         if(saving.size() == 8)
             saving.pop_front();
-        saving.push_back(std::async(std::launch::async, [picture, name] { SavePicture(picture, name); }));
+        saving.push_back(std::async(std::launch::async, [picture, name = "ui/" + url + variant] { SavePicture(picture, name); }));
     }
 
     Window &window = OffScreen();
@@ -130,10 +131,16 @@ TEST_F(UIGallery, EveryComponentCanBeBuilt)
             const std::string url = package.name + "/" + component.name;
             if(wanted && url.find(wanted) == std::string::npos)
                 continue;
-            Draw(url, component, "", 0);
+            Draw(url, component, Stage::Design, "", [](Component &) {});
+            if(!wanted)
+                continue;
             for(const ControllerData &controller : component.controllers)
-                for(int page = 0; wanted && page < int(controller.pages.size()); ++page)
-                    Draw(url, component, controller.name, page);
+                for(int page = 0; page < int(controller.pages.size()); ++page)
+                    Draw(url, component, Stage::Design, "-" + controller.name + std::to_string(page),
+                         [&](Component &made) { made.FindController(controller.name)->Select(page); });
+            if(component.size == Stage::Design)
+                for(const auto &[name, screen] : {std::pair{"-tall", Vec2(1080, 2640)}, {"-wide", Vec2(1440, 1920)}})
+                    Draw(url, component, screen, name, [](Component &) {});
         }
     stage.Root().RemoveChildren();
     EXPECT_EQ(log.errors, 0) << log.text;

@@ -161,7 +161,7 @@ void ScrollPane::Resized(Vec2 before)
     Component::Resized(before);
     const int page = before.x > 0 && before.y > 0 ? pane->page : 0;
     SetContentSize(pane->content->Size());
-    if(pane->wholePages && pane->state == Pane::State::Rest)
+    if(pane->wholePages && (pane->state == Pane::State::Rest || pane->state == Pane::State::Ending))
         Show(PageStart(page));
 }
 
