@@ -6,6 +6,7 @@
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "tests/Drawing.h"
+#include "tests/Fonts.h"
 #include <benchmark/benchmark.h>
 
 using namespace gui;
@@ -73,6 +74,7 @@ static void ScreenIsBuilt(benchmark::State &state, const char *url)
             return state.SkipWithError("missing");
     Packages::Remove("GuiGameStage");
 }
+BENCHMARK_CAPTURE(ScreenIsBuilt, home, "GuiGameStage/MainMenu")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ScreenIsBuilt, level, "GuiGameStage/GameStageUI")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ScreenIsBuilt, window, "GuiGameStage/GainUI")->Unit(benchmark::kMicrosecond);
 
@@ -80,6 +82,7 @@ BENCHMARK_CAPTURE(ScreenIsBuilt, window, "GuiGameStage/GainUI")->Unit(benchmark:
 static void FrameOfScreen(benchmark::State &state, const char *url)
 {
     OffScreen();
+    TestFont();
     Stage stage;
     stage.SetScreen(1080, 1920);
     Packages::Add(Bundle::Load(CONTENT_DIR "/gamestage.bundle"));
@@ -94,5 +97,6 @@ static void FrameOfScreen(benchmark::State &state, const char *url)
     state.counters["draw calls"] = canvas.DrawCalls();
     Packages::Remove("GuiGameStage");
 }
+BENCHMARK_CAPTURE(FrameOfScreen, home, "GuiGameStage/MainMenu")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(FrameOfScreen, level, "GuiGameStage/GameStageUI")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(FrameOfScreen, window, "GuiGameStage/GainUI")->Unit(benchmark::kMicrosecond);
