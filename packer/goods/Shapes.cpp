@@ -174,7 +174,7 @@ static Shape Box(const Fields &part, bool fine)
     const float bend = std::min(part.Get("round", 0.18f), std::min({half.x, half.y, half.z}) * 0.98f);
     const Vec3 taper = part.Vector("taper", Vec3(1)); // the top's width and depth, in parts of the foot's
     const float lean = part.Get("lean", 0.f);         // how far the top moves to the right
-    const int across = bend < 0.06f ? 2 : fine ? 5 : 3, side = 2 * across;
+    const int across = bend < 0.06f ? 2 : fine ? 4 : 3, side = 2 * across;
     const auto line = [&](int i, float to) {
         return i < across ? -to + bend * i / (across - 1) : to - bend * (side - 1 - i) / (across - 1);
     };

@@ -246,12 +246,14 @@ private:
         mesh.reach = std::max({most.x, most.y, most.z});
         for(const Solid &solid : solids)
         {
-            const std::uint32_t first = models.vertices.size();
+            const MeshData::Range range = {std::int32_t(models.corners.size()), std::int32_t(solid.corners.size()),
+                                           std::int32_t(models.vertices.size())};
+            (&solid == &solids[0] ? mesh.near : mesh.far) = range;
             for(const Solid::Point &point : solid.points)
                 models.vertices.push_back(PackPoint(point, point.at * mirror / mesh.reach, point.normal * mirror));
-            (&solid == &solids[0] ? mesh.near : mesh.far) = {std::int32_t(models.corners.size()), std::int32_t(solid.corners.size())};
-            for(const std::uint32_t corner : solid.corners)
-                models.corners.push_back(first + corner);
+            if(solid.points.size() > 65536)
+                throw std::runtime_error(where + " has too many points");
+            models.corners.insert(models.corners.end(), solid.corners.begin(), solid.corners.end());
         }
         models.meshes.push_back(mesh);
         return models.meshes.size() - 1;

@@ -8,7 +8,7 @@
 // What the packer writes of the models and the library loads. Both sides use these structures and nothing else.
 namespace scene
 {
-constexpr std::uint32_t modelsVersion = 1; // raise it with every change here or in Material
+constexpr std::uint32_t modelsVersion = 2; // raise it with every change here or in Material
 constexpr int textureSize = 256;           // pixels a side of every texture; they lie in the bundle as pictures "0", "1", ...
 constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
 
@@ -36,6 +36,7 @@ struct MeshData
     struct Range // of the corners of its triangles
     {
         std::int32_t first = 0, count = 0;
+        std::int32_t base = 0; // the vertex from which its corners count
     };
     Range near, far; // far: fewer, for when it is small on the screen
     Vec3 low, high;
@@ -87,7 +88,7 @@ struct TextureName
 struct ModelsData
 {
     std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> corners;
+    std::vector<std::uint16_t> corners;
     std::vector<MeshData> meshes;
     std::vector<ModelData> models;
     std::vector<MaterialData> materials;

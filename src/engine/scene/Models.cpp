@@ -103,8 +103,13 @@ void Models::Upload() const
     glGenBuffers(2, buffers);
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, data.vertices.size() * sizeof(Vertex), data.vertices.data(), GL_STATIC_DRAW);
+    std::vector<std::uint32_t> corners(data.corners.begin(), data.corners.end()); // now counted from the first vertex of all
+    for(const MeshData &mesh : data.meshes)
+        for(const MeshData::Range &range : {mesh.near, mesh.far})
+            for(int i = range.first; i < range.first + range.count; ++i)
+                corners[std::size_t(i)] += std::uint32_t(range.base);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, data.corners.size() * sizeof data.corners[0], data.corners.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof corners[0]), corners.data(), GL_STATIC_DRAW);
     const auto member = [](int place, int count, GLenum type, bool share, std::size_t offset) {
         glEnableVertexAttribArray(place);
         glVertexAttribPointer(place, count, type, share, sizeof(Vertex), reinterpret_cast<void *>(offset));

@@ -174,7 +174,7 @@ void main()
     result = vec4(Lit(c, 1.) * light.rgb, 1) * a;
 })"};
 
-Painter::Painter()
+void Painter::Prepare()
 {
     for(std::size_t i = 0; i < shaders.size(); ++i)
     {
@@ -184,7 +184,12 @@ Painter::Painter()
     glGenBuffers(1, &instanceBuffer);
 }
 
-Painter::~Painter() { glDeleteBuffers(1, &instanceBuffer); }
+Painter::Painter() = default;
+Painter::~Painter()
+{
+    if(instanceBuffer)
+        glDeleteBuffers(1, &instanceBuffer);
+}
 
 std::shared_ptr<Painter> Painter::Shared()
 {
@@ -281,10 +286,10 @@ void Painter::Use(Material::Look look, const Camera &camera, const Cupboard &cup
 }
 
 // Each is a flat sheet that faces the camera, a little before its place: the good that stands there does not hide it.
-int Painter::DrawEffects(const Camera &camera)
+void Painter::DrawEffects(const Camera &camera)
 {
     if(effects.empty())
-        return 0;
+        return;
     constexpr float nearer = 3.5f;
     glDisable(GL_CULL_FACE);
     glDepthMask(false);
@@ -300,14 +305,21 @@ int Painter::DrawEffects(const Camera &camera)
         sheet[3] = Vec4(place, 1);
         node->effect->Draw(glm::value_ptr(view * sheet));
     }
-    return int(effects.size());
 }
 
-int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboard)
+int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboard, bool dry)
 {
     items.clear();
     effects.clear();
     Collect(root, View(camera));
+    MakeBatches();
+    if(!dry)
+        Submit(camera, cupboard);
+    return int(batches.size() + effects.size());
+}
+
+void Painter::MakeBatches()
+{
     sorted.clear();
     for(const Item &item : items)
         sorted.push_back(&item);
@@ -316,10 +328,22 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
         return std::tie(a->order, a->clear, b->distance, a->look, a->mesh.first, a->mirrored) <
                std::tie(b->order, b->clear, a->distance, b->look, b->mesh.first, b->mirrored);
     });
+    batches.clear();
     instances.clear();
     for(const Item *item : sorted)
+    {
+        const auto kind = [](const Item &i) { return std::tuple(i.library, i.mesh.first, i.look, i.clear, i.mirrored); };
+        if(batches.empty() || kind(*batches.back().item) != kind(*item))
+            batches.push_back({item, instances.size(), 0});
+        ++batches.back().count;
         instances.push_back(item->instance);
+    }
+}
 
+void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
+{
+    if(!instanceBuffer)
+        Prepare();
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glDepthMask(true);
@@ -329,26 +353,18 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glClear(GL_DEPTH_BUFFER_BIT);
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
-    glBufferData(GL_ARRAY_BUFFER, instances.size() * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(instances.size() * sizeof(Instance)), instances.data(), GL_STREAM_DRAW);
 
-    int calls = 0;
-    const Models *library = nullptr;
     const Item *before = nullptr;
-    for(std::size_t first = 0, end; first < sorted.size(); first = end)
+    for(const Batch &batch : batches)
     {
-        const Item &item = *sorted[first];
-        for(end = first + 1; end < sorted.size(); ++end)
-            if(const Item &next = *sorted[end]; next.mesh.first != item.mesh.first || next.library != item.library ||
-                                                next.mirrored != item.mirrored || next.look != item.look || next.clear != item.clear)
-                break;
-
-        if(item.library != library)
+        const Item &item = *batch.item;
+        if(!before || before->library != item.library)
         {
-            library = item.library;
-            if(!library->vertexArray)
-                library->Upload();
-            library->textures->Bind(0);
-            glBindVertexArray(library->vertexArray);
+            if(!item.library->vertexArray)
+                item.library->Upload();
+            item.library->textures->Bind(0);
+            glBindVertexArray(item.library->vertexArray);
             glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
         }
         if(!before || before->look != item.look)
@@ -365,20 +381,18 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
             glEnableVertexAttribArray(firstPlace + i);
             glVertexAttribDivisor(firstPlace + i, 1);
             glVertexAttribPointer(firstPlace + i, 4, GL_FLOAT, false, sizeof(Instance),
-                                  reinterpret_cast<void *>(first * sizeof(Instance) + i * sizeof(Vec4)));
+                                  reinterpret_cast<void *>(batch.first * sizeof(Instance) + i * sizeof(Vec4)));
         }
         glDrawElementsInstanced(GL_TRIANGLES, item.mesh.count, GL_UNSIGNED_INT,
-                                reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint32_t)), end - first);
-        ++calls;
+                                reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint32_t)), batch.count);
         before = &item;
     }
-    calls += DrawEffects(camera);
+    DrawEffects(camera);
     glBindVertexArray(0);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glFrontFace(GL_CCW);
     glDepthMask(true);
     glEnable(GL_BLEND);
-    return calls;
 }
 }

@@ -15,7 +15,7 @@ public:
     Painter();
     ~Painter();
 
-    int Draw(const Node &root, const Camera &camera, const Cupboard &cupboard); // the number of draw calls
+    int Draw(const Node &root, const Camera &camera, const Cupboard &cupboard, bool dry); // the number of draw calls
 
 private:
     struct Instance // as the shaders read it
@@ -36,17 +36,27 @@ private:
         bool mirrored; // its triangles run the other way round
         Instance instance;
     };
+    struct Batch // a draw call
+    {
+        const Item *item; // the first of them
+        std::size_t first;
+        int count;
+    };
     class View;
 
     void Collect(const Node &node, const View &view);
     void Add(const Node &node, const Material &material, const View &view);
-    int DrawEffects(const Camera &camera);
+    void MakeBatches();
+    void Prepare();
+    void Submit(const Camera &camera, const Cupboard &cupboard);
+    void DrawEffects(const Camera &camera);
     void Use(Material::Look look, const Camera &camera, const Cupboard &cupboard);
 
     std::array<std::unique_ptr<Shader>, 5> shaders; // by look
     std::vector<Item> items;
     std::vector<const Item *> sorted;
     std::vector<const Node *> effects;
+    std::vector<Batch> batches;
     std::vector<Instance> instances;
     unsigned instanceBuffer = 0;
 };

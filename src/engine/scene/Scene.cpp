@@ -14,7 +14,7 @@ void Scene::Draw(const Camera &camera)
 {
     if(!painter)
         painter = Painter::Shared();
-    drawCalls = painter->Draw(root, camera, cupboard);
+    drawCalls = painter->Draw(root, camera, cupboard, dry);
 }
 
 static void StepEffects(Node &node, float seconds)

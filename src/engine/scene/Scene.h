@@ -31,6 +31,7 @@ public:
 
     Node root;
     Cupboard cupboard;
+    bool dry = false; // collects, but draws nothing: for measuring without a graphics card
 
     void Step(float seconds); // effects go on
 
