@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/app/Hand.h"
 #include "engine/app/Window.h"
+#include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
 #include "tests/Drawing.h"
 #include "tests/TemporaryFolder.h"
