@@ -6,6 +6,7 @@
 #include <arpa/inet.h>
 #include <poll.h>
 #include <stdexcept>
+#include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -24,14 +25,17 @@ Chat::Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock)
        getsockname(socket, reinterpret_cast<sockaddr *>(&address), &size) != 0)
         throw std::runtime_error("no socket for the chat");
     port = ntohs(address.sin_port);
+    closing = eventfd(0, EFD_CLOEXEC);
     thread = std::jthread([this](std::stop_token stop) { Run(stop); });
 }
 
 Chat::~Chat()
 {
     thread.request_stop();
+    eventfd_write(closing, 1);
     thread.join();
     close(socket);
+    close(closing);
 }
 
 std::string Chat::Address() const { return Format("127.0.0.1:{0}", port); }
@@ -40,8 +44,8 @@ void Chat::Run(std::stop_token stop)
 {
     while(!stop.stop_requested())
     {
-        pollfd waiting{socket, POLLIN, 0};
-        const bool something = poll(&waiting, 1, 50) > 0;
+        pollfd waiting[] = {{socket, POLLIN, 0}, {closing, POLLIN, 0}};
+        const bool something = poll(waiting, 2, 250) > 0 && waiting[0].revents;
         try
         {
             if(something)

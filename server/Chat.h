@@ -48,7 +48,7 @@ private:
     Faults &faults;
     std::mutex &lock;
     Freshness freshness;
-    int socket = -1, port = 0;
+    int socket = -1, closing = -1, port = 0;
     std::map<long long, Listener> listeners; // by player
     std::vector<std::pair<sockaddr_in, std::string>> outgoing;
 

@@ -90,6 +90,8 @@ void Server::State::Listen(int wanted)
     if(port <= 0)
         throw std::runtime_error(Format("no server on port {0}: it is taken", wanted));
     thread = std::thread([this] { http.listen_after_bind(); });
+    while(!http.is_running()) // only then can it be stopped
+        std::this_thread::sleep_for(std::chrono::microseconds(50));
 }
 
 // Bodies are sealed both ways, refusals too.

@@ -5,6 +5,7 @@
 #include "data/LevelData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
+#include "engine/app/Window.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/Device.h"
 #include "frame/EventComponent.h"
@@ -26,6 +27,7 @@
 #include "platform/FacebookManager.h"
 #include "platform/InAppPurchaseComponent.h"
 #include "platform/PlatformUtilityManager.h"
+#include "platform/SimulationPanelUI.h"
 
 namespace
 {
@@ -58,6 +60,7 @@ struct Game::Parts
     Task<bool> OpenFirstLevel();
 
     App &app;
+    SimulationPanelUI panel;
     CrossPlatformManager platform;
     BridgedDevice device;
     AssetBundleManager resource;
@@ -88,19 +91,21 @@ static std::shared_ptr<ServerKey> LoadKey(const Game::Options &options)
     return options.server.empty() ? nullptr : std::make_shared<ServerKey>(ServerKey::Load(options.serverKey));
 }
 
-static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options)
+static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, SimulationPanel *panel)
 {
     DesktopPlatformHelper::Options device;
     device.folder = options.data;
     device.notch = options.notch;
     device.simulation = Simulation::Read(options.services);
+    device.panel = panel;
     return std::make_unique<DesktopPlatformHelper>(std::move(device));
 }
 
 Game::Parts::Parts(App &app, const Options &options)
-    : app(app), platform(MakeDevice(options)), resource(options.content, options.stepped ? Worker::Mode::AtOnce : Worker::Mode::Aside),
-      settings(app.preferences), ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }),
-      config(options.content), user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
+    : app(app), panel(app.stage), platform(MakeDevice(options, app.window.OffScreen() ? nullptr : &panel)),
+      resource(options.content, options.stepped ? Worker::Mode::AtOnce : Worker::Mode::Aside), settings(app.preferences), ui(app.stage),
+      language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content), user(app.clock),
+      net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
       chat(net), levels(app), loading(Steps())
 {

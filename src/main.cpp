@@ -38,8 +38,10 @@ static std::unique_ptr<Server> StartServer(const DataFolder &data)
 {
     try
     {
-        return std::make_unique<Server>(Server::Options{
+        auto server = std::make_unique<Server>(Server::Options{
             .state = data / "server.db", .key = data / "server.key", .content = CONTENT_DIR "/server.bundle", .updates = data / "updates"});
+        Log::Info("others join with --server {0} --server-key {1}", server->Url(), data / "server.key");
+        return server;
     }
     catch(const std::exception &error)
     {

@@ -87,8 +87,8 @@ Task<int> DesktopPlatformHelper::Ask(Simulation::Service service, SimulationPane
     co_await NextFrame();
     if(service.delay > 0)
         co_await RealSeconds(service.delay);
-    if(service.answer == Answer::Ask && panel)
-        co_return co_await panel->Ask(question);
+    if(service.answer == Answer::Ask && options.panel)
+        co_return co_await options.panel->Ask(question);
     // The buttons stand in the order yes, no, fail.
     co_return std::min(int(question.buttons.size()) - 1, service.answer == Answer::No ? 1 : service.answer == Answer::Fail ? 2 : 0);
 }
@@ -98,15 +98,15 @@ static Task<> Answered(Task<int> task) { co_await task; }
 Task<AdEnd> DesktopPlatformHelper::ShowRewarded(std::string placement, std::function<void()> earned)
 {
     const Simulation::Service service = options.simulation.ads;
-    if(service.answer == Answer::Ask && panel)
+    if(service.answer == Answer::Ask && options.panel)
     {
         const SimulationPanel::Question watch{"Simulated ad", placement, {"Skip"}, rewardedSeconds};
-        const bool skipped = co_await Within(rewardedSeconds, Answered(panel->Ask(watch)));
+        const bool skipped = co_await Within(rewardedSeconds, Answered(options.panel->Ask(watch)));
         if(skipped)
             co_return AdEnd::Skipped;
         earned();
         const SimulationPanel::Question seen{"Simulated ad", placement, {"Close"}};
-        co_await panel->Ask(seen);
+        co_await options.panel->Ask(seen);
         co_return AdEnd::Earned;
     }
     const SimulationPanel::Question question{"Simulated ad", placement, {"Watch", "Skip", "Fail"}};
@@ -119,12 +119,12 @@ Task<AdEnd> DesktopPlatformHelper::ShowRewarded(std::string placement, std::func
 Task<> DesktopPlatformHelper::ShowInterstitial(std::string placement)
 {
     const Simulation::Service service = options.simulation.ads;
-    if(service.answer == Answer::Ask && panel)
+    if(service.answer == Answer::Ask && options.panel)
     {
         const SimulationPanel::Question watch{"Simulated ad", placement, {}, interstitialSeconds},
             seen{"Simulated ad", placement, {"Close"}};
-        co_await Within(interstitialSeconds, Answered(panel->Ask(watch)));
-        co_await panel->Ask(seen);
+        co_await Within(interstitialSeconds, Answered(options.panel->Ask(watch)));
+        co_await options.panel->Ask(seen);
     }
     else
         co_await RealSeconds(service.delay);

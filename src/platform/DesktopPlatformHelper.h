@@ -16,11 +16,10 @@ public:
         int notch = 0;
         std::string feedbackAddress; // of mail
         Simulation simulation;
+        SimulationPanel *panel = nullptr; // without one, every question is answered with yes
     };
     explicit DesktopPlatformHelper(Options options);
     ~DesktopPlatformHelper() override;
-
-    SimulationPanel *panel = nullptr; // without one, every question is answered with yes
 
     std::string GetDeviceId() override { return deviceId; }
     int GetNetworkState() override { return 1; }

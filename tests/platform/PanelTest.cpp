@@ -1,18 +1,17 @@
 #include "engine/base/Scheduler.h"
-#include "engine/graphics/Texture.h"
+#include "engine/graphics/Canvas.h"
 #include "engine/gui/Stage.h"
 #include "platform/SimulationPanelUI.h"
 #include "tests/Drawing.h"
 #include "tests/Fonts.h"
-#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 static Task<> Keep(Task<int> task, int *answer) { *answer = co_await task; }
 
 TEST(SimulationPanel, AsksAboveEverythingAndLeavesWithItsRoutine)
 {
-    OffScreen();
-    LoadFonts();
+    Window &window = OffScreen();
+    TestFont();
     Scheduler scheduler;
     gui::Stage stage;
     stage.SetScreen(540, 960);
@@ -27,14 +26,11 @@ TEST(SimulationPanel, AsksAboveEverythingAndLeavesWithItsRoutine)
         stage.Step(0.1f);
     }
 
-    RenderTarget target(540, 960, false, 4);
-    target.Begin();
-    glClearColor(0.4f, 0.7f, 0.6f, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
     Canvas canvas;
+    window.Begin();
     stage.Draw(canvas);
-    target.End();
-    SavePicture(target.Read(), "simulation-panel");
+    SavePicture(window.Read(), "simulation-panel");
+    window.Show();
 
     EXPECT_TRUE(stage.TouchBegin({10, 10}, 0)) << "nothing behind it can be touched";
     stage.TouchEnd({10, 10}, 0.1);
