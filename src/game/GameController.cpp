@@ -13,6 +13,7 @@
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Portrait.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -114,6 +115,10 @@ Task<bool> GameController::OpenGame(LevelEntry wanted)
     co_return true;
 }
 
+static Task<> Await(Task<bool> opening) { co_await opening; }
+
+void GameController::Open(const LevelEntry &wanted) { leaving = Await(OpenGame(wanted)); }
+
 // Behind the falling curtain: the life is taken and the level built.
 Task<> GameController::Prepare(LevelEntry wanted)
 {
@@ -194,14 +199,10 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     DataManager &data = GameEntry::DataManager();
     MapData map = MapData_Json::Load(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
     data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
+    if(!Models())
+        throw std::runtime_error("the goods cannot be read");
     if(!picture)
-    {
-        const auto goods = GameEntry::Resource().LoadAB(ResBundleEnum::goods);
-        const auto models = goods ? scene::Models::Read(*goods, "goods") : nullptr;
-        if(!models)
-            throw std::runtime_error("the goods cannot be read");
         picture = std::make_unique<Picture>(*this, models);
-    }
 
     const ClassifyData &groups = data.ClassifyData;
     level = std::make_unique<Level>(std::move(map), levelInfo, MakeRules(wanted),
@@ -213,6 +214,21 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     levelFailedCount = addTimeCount = addSpaceCount = useHintCount = useWithdrawCount = useMessCount = useFrozenCount = 0;
     waitsForCurtain = true;
     TraceStart();
+}
+
+const std::shared_ptr<const scene::Models> &GameController::Models()
+{
+    if(!models)
+        if(const auto goods = GameEntry::Resource().LoadAB(ResBundleEnum::goods))
+            models = scene::Models::Read(*goods, "goods");
+    return models;
+}
+
+std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string &name)
+{
+    if(!portraits && Models())
+        portraits = std::make_unique<scene::Portraits>(models);
+    return portraits ? portraits->Get(name) : nullptr;
 }
 
 void GameController::Abandon(const std::string &reason)

@@ -13,8 +13,14 @@
 class App;
 class Hud;
 class LevelScene;
+class Texture;
 struct ChangeSceneEndEventArg;
 struct InputEvent;
+namespace scene
+{
+class Models;
+class Portraits;
+}
 
 // How a level is entered: which one, and what the player takes along.
 struct LevelEntry
@@ -36,6 +42,7 @@ public:
 
     // The ways in and out. False: the player has no lives.
     Task<bool> OpenGame(LevelEntry entry);
+    void Open(const LevelEntry &entry);              // the same, for who does not wait
     void CloseGame(std::function<void()> then = {}); // to the home screen
     void GiveUp();                                   // and the life is lost
     void StopGame();
@@ -66,6 +73,8 @@ public:
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
     Vec2 PlaceOfSlot(int slot) const;       // of the tray
 
+    std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // of a good, for windows; nothing when there is none
+
     void SetHud(Hud *shown); // the screen says so itself; null: none any more
     Random random;
 
@@ -95,7 +104,11 @@ private:
     void TraceStart() const;
     void TraceEnd(bool pass) const;
 
+    const std::shared_ptr<const scene::Models> &Models();
+
     App &app;
+    std::shared_ptr<const scene::Models> models; // of the goods, once somebody has asked for them
+    std::unique_ptr<scene::Portraits> portraits;
     std::unique_ptr<Picture> picture;
     std::unique_ptr<Level> level;
     std::unique_ptr<Hud> noHud;

@@ -72,3 +72,33 @@ TEST_F(PlayTest, TheFirstStartLeadsIntoTheFirstLevelWhichCanBeWon)
     EXPECT_EQ(GameEntry::DataManager().LevelData.levelIndex, 2);
     EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 5);
 }
+
+TEST_F(PlayTest, FromTheHomeScreenIntoALevelThatIsLost)
+{
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    GameEntry::DataManager().LevelData.SetLevelIndex(11); // has a clock, props, and goods in two layers
+    Levels().CloseGame();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
+    game.Pass(1);
+    hand.TakePicture("home");
+    hand.Tap({540, 1572}); // play
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GainUI_UIView); }));
+    game.Pass(1);
+    hand.TakePicture("before-level");
+    hand.Tap({540, 1314}); // play
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    hand.TakePicture("level-11");
+
+    std::set<int> taken;
+    while(!Levels().GetLevel()->isGameOver)
+    {
+        const Goods front = Levels().GetLevel()->board.FrontGoods();
+        const auto other = std::find_if(front.begin(), front.end(), [&](const Block *block) { return !taken.contains(block->blockId); });
+        Block &block = other == front.end() ? *front[0] : **other;
+        taken.insert(block.blockId);
+        Tap(block);
+    }
+    EXPECT_FALSE(Levels().GetLevel()->IsWon());
+    game.Pass(2);
+    hand.TakePicture("lost");
+}

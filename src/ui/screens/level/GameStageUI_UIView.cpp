@@ -1,4 +1,5 @@
 #include "ui/screens/level/GameStageUI_UIView.h"
+#include "data/ClassifyData.h"
 #include "data/DataManager.h"
 #include "data/GameConfigData.h"
 #include "data/LevelData.h"
@@ -6,9 +7,12 @@
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
+#include "platform/AnalysisHelper.h"
 #include <algorithm>
 #include <cmath>
 
@@ -191,16 +195,61 @@ void GameStageUI_UIView::RefreshProp()
 {
     const DataManager &data = GameEntry::DataManager();
     const Level *level = GameEntry::GameController().GetLevel();
+    const bool inPacks = data.ClassifyData.IsPropBuyVariation();
     for(const auto &[prop, button, from] : Props())
     {
         const int owned = data.PlayerGameData.GetProp(prop);
         button.m_IsLock.Select(from >= 0 && data.LevelData.levelIndex < from ? 1 : 0);
-        button.m_IsZero.Select(owned > 0 ? "owned" : "shop");
+        button.m_IsZero.Select(owned > 0 ? "owned" : inPacks ? "shop" : "none");
         button.m_title.SetText(ToText(owned));
+        button.m_cost.SetText(ToText(GetPropCost(prop)));
         const bool dark = level && ((prop == PropType::Revert && !level->IsRevertUsable()) ||
                                     (prop == PropType::AddOneTile && level->isAddOneZonePropUsed));
         button.m_icon.SetTint(dark ? Color{0.65f, 0.65f, 0.65f, 1} : Color{});
     }
+}
+
+int GameStageUI_UIView::GetPropCost(PropType prop)
+{
+    const GameConfigData &config = GameEntry::DataManager().GameConfigData;
+    switch(prop)
+    {
+    case PropType::Tip:
+        return config.TipPropCost;
+    case PropType::Revert:
+        return config.RevertPropCost;
+    case PropType::Refresh:
+        return config.GetRefreshPropCost();
+    case PropType::StopTime:
+        return 50;
+    case PropType::AddOneTile:
+        return config.AddOneTileCost;
+    default:
+        return 0;
+    }
+}
+
+// One for coins, to be used at once. False: the player was led to where there are more.
+bool GameStageUI_UIView::ButProp(PropType prop)
+{
+    DataManager &data = GameEntry::DataManager();
+    if(data.ClassifyData.IsPropBuyVariation())
+    {
+        GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop);
+        return false;
+    }
+    const int price = GetPropCost(prop);
+    if(!data.PlayerGameData.CostGold(price))
+    {
+        GameEntry::Event().Fire(InGameNoGoldEventArg());
+        GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
+        return false;
+    }
+    data.PlayerGameData.AddProp(prop, 1);
+    AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", Format("buy_prop{0}_ingame", int(prop))},
+                                                        {"change_amount", price},
+                                                        {"amount_after", data.PlayerGameData.GoldCnt}});
+    return true;
 }
 
 void GameStageUI_UIView::UseProp(PropType prop)
@@ -212,9 +261,9 @@ void GameStageUI_UIView::UseProp(PropType prop)
             return;
     if(!game.CanPropClick())
         return;
-    if(wallet.GetProp(prop) <= 0)
-        GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop);
-    else if(game.UseProp(prop))
+    if(wallet.GetProp(prop) <= 0 && !ButProp(prop))
+        return;
+    if(game.UseProp(prop))
         wallet.CostProp(prop, 1);
     else
         GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GetLang("Can't be used now"));

@@ -36,6 +36,8 @@ private:
     };
     std::array<PropButton, 5> Props() const;
     void OnDisable() override;
+    static int GetPropCost(PropType prop);
+    bool ButProp(PropType prop);
     void UseProp(PropType prop);
     Vec2 FromPixel(Vec2 pixel) const;
     void Fly(const char *picture, Vec2 from, const gui::Object &to, std::function<void()> landed);

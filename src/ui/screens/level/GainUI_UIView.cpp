@@ -1,0 +1,160 @@
+#include "ui/screens/level/GainUI_UIView.h"
+#include "data/ConfigManager.h"
+#include "data/DataManager.h"
+#include "data/GameConfigData.h"
+#include "data/LevelData.h"
+#include "data/PlayerGameData.h"
+#include "data/tables/GoodModelInfo.h"
+#include "data/tables/LevelInfo.h"
+#include "engine/base/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "frame/ui/UIManager.h"
+#include <algorithm>
+
+static const Screen<GainUI_UIView> screen(UISortingOrder::GainUI_UIView);
+
+std::array<GainUI_UIView::Selector, 2> GainUI_UIView::Selectors()
+{
+    const DataManager &data = GameEntry::DataManager();
+    auto &window = ui().m_GainUICom;
+    return {{{PropType::PreMagnet, window.m_MagnetSelector, data.PlayerGameData.AutoClearTime, data.GameConfigData.AutoMagnetLevel,
+              magnetState},
+             {PropType::PreAddOneTile, window.m_TimeSelector, data.PlayerGameData.ClockTime, data.GameConfigData.EliminateBarExtendLevel,
+              timeState}}};
+}
+
+void GainUI_UIView::OnOpen(GainState opened)
+{
+    state = opened;
+    const int level = GameEntry::DataManager().LevelData.levelIndex;
+    const int hard = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true).levelHard;
+    auto &window = ui().m_GainUICom;
+    window.m_Hard.Select(hard < 3 ? hard : 0);
+    window.m_IsGameStreakVisable.Select(0);
+    window.m_TipBtn.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::WinStreakTipUI_UIView); });
+    window.m_PlayBtn.OnClick([this] { PlayBtnClick(); });
+    window.m_CloseBtn.OnClick([this] { CloseUI(); });
+    ShowGoods(level);
+
+    for(const Selector &selector : Selectors())
+    {
+        selector.choice = Choice::No;
+        selector.button.SetEnabled(selector.level <= GameEntry::DataManager().LevelData.levelIndex);
+        selector.button.m_State.Select(selector.button.Touchable() ? "off" : "locked");
+        ShowSelector(selector);
+    }
+    window.m_DoubleCom.SetVisible(false); // shown again while there is time left
+    Run(CountDouble());
+    ui().m_Open.Play();
+}
+
+void GainUI_UIView::OnEnable()
+{
+    GameEntry::Event().Subscribe<UpdateGainCountdownEventArg>(*this, &GainUI_UIView::OnUpdateGainCountdown);
+    GameEntry::Event().Subscribe(*this, &GainUI_UIView::OnUpdateGainSelect);
+}
+
+void GainUI_UIView::OnLanguage()
+{
+    const int level = GameEntry::DataManager().LevelData.levelIndex;
+    auto &window = ui().m_GainUICom;
+    window.m_Title.SetText(Format("{0} {1}", GetLang("Level"), level));
+    window.m_DifficultyLevelText.SetText(GetLang(window.m_Hard.Page() == 2 ? "Super hard" : "Hard"));
+    window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? "确认重开按钮" : "局前开始按钮"));
+    for(const Selector &selector : Selectors())
+        selector.button.m_UnlockLelevText.SetText(Format("{0} {1}", GetLang("Level"), selector.level));
+}
+
+// Three goods of the level look over the ribbon.
+void GainUI_UIView::ShowGoods(int level)
+{
+    const ConfigManager &config = GameEntry::ConfigManager();
+    const LevelInfo &info = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true);
+    std::vector<std::string> names;
+    for(const auto &[id, good] : *config.goodModelInfoDic)
+        if(std::find(info.modeSeries.begin(), info.modeSeries.end(), good.modeSeries) != info.modeSeries.end())
+            names.push_back(good.modeName);
+    auto &window = ui().m_GainUICom;
+    int place = level; // others for each level, the same whenever it is opened
+    for(gui::Loader *loader : {&window.m_Good1, &window.m_Good2, &window.m_Good3})
+        if(!names.empty())
+            loader->SetTexture(GameEntry::GameController().GetGoodPicture(names[std::size_t(place += 7) % names.size()]));
+}
+
+// ---- boosters ----
+
+void GainUI_UIView::ShowSelector(const Selector &selector)
+{
+    auto &[prop, button, freeTime, level, choice] = selector;
+    const int stock = GameEntry::DataManager().PlayerGameData.GetProp(prop);
+    const bool locked = button.m_State.PageName() == "locked";
+    const auto choose = [&button = button, &choice = choice, locked](Choice now) {
+        choice = now;
+        if(!locked)
+            button.m_State.Select(now == Choice::No ? "off" : "on");
+    };
+    button.m_IsInfinety.Select(freeTime > 0);
+    if(freeTime > 0)
+    {
+        choose(Choice::Free);
+        button.m_LeftTime.SetText(TimeComponent::GetTimeStringLimitTime(double(freeTime)));
+        button.OnClick({});
+        return;
+    }
+    if(choice == Choice::Free || (choice == Choice::Own && stock < 1)) // it has run out
+        choose(Choice::No);
+    button.m_IsZero.Select(stock < 1);
+    button.m_Num.SetText(ToText(stock));
+    if(stock < 1)
+        button.OnClick([prop = prop] { GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop); });
+    else
+        button.OnClick([&button = button, &choice = choice, choose] {
+            choose(choice == Choice::No ? Choice::Own : Choice::No);
+            if(choice != Choice::No)
+                button.m_Pick.Play();
+        });
+}
+
+void GainUI_UIView::OnUpdateGainCountdown()
+{
+    for(const Selector &selector : Selectors())
+        ShowSelector(selector);
+}
+
+void GainUI_UIView::OnUpdateGainSelect(const UpdateGainSelectEventArg &bought)
+{
+    for(const Selector &selector : Selectors())
+        if(selector.prop == bought.purchasePropType && selector.choice == Choice::No)
+            selector.button.Click();
+}
+
+Task<> GainUI_UIView::CountDouble()
+{
+    for(;; co_await Seconds(0.25))
+    {
+        const std::int64_t left = GameEntry::DataManager().PlayerGameData.DoubleBuffTime;
+        ui().m_GainUICom.m_DoubleCom.SetVisible(left > 0);
+        if(left <= 0)
+            co_return;
+        ui().m_GainUICom.m_Time_txt.SetText(TimeComponent::GetTimeStringLimitTime(double(left)));
+    }
+}
+
+// ---- on, or back ----
+
+void GainUI_UIView::PlayBtnClick()
+{
+    const LevelEntry level = {
+        .isReOpen = state != GainState::FirstTry, .magnetPropState = int(magnetState), .expandEliminateBarPropState = int(timeState)};
+    Close();
+    GameEntry::GameController().Open(level);
+}
+
+void GainUI_UIView::CloseUI()
+{
+    Close();
+    if(state != GainState::FirstTry && GameEntry::GameController().GetLevel())
+        GameEntry::GameController().CloseGame();
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "frame/GameTypes.h"
+#include "frame/ui/ScreenOf.h"
+#include "game/GameController.h"
+#include "ui/GuiGameStage/UI_GainUI.h"
+#include <array>
+
+struct UpdateGainCountdownEventArg;
+struct UpdateGainSelectEventArg;
+
+// Where the window before a level is opened from: the home screen, or over a level that has ended.
+enum class GainState
+{
+    FirstTry = 0,
+    NextTry = 1, // the next level, or the same again
+    AfterGivingUp = 2,
+    AfterStars = 3, // the next level, once the stars are counted
+};
+
+// Before each try of a level: its number, how hard it is, and the boosters that the player may take along.
+class GainUI_UIView final : public ScreenOf<GuiGameStage::UI_GainUI>
+{
+public:
+    void OnOpen(GainState opened);
+
+private:
+    enum class Choice
+    {
+        No = 0,
+        Own = 1,
+        Free = 2
+    }; // as LevelEntry counts them
+    struct Selector
+    {
+        PropType prop;
+        GuiGameStage::UI_BossterSelector &button;
+        std::int64_t freeTime;
+        int level; // from here on it can be chosen
+        Choice &choice;
+    };
+    std::array<Selector, 2> Selectors();
+
+    void OnEnable() override;
+    void OnLanguage() override;
+    void ShowGoods(int level);
+    void ShowSelector(const Selector &selector);
+    void OnUpdateGainCountdown();
+    void OnUpdateGainSelect(const UpdateGainSelectEventArg &bought);
+    void PlayBtnClick();
+    void CloseUI();
+    Task<> CountDouble();
+
+    GainState state = GainState::FirstTry;
+    Choice magnetState = Choice::No, timeState = Choice::No;
+};
