@@ -5,6 +5,7 @@
 #include "data/LevelData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
+#include "engine/graphics/Effect.h"
 #include "engine/app/Window.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/Device.h"
@@ -58,6 +59,7 @@ struct Game::Parts
     std::vector<ProcedureLoading::Step> Steps();
     Task<> UpdateBundles();
     Task<bool> OpenFirstLevel();
+    Task<> LoadEffects();
 
     App &app;
     SimulationPanelUI panel;
@@ -126,6 +128,7 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {10, "game clock", [this] { time.StartTime(); }},
         {20, "newer tables", [this] { return updates.StartHotFixTable(); }, 16},
         {50, "bundles that are always needed", [this] { return resource.Load(); }},
+        {52, "effects", [this] { return LoadEffects(); }},
         {55, "prices of the store", [this] { shop.Init(); }},
         {60, "player's records", [this] { data.InitDataManager(); }},
         {65, "sound", [this] { sound.Init(); }},
@@ -140,6 +143,12 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
         {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
     };
+}
+
+Task<> Game::Parts::LoadEffects()
+{
+    const auto bundle = co_await resource.LoadABAsync(ResBundleEnum::particleeffect);
+    Effect::Load(bundle);
 }
 
 Task<bool> Game::Parts::OpenFirstLevel()

@@ -1,5 +1,6 @@
 #include "game/view/LevelScene.h"
 #include "data/tables/GameInfo.h"
+#include "engine/graphics/Effect.h"
 #include "engine/scene/Data.h"
 #include "game/play/Level.h"
 #include <algorithm>
@@ -182,6 +183,16 @@ void LevelScene::SetCovers(const Block &block, GoodView &view)
     Block *const key = const_cast<Block *>(&block);
     const Board &board = level->board;
     view.model->covers.clear();
+    scene::Node *shine = view.root->Find("GoldShine");
+    if(!board.goldBlocks.Contains(key) && shine)
+        shine->Destroy();
+    else if(board.goldBlocks.Contains(key) && !shine)
+    {
+        scene::Node &light = view.root->Add("GoldShine");
+        light.SetPosition(Vec3(0.5f, 0.5f, 0));
+        light.SetScale(Vec3(1) / view.root->Scale());
+        light.effect = std::make_unique<Effect>("GoldShine");
+    }
     if(const int *left = board.goldBlocks.Find(key))
         if(const scene::Material *gold = models->FindMaterial("GoldMaterial"))
         {
@@ -432,6 +443,7 @@ Vec2 LevelScene::SlotPlace(int slot) const
 
 void LevelScene::Step(float seconds)
 {
+    world.Step(seconds);
     tweens.Step(seconds);
     const float toward = std::min(1.f, seconds / 0.07f); // a good that comes forward brightens in a fifth of a second
     for(auto &[block, view] : views)

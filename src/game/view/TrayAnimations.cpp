@@ -186,7 +186,9 @@ bool TrayAnimations::Merge(Vanishing &triple)
     }
     if(passed < (triple.isRemind ? burstTime : mergeTime))
         return false;
-    const Vec3 pixel = scene.camera.ToScreen(triple.from[1] + Vec3(0, 0.5f, 0));
+    const Vec3 middle = triple.from[1] + Vec3(0, 0.5f, 0), pixel = scene.camera.ToScreen(middle);
+    if(triple.isRemind)
+        scene.world.Play("EliminateStar_3", middle);
     for(Good *good : triple.goods)
     {
         Block &block = *good->block;
