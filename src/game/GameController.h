@@ -71,6 +71,7 @@ public:
     const LevelClock &Clock() const { return clock; }
     const Combo &GetCombo() const { return combo; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
+    int DrawCalls() const;                  // of the last picture of the board
     Vec2 PlaceOfSlot(int slot) const;       // of the tray
 
     std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // of a good, for windows; nothing when there is none
