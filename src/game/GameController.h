@@ -16,6 +16,7 @@ class LevelScene;
 class Texture;
 struct ChangeSceneEndEventArg;
 struct InputEvent;
+struct RewardSetInfo;
 namespace scene
 {
 class Models;
@@ -46,6 +47,10 @@ public:
     void CloseGame(std::function<void()> then = {}); // to the home screen
     void GiveUp();                                   // and the life is lost
     void StopGame();
+
+    // What the first win of a level pays besides: of the level that is played, or of one not entered yet. Nothing when there is none.
+    const RewardSetInfo *GetDisposableLevelRewardInfo(int level, bool isInGame) const;
+    void StartLevelInterstitialAd(std::function<void()> then = {}); // at most one a level; then always goes on
 
     // For the screens over a level
     void PauseGame()
@@ -97,6 +102,7 @@ private:
     void Draw();
     void UpdateFrost();
     bool IsPaused() const;
+    static bool HasBanner();
     void GetComboAndStar(Vec2 pixel);
 
     Task<> CheckGameOver();
@@ -120,6 +126,7 @@ private:
     LevelClock clock;
     Combo combo;
     GameMode gameMode = GameMode::normal;
+    int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;
     bool initializing = false, waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
     Block *targetBlock = nullptr; // lifted by the finger

@@ -63,6 +63,8 @@ Task<> GameController::Win()
     if(const UnlockModesInfo *row = config.unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
         win.unlockModes = row->unlockModes;
 
+    if(disposableLevelRewardID)
+        data.LevelData.SetDisposableLevelRewardID(disposableLevelRewardID); // the home screen pays it
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
     TraceEnd(true);
     if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)
@@ -125,6 +127,7 @@ void GameController::TraceStart() const
                                                        {"if_supermagnet", entry.magnetPropState == 2},
                                                        {"if_onemore", entry.expandEliminateBarPropState > 0},
                                                        {"if_magnet", entry.magnetPropState == 1},
+                                                       {"if_onepass", disposableLevelRewardID != 0},
                                                        {"filename_level", ToText(levelInfo.mapDataIndex)},
                                                        {"if_changehard", !GameEntry::DataManager().LevelData.diffAdaptId.empty()}});
 }
@@ -150,6 +153,7 @@ void GameController::TraceEnd(bool pass) const
                                 {"get_gold", pass ? level->collectGoldCount : 0},
                                 {"streak_num", entry.winStreakCount},
                                 {"level_time", clock.passWatchTime},
+                                {"if_onepass", disposableLevelRewardID != 0},
                                 {"if_prop", useHintCount + useWithdrawCount + useMessCount + int(usedOnemore) > 0},
                                 {"map_index", levelInfo.mapDataIndex},
                                 {"filename_level", ToText(levelInfo.mapDataIndex)}};
