@@ -5,8 +5,10 @@
 #include "data/LevelData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
-#include "engine/graphics/Effect.h"
 #include "engine/app/Window.h"
+#include "engine/graphics/Effect.h"
+#include "engine/gui/EffectGuest.h"
+#include "engine/gui/Transition.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/Device.h"
 #include "frame/EventComponent.h"
@@ -149,6 +151,7 @@ Task<> Game::Parts::LoadEffects()
 {
     const auto bundle = co_await resource.LoadABAsync(ResBundleEnum::particleeffect);
     Effect::Load(bundle);
+    gui::Transition::SetEffectPlayer(gui::PlayEffect);
 }
 
 Task<bool> Game::Parts::OpenFirstLevel()

@@ -1,4 +1,24 @@
 #pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// What an activity sells beside a lost level.
+struct LevelOffer
+{
+    enum class Kind // FailedBoxType
+    {
+        Pig = 0,
+        NewPlayer = 1,
+        Time = 2,
+        Resident = 3
+    } kind = Kind::Resident;
+    std::string title; // in the player's language
+    int purchaseId = 0;
+    int discount = 0;         // percent
+    int coins = 0;            // in the piggy bank
+    std::int64_t endTime = 0; // 0: it stays
+};
 
 // What the player's records ask the activities. These answers are those of a game without any; the activities give their own.
 class ActivityAnswers
@@ -13,6 +33,14 @@ public:
     virtual int BattlePassProgress(int /*levelHard*/) const { return 0; }
     virtual int InstanceTickets(int /*levelHard*/) const { return 0; }
     virtual bool DungeonFillsBattlePass() const { return false; }
+
+    // What a level that is left takes along: 1 the climb of the tower, 2 the row of wins that counts for the ranks, 3 both
+    virtual int GetStreakLeaveType() const { return 0; }
+    virtual bool FallsFromTower() const { return false; } // to the last checkpoint
+
+    // After a lost level, in the order in which they are shown; and what is sold elsewhere at the same time
+    virtual std::vector<LevelOffer> GetLevelOffers() const { return {}; }
+    virtual std::vector<int> GetOfferedPurchases() const { return {}; }
 
     // Something waits on the home screen, with these stars and levels not yet counted there.
     virtual bool NeedReturnToMainMenu(int /*stars*/, int /*levels*/) const { return false; }

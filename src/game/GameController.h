@@ -45,12 +45,8 @@ public:
     Task<bool> OpenGame(LevelEntry entry);
     void Open(const LevelEntry &entry);              // the same, for who does not wait
     void CloseGame(std::function<void()> then = {}); // to the home screen
-    void GiveUp();                                   // and the life is lost
+    void GiveUp(const std::string &reason = {});     // the level is lost for good, and still seen; reason: of a running one, for its report
     void StopGame();
-
-    // What the first win of a level pays besides: of the level that is played, or of one not entered yet. Nothing when there is none.
-    const RewardSetInfo *GetDisposableLevelRewardInfo(int level, bool isInGame) const;
-    void StartLevelInterstitialAd(std::function<void()> then = {}); // at most one a level; then always goes on
 
     // For the screens over a level
     void PauseGame()
@@ -60,25 +56,30 @@ public:
     } // each ends with its own StopPauseGame
     void StopPauseGame();
     bool CanPropClick() const;
-    bool UseProp(PropType prop); // false: not now, and it costs nothing
-    void ReviveRevertBlock();    // after a full tray
-    void TimeRestartGame();      // after the last second
-    void RestartGame();          // after a bomb
+    bool UseProp(PropType prop);                                    // false: not now, and it costs nothing
+    void ReviveRevertBlock();                                       // after a full tray
+    void TimeRestartGame();                                         // after the last second
+    void BombRestartGame();                                         // the good that set it off goes back
+    void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
+    void StartLevelInterstitialAd(std::function<void()> then);      // goes on at once when none may be shown
 
     GameMode GetCurentGameMode() const { return gameMode; }
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }
     int GetReviveCount() const { return addTimeCount + addSpaceCount; }
+    int GetClearedPercent() const;
+    bool IsInfiniteHp() const { return isInfiniteHp; }         // it was entered without paying a life
+    const RewardSetInfo *GetDisposableLevelRewardInfo() const; // for winning this level at the first try; null: there is none
     bool IsCostHp() const { return gameMode == GameMode::normal || gameMode == GameMode::daily; }
     bool IsInitGame() const { return initializing; }
     Level *GetLevel() const { return level.get(); }
     const LevelClock &Clock() const { return clock; }
     const Combo &GetCombo() const { return combo; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
-    int DrawCalls() const;                  // of the last picture of the board
     Vec2 PlaceOfSlot(int slot) const;       // of the tray
 
+    const std::shared_ptr<const scene::Models> &Models();                   // of the goods; nothing when they cannot be read
     std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // of a good, for windows; nothing when there is none
 
     void SetHud(Hud *shown); // the screen says so itself; null: none any more
@@ -102,16 +103,14 @@ private:
     void Draw();
     void UpdateFrost();
     bool IsPaused() const;
-    static bool HasBanner();
     void GetComboAndStar(Vec2 pixel);
 
     Task<> CheckGameOver();
     Task<> Win();
     void Lose();
+    void RestartGame();
     void TraceStart() const;
-    void TraceEnd(bool pass) const;
-
-    const std::shared_ptr<const scene::Models> &Models();
+    void TraceEnd(const std::string &reason) const;
 
     App &app;
     std::shared_ptr<const scene::Models> models; // of the goods, once somebody has asked for them
@@ -126,12 +125,13 @@ private:
     LevelClock clock;
     Combo combo;
     GameMode gameMode = GameMode::normal;
-    int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;
     bool initializing = false, waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
+    bool isOpenEnded = false;     // entered, and neither won nor given up yet
     Block *targetBlock = nullptr; // lifted by the finger
 
     // Of this level, for its report
+    int allGoods = 0;
     int levelFailedCount = 0, addTimeCount = 0, addSpaceCount = 0;
     int useHintCount = 0, useWithdrawCount = 0, useMessCount = 0, useFrozenCount = 0;
 

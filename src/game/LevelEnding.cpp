@@ -1,16 +1,23 @@
+#include "data/AdData.h"
 #include "data/AnalysisData.h"
+#include "data/ClassifyData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
+#include "data/InPurchaseData.h"
 #include "data/LevelData.h"
 #include "data/PlayerHpData.h"
+#include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
 #include "net/NetManager.h"
+#include "platform/AdHelper.h"
+#include "platform/AdManager.h"
 #include "platform/AnalysisHelper.h"
 
 // How a level ends, once the last goods have landed.
@@ -46,7 +53,7 @@ static std::pair<int, int> CollectionLevels(const ConfigManager &config, int pas
 // All that was won is the player's before the first picture of it.
 Task<> GameController::Win()
 {
-    running = false;
+    running = isOpenEnded = false;
     DataManager &data = GameEntry::DataManager();
     UIManager &ui = GameEntry::UIManager();
     ConfigManager &config = GameEntry::ConfigManager();
@@ -63,34 +70,76 @@ Task<> GameController::Win()
     if(const UnlockModesInfo *row = config.unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
         win.unlockModes = row->unlockModes;
 
-    if(disposableLevelRewardID)
-        data.LevelData.SetDisposableLevelRewardID(disposableLevelRewardID); // the home screen pays it
+    data.LevelData.SetDisposableLevelRewardID(levelInfo.disposableLevelrewardID);
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
-    TraceEnd(true);
+    TraceEnd("success");
     if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)
         GameEntry::NetManager().PostCampaignInfo();
     GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
     GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
 
     hud->StopFrostAnimation();
+    hud->HideCombo();
     ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, PlaceOfSlot(1));
     co_await NextFrame();
     while(ui.GetShowingUI(UISortingOrder::GameWinEffUI_UIView))
         co_await NextFrame();
     if(!win.unlockModes.empty() && ui.OpenUI(UISortingOrder::GameWinCollectUI_UIView, win))
         co_return;
-    if(!ui.OpenUI(UISortingOrder::LevelSuccessUIWin_UIView, win))
-        CloseGame();
+    const auto showResult = [this, win] {
+        if(!GameEntry::UIManager().OpenUI(UISortingOrder::LevelSuccessUIWin_UIView, win))
+            CloseGame();
+    };
+    if(data.ClassifyData.IsNormalInterAdVariation())
+        StartLevelInterstitialAd(showResult);
+    else
+        showResult();
 }
 
 void GameController::Lose()
 {
     if(level->failedType != FailedType::BombExplode)
         ++levelFailedCount;
-    TraceEnd(false);
+    static constexpr const char *reasons[] = {"out_of_space", "BombExplode", "out_of_time", "lock_shelf"};
+    TraceEnd(reasons[int(level->failedType)]);
     GameEntry::SoundComponent().PlaySound(SoundType::fail);
     if(!GameEntry::UIManager().OpenUI(UISortingOrder::LevelFailedUIWin_UIView, level->failedType))
-        GiveUp();
+        CloseGame();
+}
+
+// Told once for each level that is left unfinished, whoever leaves it and however.
+void GameController::GiveUp(const std::string &reason)
+{
+    if(!std::exchange(isOpenEnded, false))
+        return;
+    running = false;
+    if(!reason.empty())
+        TraceEnd(reason);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::WinStreakCount, 0);
+    GameEntry::Event().Fire(LevelGiveUpEventArg{gameMode});
+}
+
+int GameController::GetClearedPercent() const
+{
+    return level && allGoods ? 100 * (allGoods - level->GetCurrentAllBlockNum()) / allGoods : 0;
+}
+
+const RewardSetInfo *GameController::GetDisposableLevelRewardInfo() const
+{
+    const int id = levelInfo.disposableLevelrewardID;
+    return id ? GameEntry::ConfigManager().rewardSetInfoDic->Find(id) : nullptr;
+}
+
+void GameController::StartLevelInterstitialAd(std::function<void()> then)
+{
+    const DataManager &data = GameEntry::DataManager();
+    const std::string placement = gameMode == GameMode::normal ? "结算" : gameMode == GameMode::daily ? "每日结算" : "";
+    if(!AdHelper::CanPlayInterAD(placement) || !data.AdData.ShuShuCanInterAd() || !data.InPurchaseData.IsNoAdInter(gameMode) ||
+       GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::HasShowInterstitialAd))
+        return then();
+    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_inter"}, {"ad_positon", placement}});
+    AdManager::ShowInterstitialAd(std::move(then), placement);
+    AdHelper::OnInterAdPlay();
 }
 
 // ---- on with it ----
@@ -106,6 +155,13 @@ void GameController::TimeRestartGame()
 {
     clock.AddTime(30);
     RestartGame();
+    level->CheckGameOver();
+}
+
+void GameController::BombRestartGame()
+{
+    RestartGame();
+    level->RevertBlock();
     level->CheckGameOver();
 }
 
@@ -127,14 +183,13 @@ void GameController::TraceStart() const
                                                        {"if_supermagnet", entry.magnetPropState == 2},
                                                        {"if_onemore", entry.expandEliminateBarPropState > 0},
                                                        {"if_magnet", entry.magnetPropState == 1},
-                                                       {"if_onepass", disposableLevelRewardID != 0},
                                                        {"filename_level", ToText(levelInfo.mapDataIndex)},
                                                        {"if_changehard", !GameEntry::DataManager().LevelData.diffAdaptId.empty()}});
 }
 
-void GameController::TraceEnd(bool pass) const
+void GameController::TraceEnd(const std::string &reason) const
 {
-    static constexpr const char *reasons[] = {"out_of_space", "BombExplode", "out_of_time", "lock_shelf"};
+    const bool pass = reason == "success";
     const bool onemore = entry.expandEliminateBarPropState > 0, usedOnemore = !onemore && level->isAddOneZonePropUsed;
     AnalysisProperties event = {{"level_type", "1"},
                                 {"if_restart", entry.isReOpen},
@@ -145,7 +200,7 @@ void GameController::TraceEnd(bool pass) const
                                 {"combo_max", combo.maxComboCount},
                                 {"if_pass", pass},
                                 {"add_space_num", addSpaceCount},
-                                {"end_reason", pass ? "success" : reasons[int(level->failedType)]},
+                                {"end_reason", reason},
                                 {"use_hint", useHintCount},
                                 {"user_withdraw", useWithdrawCount},
                                 {"user_mess", useMessCount},
@@ -153,11 +208,12 @@ void GameController::TraceEnd(bool pass) const
                                 {"get_gold", pass ? level->collectGoldCount : 0},
                                 {"streak_num", entry.winStreakCount},
                                 {"level_time", clock.passWatchTime},
-                                {"if_onepass", disposableLevelRewardID != 0},
                                 {"if_prop", useHintCount + useWithdrawCount + useMessCount + int(usedOnemore) > 0},
                                 {"map_index", levelInfo.mapDataIndex},
                                 {"filename_level", ToText(levelInfo.mapDataIndex)}};
     if(pass)
         event.emplace("level_id", ToText(levelIndex));
+    if(reason == "quit")
+        event.emplace("add_time_num", addTimeCount);
     AnalysisHelper::TraceEventWithData("level_end", event);
 }

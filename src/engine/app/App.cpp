@@ -57,7 +57,6 @@ void App::Step(double seconds)
 
 void App::Draw()
 {
-    canvas.dry = dry;
     window.Begin();
     drawScene.Fire();
     stage.Draw(canvas);

@@ -157,6 +157,8 @@ enum Choice : unsigned
 
 Effect::Effect(std::string_view name, unsigned seed) : data(library.Find(name)), seed(seed)
 {
+    if(data)
+        scale = data->scale;
     static unsigned count = 0;
     if(!seed)
         this->seed = ++count;

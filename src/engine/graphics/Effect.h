@@ -29,7 +29,7 @@ public:
     // The place is where the game has moved it: particles stay behind, or follow, as the effect says.
     void Step(float seconds, Vec2 place = {});
     bool Moves() const; // made to leave a trail
-    float scale = 1;    // as the game gives it
+    float scale = 1;    // at first the one at which it has its own size
 
     // One draw call into the current target. The matrix puts the effect's space there, its columns one after the other.
     void Draw(const float *matrix, float alpha = 1) const;

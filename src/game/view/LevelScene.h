@@ -32,8 +32,7 @@ public:
     Vec2 ScreenPlace(const Block &block) const; // its middle
     Vec2 SlotPlace(int slot) const;             // of the tray
     scene::Camera &Camera() const { return camera; }
-    void Draw(bool dry = false);
-    int DrawCalls() const { return world.DrawCalls(); }
+    void Draw() { world.Draw(camera); }
     TrayAnimations tray;
 
 protected:
