@@ -1,0 +1,106 @@
+#include "ui/screens/level/PauseUIWin_UIView.h"
+#include "data/DataManager.h"
+#include "data/GameConfigData.h"
+#include "engine/base/Text.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/SoundComponent.h"
+#include "frame/ui/UIManager.h"
+#include "game/GameController.h"
+#include "platform/PlatformUtilityManager.h"
+#include "ui/screens/level/GainUI_UIView.h"
+#include "ui/screens/level/LevelLosses.h"
+#include "ui/screens/level/StreakQuestions.h"
+
+static const Screen<PauseUIWin_UIView> screen(UISortingOrder::PauseUIWin_UIView);
+
+void PauseUIWin_UIView::OnOpen(int page)
+{
+    auto &window = ui().m_PauseCom;
+    window.m_Good.SetTexture(GameEntry::GameController().GetGoodPicture("cocoa"));
+    window.m_c1.Select(page);
+    InitLoseResCom(window.m_com_FailedUIInfo);
+    ShowSwitches();
+    window.m_Btn_Resume.OnClick([this] { Close(); });
+    window.m_Btn_Cancel.OnClick([this] { Close(); });
+    window.m_Btn_Quit.OnClick([this] { Run(OnClickQuit()); });
+    window.m_Btn_QuitConfirm.OnClick([this] { OnClickQuitConfirm(); });
+    window.m_Btn_Stay.OnClick([this] { OnClickRestart(); });
+}
+
+void PauseUIWin_UIView::OnEnable() { GameEntry::GameController().PauseGame(); }
+void PauseUIWin_UIView::OnDisable() { GameEntry::GameController().StopPauseGame(); }
+
+void PauseUIWin_UIView::OnLanguage()
+{
+    ui().m_PauseCom.m_com_Progress.m_tex_Progress.SetVar("per", Format("{0}%", GameEntry::GameController().GetClearedPercent()));
+}
+
+// ---- switches ----
+
+static void Bind(gui::Button &button, bool on, std::function<void(bool)> set)
+{
+    button.SetSelected(on);
+    button.Changed().Set([&button, set = std::move(set)] { set(button.Selected()); });
+}
+
+void PauseUIWin_UIView::ShowSwitches()
+{
+    auto &window = ui().m_PauseCom;
+    SoundComponent &sound = GameEntry::SoundComponent();
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    window.m_ctrl_HasTipFunc.Select(GameEntry::DataManager().GameConfigData.TipOutLineFuncSwitch);
+    Bind(window.m_Btn_Music, sound.IsMusicOn(), [&sound](bool on) { sound.SetMusicOn(on); });
+    Bind(window.m_Btn_Sound, sound.IsSoundOn(), [&sound](bool on) { sound.SetSoundOn(on); });
+    Bind(window.m_Btn_Vibrate, PlatformUtilityManager::IsVibrator(), [](bool on) {
+        PlatformUtilityManager::SetVibrator(on);
+        PlatformUtilityManager::Vibrator();
+    });
+    Bind(window.m_Btn_OutLineTip, settings.ReadSetting(PlayerSettingEnum::IsOutLineTipOn),
+         [&settings](bool on) { settings.SaveSetting(PlayerSettingEnum::IsOutLineTipOn, on); });
+}
+
+// ---- the way out ----
+
+Task<> PauseUIWin_UIView::OnClickQuit()
+{
+    const InputLock lock(*this);
+    auto &window = ui().m_PauseCom;
+    co_await window.m_WinClose.Played();
+    window.m_c1.Select("quit");
+    window.m_WinOpen.Play();
+}
+
+void PauseUIWin_UIView::OnClickQuitConfirm()
+{
+    const auto leave = [this] { CloseGame(); };
+    using From = StreakClimbFailedUIPramData::From;
+    if(!AskAboutStreaks(UISortingOrder::PauseUIWin_UIView, {.LeaveCallback = leave},
+                        {.E_StreakClimbFailedUI = From::PauseUICom_UIView_Quit, .LeaveCallback = leave}))
+        leave();
+}
+
+void PauseUIWin_UIView::OnClickRestart()
+{
+    const auto leave = [this] { CloseGame(); };
+    const auto again = [this] { TryGame(); };
+    using From = StreakClimbFailedUIPramData::From;
+    if(!AskAboutStreaks(UISortingOrder::PauseUIWin_UIView, {.LeaveCallback = leave},
+                        {.E_StreakClimbFailedUI = From::PauseUICom_UIView_Restart, .LeaveCallback = leave, .RestartCallback = again}))
+        again();
+}
+
+void PauseUIWin_UIView::CloseGame()
+{
+    GameController &game = GameEntry::GameController();
+    game.GiveUp("quit");
+    game.StartLevelInterstitialAd([&game] { game.CloseGame(); });
+    Close();
+}
+
+void PauseUIWin_UIView::TryGame()
+{
+    GameEntry::GameController().GiveUp("retry");
+    if(!GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::NextTry))
+        GameEntry::GameController().CloseGame();
+    Close();
+}
