@@ -1,0 +1,269 @@
+#include "ui/screens/level/LevelFailedUIWin_UIView.h"
+#include "data/AnalysisData.h"
+#include "data/DataManager.h"
+#include "data/GameConfigData.h"
+#include "data/PlayerGameData.h"
+#include "data/RewardAdInfo.h"
+#include "engine/base/Text.h"
+#include "engine/gui/EffectGuest.h"
+#include "engine/gui/Tween.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "game/GameController.h"
+#include "platform/AdManager.h"
+#include "platform/AnalysisHelper.h"
+#include "ui/screens/level/GainUI_UIView.h"
+#include "ui/screens/level/LevelLosses.h"
+#include "ui/screens/level/StreakQuestions.h"
+#include "ui/screens/level/TipUI_UIView.h"
+
+static const Screen<LevelFailedUIWin_UIView> screen(UISortingOrder::LevelFailedUIWin_UIView);
+
+struct LevelFailedUIWin_UIView::Revive
+{
+    FailedType type;
+    void (GameController::*go)();
+    const char *changeReason, *adPosition;
+    bool hasOffers;
+};
+
+const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() const
+{
+    static constexpr Revive revives[] = {
+        {FailedType::out_of_space, &GameController::ReviveRevertBlock, "超格复活", "格子满复活", true},
+        {FailedType::BombExplode, &GameController::BombRestartGame, "炸弹复活", "炸弹复活", false},
+        {FailedType::out_of_time, &GameController::TimeRestartGame, "超时复活", "超时复活", true},
+    };
+    for(const Revive &revive : revives)
+        if(revive.type == failedType)
+            return revive;
+    return revives[0];
+}
+
+// ---- what is seen ----
+
+void LevelFailedUIWin_UIView::OnOpen(FailedType type)
+{
+    failedType = type;
+    const GameController &game = GameEntry::GameController();
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    auto &window = ui().m_LevelFailedCom.m_Com_LevelFailed;
+    auto &present = ui().m_LevelFailedCom.m_NewPlayerLevelFailedUI;
+    const bool isPresent = game.GetCurentGameMode() == GameMode::normal && failedType == FailedType::out_of_space &&
+                           !settings.ReadSetting(PlayerSettingEnum::isNewPlayerFreeRevived);
+    ui().m_LevelFailedCom.m_IsNewPlayerLevelFailed.Select(isPresent);
+    window.m_FailType.Select(int(failedType));
+    window.m_IsAd.Select(GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::OutOfSpace) &&
+                         failedType != FailedType::BombExplode);
+    window.m_Btn_Pay.m_Text_Num.SetText(ToText(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount())));
+    ShowGoods(isPresent ? present.m_Tray : window.m_Tray);
+    ShowUndo();
+    InitLoseResCom(window.m_Com_FailedUIInfo);
+
+    window.m_Btn_Pay.OnClick([this] { CostGoldRestartGame(); });
+    window.m_btn_WatchADRevive.OnClick([this] { WatchAd(); });
+    window.m_UndoBtn.OnClick([this] { UndoBomb(); });
+    window.m_btn_GiveUp.OnClick([this] { GiveUp(); });
+    window.m_Btn_Cancel.OnClick([this] { GiveUp(); });
+    present.m_NewPlayerReviveBtn.OnClick([this] { ReviveForFree(); });
+}
+
+// The goods that fill the tray, as they lie there.
+void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
+{
+    GameController &game = GameEntry::GameController();
+    auto &window = ui().m_LevelFailedCom;
+    window.m_Com_LevelFailed.m_Alarm.SetTexture(game.GetGoodPicture("alarm_clock"));
+    window.m_NewPlayerLevelFailedUI.m_Good.SetTexture(game.GetGoodPicture("teddy"));
+    const Level &level = *game.GetLevel();
+    gui::Loader *const places[] = {&tray.m_Good1, &tray.m_Good2, &tray.m_Good3, &tray.m_Good4, &tray.m_Good5, &tray.m_Good6, &tray.m_Good7};
+    for(std::size_t i = 0; i < std::min(std::size(places), level.tray.bottomBlocks.size()); ++i)
+        places[i]->SetTexture(game.GetGoodPicture(level.board.modeNames.at(level.tray.bottomBlocks[i]->blockId)));
+}
+
+void LevelFailedUIWin_UIView::ShowUndo()
+{
+    const DataManager &data = GameEntry::DataManager();
+    auto &undo = ui().m_LevelFailedCom.m_Com_LevelFailed.m_UndoBtn;
+    const int owned = data.PlayerGameData.GetProp(PropType::Revert);
+    undo.m_IsFree.Select(!GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived) ? "free"
+                         : owned                                                                                         ? "stock"
+                                                                                                                         : "coins");
+    undo.m_Text_Num.SetText(ToText(owned ? owned : data.GameConfigData.RevertPropCost));
+}
+
+void LevelFailedUIWin_UIView::OnEnable()
+{
+    GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &LevelFailedUIWin_UIView::ShowBoxes);
+    GameEntry::Event().Subscribe(*this, &LevelFailedUIWin_UIView::OnPurchase);
+    ShowBoxes();
+}
+
+void LevelFailedUIWin_UIView::OnLanguage()
+{
+    ui().m_LevelFailedCom.m_Com_LevelFailed.m_com_LevelProgress.m_tex_Progress.SetVar(
+        "per", Format("{0}%", GameEntry::GameController().GetClearedPercent()));
+}
+
+void LevelFailedUIWin_UIView::ShowBoxes()
+{
+    auto &window = ui().m_LevelFailedCom;
+    window.m_ShowBox.Select(HowToRevive().hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
+}
+
+void LevelFailedUIWin_UIView::UpdateBySecond()
+{
+    if(!offers.CountDown(ui().m_LevelFailedCom.m_Com_Box))
+        ShowBoxes();
+}
+
+void LevelFailedUIWin_UIView::OnPurchase(const PurchaseEventArg &purchase)
+{
+    if(purchase.statusCode != 1 || purchase.trackEvent != 1)
+        return;
+    offers.OnPurchase(purchase);
+    ShowBoxes();
+}
+
+// ---- motion ----
+
+void LevelFailedUIWin_UIView::OnShow() { Run(Appear()); }
+
+Task<> LevelFailedUIWin_UIView::Appear()
+{
+    const InputLock lock(*this);
+    bomb = failedType == FailedType::BombExplode ? CountBomb() : Task<>();
+    co_await ui().m_MyOpen.Played();
+    auto &window = ui().m_LevelFailedCom.m_Com_LevelFailed;
+    window.m_Tray.m_Hop.Play();
+    ui().m_LevelFailedCom.m_NewPlayerLevelFailedUI.m_Tray.m_Hop.Play();
+    window.m_Ring.Play();
+    window.m_Rattle.Play();
+}
+
+// The seconds that were missing, again and again.
+Task<> LevelFailedUIWin_UIView::CountBomb()
+{
+    auto &box = ui().m_LevelFailedCom.m_Com_LevelFailed.m_BombFailedBoxCom;
+    auto &bombCom = box.m_BombAinCom.m_BombCom;
+    gui::PlayEffect(bombCom.m_ParticleLoader, "BombParticle");
+    for(;;)
+    {
+        box.m_IsExplode.Select("no");
+        bombCom.m_n4.SetText("5");
+        gui::Tween(bombCom.m_n4, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.75f);
+        co_await Seconds(0.75);
+        for(int left = 4; left >= 0; --left)
+        {
+            bombCom.m_n4.SetText(ToText(left));
+            co_await Seconds(left ? 0.75 : 0);
+        }
+        co_await box.m_BombAinCom.m_t0.Played();
+        gui::PlayEffect(box.m_Explosion, "BombExplodeAni");
+        box.m_IsExplode.Select("yes");
+        co_await Seconds(2);
+    }
+}
+
+// ---- on with it ----
+
+bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
+{
+    static constexpr const char *modes[] = {"", "", "-副本", "-大副本"};
+    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+    if(!wallet.CostGold(price))
+    {
+        TipUI_UIView::Tip(GetLang("金币数不够"));
+        GameEntry::Event().Fire(InGameNoGoldEventArg());
+        GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
+        return false;
+    }
+    AnalysisHelper::TraceEventWithData("coin_consume",
+                                       {{"change_reason", reason + modes[int(GameEntry::GameController().GetCurentGameMode())]},
+                                        {"change_amount", price},
+                                        {"amount_after", wallet.GoldCnt}});
+    return true;
+}
+
+void LevelFailedUIWin_UIView::GoOn()
+{
+    (GameEntry::GameController().*HowToRevive().go)();
+    Run(Leave());
+}
+
+Task<> LevelFailedUIWin_UIView::Leave()
+{
+    const InputLock lock(*this);
+    co_await ui().m_MyClose.Played();
+    Close();
+}
+
+void LevelFailedUIWin_UIView::CostGoldRestartGame()
+{
+    const GameController &game = GameEntry::GameController();
+    if(!Pay(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount()), HowToRevive().changeReason))
+        return;
+    GoOn();
+    if(game.GetCurentGameMode() == GameMode::normal)
+        GameEntry::Event().Fire(StreakRankLeaveCloseEventArg());
+}
+
+void LevelFailedUIWin_UIView::WatchAd()
+{
+    const std::string position = HowToRevive().adPosition;
+    if(!AdManager::IsRewardedAdReady(position))
+        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
+    AdManager::ShowRewardedAd(
+        [self = Weak<LevelFailedUIWin_UIView>(*this)] {
+            if(!self)
+                return;
+            if(self->failedType == FailedType::out_of_space)
+                GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::OutOfSpace);
+            self->GoOn();
+        },
+        position);
+}
+
+void LevelFailedUIWin_UIView::UndoBomb()
+{
+    DataManager &data = GameEntry::DataManager();
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    if(!settings.ReadSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived))
+    {
+        settings.SaveSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived, true);
+        data.AnalysisData.use_free = "炸弾复活";
+    }
+    else if(!data.PlayerGameData.CostProp(PropType::Revert, 1) && !Pay(data.GameConfigData.RevertPropCost, HowToRevive().changeReason))
+        return;
+    GoOn();
+}
+
+void LevelFailedUIWin_UIView::ReviveForFree()
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+    GameEntry::DataManager().AnalysisData.use_free = HowToRevive().changeReason;
+    GameEntry::GameController().FreeReviveReduceLevelFailedCount();
+    GoOn();
+}
+
+// ---- or not ----
+
+void LevelFailedUIWin_UIView::GiveUp()
+{
+    const auto giveUp = [this] { FinalGiveUp(); };
+    if(!AskAboutStreaks(UISortingOrder::LevelFailedUIWin_UIView,
+                        {.PlayOnCallback = [this] { CostGoldRestartGame(); }, .GiveUpCallback = giveUp},
+                        {.E_StreakClimbFailedUI = StreakClimbFailedUIPramData::From::LevelFailedUIWin_UIView, .FinalQuitCallback = giveUp}))
+        giveUp();
+}
+
+void LevelFailedUIWin_UIView::FinalGiveUp()
+{
+    GameController &game = GameEntry::GameController();
+    game.GiveUp();
+    if(game.GetCurentGameMode() != GameMode::normal ||
+       !GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::AfterGivingUp))
+        game.CloseGame();
+    Run(Leave());
+}
