@@ -25,6 +25,9 @@ TEST_F(OverlayTest, MessagesHaveLinesOfTheirOwnWhichAreUsedAgain)
     EXPECT_EQ(Lines().RowAt(1)->FindController("mode")->PageName(), "wide");
     game.Pass(0.5);
     hand.TakePicture("toast");
+    hand.Tap({540, 1572}); // play
+    game.Pass(0.1);
+    EXPECT_TRUE(Shows(UISortingOrder::GainUI_UIView)) << "a message is in the way";
     GameEntry::UIManager().ClearAll();
     EXPECT_TRUE(Shows(UISortingOrder::TipUI_UIView)) << "a level begins under a message";
     game.Pass(2);

@@ -1,0 +1,120 @@
+#include "data/PlayerGameData.h"
+#include "engine/gui/Controller.h"
+#include "engine/gui/Text.h"
+#include "frame/PlayerSettingComponent.h"
+#include "tests/start/PlayTest.h"
+
+// How a level ends, and what the player meets around it.
+struct EndingTest : PlayTest
+{
+    static constexpr UISortingOrder failed = UISortingOrder::LevelFailedUIWin_UIView, won = UISortingOrder::LevelSuccessUIWin_UIView,
+                                    unlocked = UISortingOrder::GameWinCollectUI_UIView, before = UISortingOrder::GainUI_UIView,
+                                    pause = UISortingOrder::PauseUIWin_UIView;
+
+    int GivenUp() { return GameEntry::DataManager().LevelData.failedTimesSinceLastLvl; }
+    int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
+    void SeeFailure(const std::string &picture)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Shows(failed); }));
+        game.Pass(2);
+        hand.TakePicture(picture);
+    }
+};
+
+TEST_F(EndingTest, AWonLevelLeadsToTheNextOne)
+{
+    Enter(4);
+    Win();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GameWinEffUI_UIView); }));
+    game.Pass(1.4);
+    hand.TakePicture("win-effects");
+    ASSERT_TRUE(WaitFor([&] { return Shows(won); }));
+    game.Pass(0.3);
+    hand.TakePicture("win-star");
+    game.Pass(2);
+    hand.TakePicture("win");
+    Press(won, "LevelSuccessCom.BtnNext");
+    game.Pass(1);
+    EXPECT_TRUE(Shows(before));
+    EXPECT_FALSE(Shows(won));
+    EXPECT_EQ(GameEntry::DataManager().LevelData.levelIndex, 5);
+}
+
+TEST_F(EndingTest, NewGoodsAreShownBeforeTheStars)
+{
+    Enter(14);
+    Win();
+    ASSERT_TRUE(WaitFor([&] { return Shows(unlocked); }));
+    game.Pass(0.8);
+    hand.TakePicture("unlocked-box");
+    game.Pass(1.5);
+    hand.TakePicture("unlocked");
+    Press(unlocked, "GameWinCollectUICom.ClaimBtn");
+    game.Pass(3);
+    hand.TakePicture("win-wheel");
+    EXPECT_TRUE(Shows(won));
+    EXPECT_FALSE(Shows(unlocked));
+}
+
+TEST_F(EndingTest, ALostLevelGoesOnForCoinsAndIsGivenUpInTheEnd)
+{
+    Enter(21);
+    const int already = GivenUp();
+    GameEntry::DataManager().PlayerGameData.AddGold(200 - Coins());
+    Lose();
+    SeeFailure("lost-space");
+    Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
+    game.Pass(1);
+    EXPECT_EQ(Coins(), 140);
+    EXPECT_FALSE(Shows(failed));
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+
+    Lose();
+    SeeFailure("lost-again");
+    Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
+    game.Pass(1);
+    EXPECT_EQ(Coins(), 50) << "the second time is dearer";
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+
+    Lose();
+    SeeFailure("lost-poor");
+    Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
+    game.Pass(0.5);
+    hand.TakePicture("lost-no-coins");
+    EXPECT_EQ(Coins(), 50);
+    EXPECT_TRUE(Shows(failed)) << "whoever cannot pay may still do something else";
+    GameEntry::UIManager().CloseUI(UISortingOrder::ShopUI_UIView);
+
+    Press(failed, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
+    game.Pass(1);
+    EXPECT_TRUE(Shows(before));
+    EXPECT_FALSE(Shows(failed));
+    EXPECT_EQ(GivenUp(), already + 1);
+}
+
+TEST_F(EndingTest, APausedLevelWaits)
+{
+    Enter(21);
+    const int already = GivenUp();
+    Press(UISortingOrder::GameStageUI_UIView, "PauseBtn");
+    game.Pass(1);
+    hand.TakePicture("pause");
+    const float left = Levels().Clock().Left();
+    game.Pass(3);
+    EXPECT_EQ(Levels().Clock().Left(), left);
+    Press(pause, "PauseCom.Btn_Resume");
+    game.Pass(1);
+    EXPECT_LT(Levels().Clock().Left(), left);
+    EXPECT_TRUE(Levels().CanPropClick());
+
+    Press(UISortingOrder::GameStageUI_UIView, "PauseBtn");
+    game.Pass(1);
+    Press(pause, "PauseCom.Btn_Quit");
+    game.Pass(1);
+    hand.TakePicture("pause-leave");
+    Press(pause, "PauseCom.Btn_QuitConfirm");
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView); }));
+    game.Pass(2);
+    EXPECT_FALSE(Shows(pause));
+    EXPECT_EQ(GivenUp(), already + 1) << "told once";
+}

@@ -1,0 +1,99 @@
+#pragma once
+#include "data/DataManager.h"
+#include "data/LevelData.h"
+#include "data/PlayerHpData.h"
+#include "engine/base/Log.h"
+#include "engine/gui/Component.h"
+#include "engine/gui/Stage.h"
+#include "game/GameController.h"
+#include "tests/start/TestGame.h"
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+// A finger on the real screen, from the first start on.
+struct PlayTest : testing::Test
+{
+    TestGame game;
+    Hand hand{game.app, "pictures"};
+
+    GameController &Levels() { return GameEntry::GameController(); }
+    BaseUIView *Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
+    gui::Object &Part(UISortingOrder screen, const std::string &path)
+    {
+        gui::Object *part = Shows(screen) ? Shows(screen)->GetRootGcom()->Find(path) : nullptr;
+        if(!part)
+            throw std::runtime_error("nothing there to see: " + path);
+        return *part;
+    }
+    void Press(UISortingOrder screen, const std::string &path) { hand.Tap(Part(screen, path)); }
+
+    template <class Condition> bool WaitFor(Condition condition, double atMost = 20)
+    {
+        for(double passed = 0; passed < atMost && !condition(); passed += Hand::frame)
+            game.Pass(Hand::frame);
+        return condition();
+    }
+    void Tap(const Block &block)
+    {
+        const gui::Stage &stage = game.app.stage;
+        const Vec2 pixel = Levels().PlaceOf(block);
+        hand.Tap({pixel.x / stage.PixelsPerUnit(), stage.Size().y - pixel.y / stage.PixelsPerUnit()});
+    }
+    // Takes three of a kind wherever they can be had, as a careful player would.
+    Block *Next()
+    {
+        Level &level = *Levels().GetLevel();
+        std::map<int, std::vector<Block *>> kinds;
+        for(Block *block : level.board.FrontGoods())
+            if(level.CanLift(*block))
+                kinds[block->blockId].push_back(block);
+        Block *best = nullptr;
+        int bestScore = -1;
+        for(const auto &[id, blocks] : kinds)
+        {
+            const int held = int(std::count_if(level.tray.bottomBlocks.begin(), level.tray.bottomBlocks.end(),
+                                               [id = id](const Block *b) { return b->blockId == id; }));
+            const int score = (held + int(blocks.size()) >= 3 ? 10 : 0) + held * 3 + int(blocks.size());
+            if(score > bestScore)
+                best = blocks[0], bestScore = score;
+        }
+        return best;
+    }
+
+    void Win()
+    {
+        while(Levels().GetLevel() && !Levels().GetLevel()->isGameOver)
+        {
+            Tap(*Next());
+            game.Pass(0.1);
+        }
+        EXPECT_TRUE(Levels().GetLevel()->IsWon());
+    }
+    // One of each kind, until the tray is full.
+    void Lose()
+    {
+        std::set<int> taken;
+        for(const Block *block : Levels().GetLevel()->tray.bottomBlocks)
+            taken.insert(block->blockId);
+        while(!Levels().GetLevel()->isGameOver)
+        {
+            const Goods front = Levels().GetLevel()->board.FrontGoods();
+            const auto other =
+                std::find_if(front.begin(), front.end(), [&](const Block *block) { return !taken.contains(block->blockId); });
+            Block &block = other == front.end() ? *front[0] : **other;
+            taken.insert(block.blockId);
+            Tap(block);
+        }
+        EXPECT_FALSE(Levels().GetLevel()->IsWon());
+    }
+    // From the first start into a level that the player would come to later.
+    void Enter(int level)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+        GameEntry::DataManager().LevelData.SetLevelIndex(level);
+        Levels().Open({});
+        game.Pass(1);
+        ASSERT_TRUE(WaitFor([&] { return Levels().GetPlayLevelIndex() == level && Levels().CanPropClick(); }));
+    }
+};
