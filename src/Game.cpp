@@ -1,4 +1,5 @@
 #include "Game.h"
+#include "activities/Activities.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/FestivalManager.h"
@@ -81,6 +82,7 @@ struct Game::Parts
     HotFixComponent updates;
     UdpSocketManager chat;
     DataManager data;
+    Activities activities{data};
     FestivalManager festivals;
     InAppPurchaseComponent shop;
     GameController levels;

@@ -1,4 +1,5 @@
 #include "game/GameController.h"
+#include "activities/CollectionData.h"
 #include "data/ClassifyData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
@@ -9,7 +10,6 @@
 #include "data/levels/MapData.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/Record.h"
-#include "data/tables/UnlockModesInfo.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
@@ -160,15 +160,6 @@ Task<> GameController::EnterLevel(LevelEntry wanted)
         data.PlayerGameData.CostProp(PropType::PreAddOneTile, 1);
 }
 
-static std::vector<int> GetUnlockModelIds(const ConfigManager &config, int passedLevels)
-{
-    std::vector<int> ids;
-    for(const auto &[level, row] : *config.unlockModesInfoDic)
-        if(level <= passedLevels)
-            ids.insert(ids.end(), row.unlockModes.begin(), row.unlockModes.end());
-    return ids;
-}
-
 DealingRules GameController::MakeRules(const LevelEntry &wanted) const
 {
     const ConfigManager &config = GameEntry::ConfigManager();
@@ -177,7 +168,7 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
     DealingRules rules;
     for(const auto &[id, model] : *config.goodModelInfoDic)
         rules.models.push_back(&model);
-    rules.unlocked = GetUnlockModelIds(config, player - 1);
+    rules.unlocked = data.Get<CollectionData>().GetUnlockModelIds();
     rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
     rules.shuffleSeries = gameMode != GameMode::normal;
     rules.isFirstLevel = player == 1;
