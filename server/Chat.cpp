@@ -26,6 +26,7 @@ Chat::Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock)
         throw std::runtime_error("no socket for the chat");
     port = ntohs(address.sin_port);
     closing = eventfd(0, EFD_CLOEXEC);
+    world.chat = this;
     thread = std::jthread([this](std::stop_token stop) { Run(stop); });
 }
 

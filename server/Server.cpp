@@ -19,10 +19,9 @@ using Query = std::map<std::string, std::string>;
 struct Server::State
 {
     State(Options options, Faults &faults)
-        : key(ServerKey::Load(options.key)), world(options.state, options.content, options.seed), updates(options.updates), faults(faults),
-          chat(world, key, faults, lock)
+        : key(ServerKey::LoadOrMake(options.key)), world(options.state, options.content, options.seed), updates(options.updates),
+          faults(faults), chat(world, key, faults, lock)
     {
-        world.chat = &chat;
         Listen(options.port);
     }
     ~State()

@@ -10,8 +10,9 @@
 TEST(Protocol, OnlyWhoHasTheKeyCanReadOrChangeAMessage)
 {
     const TemporaryFolder folder;
-    const ServerKey key = ServerKey::Load(folder / "key"), same = ServerKey::Load(folder / "key"),
-                    other = ServerKey::Load(folder / "other");
+    const ServerKey key = ServerKey::LoadOrMake(folder / "key"), same = ServerKey::LoadOrMake(folder / "key"),
+                    other = ServerKey::LoadOrMake(folder / "other");
+    EXPECT_ANY_THROW(ServerKey::Load(folder / "none"));
     struct stat info;
     ASSERT_EQ(stat((folder / "key").c_str(), &info), 0);
     EXPECT_EQ(info.st_mode & 0777, 0600u);
@@ -36,7 +37,7 @@ TEST(Protocol, OnlyWhoHasTheKeyCanReadOrChangeAMessage)
 TEST(Protocol, ASignedAddressHoldsForItselfAndForAWhile)
 {
     const TemporaryFolder folder;
-    const ServerKey key = ServerKey::Load(folder / "key");
+    const ServerKey key = ServerKey::LoadOrMake(folder / "key");
     const std::string address = SignedAddress(key, "/a", {{"x", "1&y=2"}, {"ts", "1000"}});
     const std::string sign = address.substr(address.rfind('=') + 1);
     EXPECT_TRUE(IsSigned(key, "/a", {{"x", "1&y=2"}, {"ts", "1000"}, {"sign", sign}}, 1500));
@@ -114,7 +115,7 @@ TEST_F(ServerTest, StrangersAreTurnedAway)
     const ServerReply reply = stranger.Get(stranger.net.Ask(stranger.Path("/live/bank"), pb::Empty()));
     EXPECT_EQ(reply.StatusCode, 401);
 
-    ServerKey::Load(folder / "wrong.key");
+    ServerKey::LoadOrMake(folder / "wrong.key");
     Client wrong(server.server.Url(), folder / "wrong.key", "device-one");
     wrong.Finish(wrong.net.LoginIEnumrator());
     EXPECT_EQ(wrong.user.PlayerId, 0);

@@ -46,28 +46,32 @@ public:
 };
 }
 
+// Two servers may start at once: both write a file of their own, and the first one to give it the name has made the key.
+ServerKey ServerKey::LoadOrMake(const std::string &path)
+{
+    if(!std::filesystem::exists(path))
+    {
+        std::array<unsigned char, 64> secret;
+        FillRandom(secret.data(), secret.size());
+        std::filesystem::create_directories(std::filesystem::absolute(path).parent_path());
+        const std::string fresh = path + "." + RandomToken().substr(0, 8);
+        const File file(fresh, O_WRONLY | O_CREAT | O_EXCL);
+        if(file.handle >= 0 && write(file.handle, secret.data(), secret.size()) == ssize_t(secret.size()))
+            (void)!link(fresh.c_str(), path.c_str());
+        unlink(fresh.c_str());
+        OPENSSL_cleanse(secret.data(), secret.size());
+    }
+    return Load(path);
+}
+
 ServerKey ServerKey::Load(const std::string &path)
 {
     ServerKey key;
     std::array<unsigned char, 64> secret;
-    std::filesystem::create_directories(std::filesystem::absolute(path).parent_path());
-
-    // Two games may start at once: both write a file of their own, and the first one to give it the name has made the key.
-    if(!std::filesystem::exists(path))
-    {
-        FillRandom(secret.data(), secret.size());
-        const std::string fresh = path + "." + RandomToken().substr(0, 8);
-        const File file(fresh, O_WRONLY | O_CREAT | O_EXCL);
-        const bool written = file.handle >= 0 && write(file.handle, secret.data(), secret.size()) == ssize_t(secret.size());
-        if(written)
-            (void)!link(fresh.c_str(), path.c_str());
-        unlink(fresh.c_str());
-    }
-
     const File file(path, O_RDONLY);
     struct stat state = {};
     if(file.handle < 0 || fstat(file.handle, &state) != 0 || read(file.handle, secret.data(), secret.size()) != ssize_t(secret.size()))
-        throw std::runtime_error(path + ": no server key");
+        throw std::runtime_error(path + ": this is not the key of a game server");
     if(state.st_mode & (S_IRWXG | S_IRWXO))
     {
         Log::Warning("{0}: others could read the server key; now they no longer can", path);

@@ -9,8 +9,9 @@
 class ServerKey
 {
 public:
-    // Makes the file when there is none. Throws when it can neither be read nor made.
+    // These throw when there is no key to be had.
     static ServerKey Load(const std::string &file);
+    static ServerKey LoadOrMake(const std::string &file); // the server's
 
     std::string Seal(std::string_view plain) const;
     std::optional<std::string> Open(std::string_view sealed) const; // nothing: made with another key, or changed on its way
