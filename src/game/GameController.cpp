@@ -432,10 +432,11 @@ void GameController::Draw()
     const Vec2 screen = {float(app.window.Width()), float(app.window.Height())};
     if(picture->Camera().screen != screen)
         picture->SetScreen(screen, false);
-    picture->Draw();
+    picture->Draw(app.dry);
 }
 
 Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenPlace(block); }
+int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
 
 void GameController::GetComboAndStar(Vec2 pixel)

@@ -77,6 +77,7 @@ public:
     const LevelClock &Clock() const { return clock; }
     const Combo &GetCombo() const { return combo; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
+    int DrawCalls() const;                  // of the last picture of the board
     Vec2 PlaceOfSlot(int slot) const;       // of the tray
 
     const std::shared_ptr<const scene::Models> &Models();                   // of the goods; nothing when they cannot be read

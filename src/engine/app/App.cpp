@@ -57,6 +57,7 @@ void App::Step(double seconds)
 
 void App::Draw()
 {
+    canvas.dry = dry;
     window.Begin();
     drawScene.Fire();
     stage.Draw(canvas);

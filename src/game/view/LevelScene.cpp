@@ -441,6 +441,12 @@ Vec2 LevelScene::SlotPlace(int slot) const
 
 // ---- a frame ----
 
+void LevelScene::Draw(bool dry)
+{
+    world.dry = dry;
+    world.Draw(camera);
+}
+
 void LevelScene::Step(float seconds)
 {
     world.Step(seconds);

@@ -32,7 +32,8 @@ public:
     Vec2 ScreenPlace(const Block &block) const; // its middle
     Vec2 SlotPlace(int slot) const;             // of the tray
     scene::Camera &Camera() const { return camera; }
-    void Draw() { world.Draw(camera); }
+    void Draw(bool dry = false);
+    int DrawCalls() const { return world.DrawCalls(); }
     TrayAnimations tray;
 
 protected:

@@ -1,0 +1,75 @@
+#include "data/DataManager.h"
+#include "data/LevelData.h"
+#include "engine/base/Log.h"
+#include "game/GameController.h"
+#include "tests/start/TestGame.h"
+#include <benchmark/benchmark.h>
+
+// The fullest level of the main road: 108 goods. GPU work is left out.
+struct FullLevel : TestGame
+{
+    FullLevel() : TestGame({.level = 109})
+    {
+        Log::SetLevel(Log::Level::Error);
+        app.dry = true;
+        Start();
+        Pass(1);
+    }
+    void Open()
+    {
+        levels.Open({});
+        while(!levels.CanPropClick())
+            Pass(Hand::frame);
+    }
+    GameController &levels = GameEntry::GameController();
+};
+
+// From the tap on the start button to a level that can be played: the longest frame is the one that builds it.
+static void LevelOpens(benchmark::State &state)
+{
+    FullLevel game;
+    double longest = 0;
+    for(auto _ : state)
+    {
+        game.levels.Open({});
+        while(!game.levels.CanPropClick())
+        {
+            const auto start = std::chrono::steady_clock::now();
+            game.Pass(Hand::frame);
+            game.app.Draw();
+            longest = std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        }
+    }
+    state.counters["longest frame, ms"] = longest;
+}
+BENCHMARK(LevelOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// Logic, layout and submission of a frame; "taps": a good is taken every so many frames, and put back when the tray is full.
+static void FrameOfPlay(benchmark::State &state)
+{
+    FullLevel game;
+    game.Open();
+    game.levels.PauseGame(); // the clock stands still, the rules do not
+    Level &level = *game.levels.GetLevel();
+    int frame = 0;
+    double longest = 0;
+    for(auto _ : state)
+    {
+        const auto start = std::chrono::steady_clock::now();
+        if(state.range(0) && ++frame % state.range(0) == 0)
+        {
+            const Goods front = level.board.FrontGoods();
+            if(level.tray.Count() >= 5)
+                level.RevertBlock();
+            else if(!front.empty())
+                level.BlockClick(*front[std::size_t(frame) % front.size()]);
+        }
+        game.app.Step(Hand::frame);
+        game.app.Draw();
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    }
+    state.counters["goods"] = level.board.Count();
+    state.counters["calls"] = game.levels.DrawCalls();
+    state.counters["longest, ms"] = longest;
+}
+BENCHMARK(FrameOfPlay)->ArgName("taps")->Arg(0)->Arg(6)->Unit(benchmark::kMicrosecond);
