@@ -1,15 +1,18 @@
 #include "game/GameController.h"
 #include "activities/CollectionData.h"
+#include "data/AdData.h"
 #include "data/ClassifyData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/GameConfigData.h"
+#include "data/InPurchaseData.h"
 #include "data/LevelData.h"
 #include "data/PlayerGameData.h"
 #include "data/PlayerHpData.h"
 #include "data/levels/MapData.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/Record.h"
+#include "data/tables/RewardSetInfo.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
@@ -23,6 +26,10 @@
 #include "frame/ui/UIManager.h"
 #include "game/Hud.h"
 #include "game/view/LevelScene.h"
+#include "platform/AdHelper.h"
+#include "platform/AdManager.h"
+#include "platform/AnalysisHelper.h"
+#include "platform/PlatformUtilityManager.h"
 
 // The scene of the level, and the ears of the controller: what the rules decide reaches the picture first and then sounds and counters.
 class GameController::Picture final : public LevelScene
@@ -31,6 +38,7 @@ public:
     Picture(GameController &game, std::shared_ptr<const scene::Models> models) : LevelScene(std::move(models)), game(game)
     {
         tray.eliminated.Set([&game](Vec2 pixel) {
+            PlatformUtilityManager::Vibrator();
             GameEntry::SoundComponent().PlaySound(SoundType::eliminate);
             game.hud->PlayEliminateAnimation(pixel);
             game.GetComboAndStar(pixel);
@@ -131,8 +139,12 @@ Task<> GameController::Prepare(LevelEntry wanted)
     try
     {
         levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(wanted.id, true));
+        disposableLevelRewardID = 0;
         if(levelInfo.refLevelInfoId && !data.LevelData.HasEntered(wanted.id))
+        {
             levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(levelInfo.refLevelInfoId, false));
+            disposableLevelRewardID = levelInfo.disposableLevelrewardID;
+        }
         InitGame(wanted.id, GameMode::normal, wanted);
     }
     catch(const std::exception &error)
@@ -158,6 +170,7 @@ Task<> GameController::EnterLevel(LevelEntry wanted)
         data.PlayerGameData.CostProp(PropType::PreMagnet, 1);
     if(wanted.expandEliminateBarPropState == 1)
         data.PlayerGameData.CostProp(PropType::PreAddOneTile, 1);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::HasShowInterstitialAd, false);
 }
 
 DealingRules GameController::MakeRules(const LevelEntry &wanted) const
@@ -199,13 +212,12 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     const ClassifyData &groups = data.ClassifyData;
     level = std::make_unique<Level>(std::move(map), levelInfo, MakeRules(wanted),
                                     LevelGroups{groups.IsN(28), groups.IsN(29), groups.IsN(30)}, random, *picture);
-    picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, false);
+    picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, HasBanner());
     picture->Show(*level, levelInfo);
     clock.Start(levelInfo.gameTime);
     combo = {};
     allGoods = level->GetCurrentAllBlockNum();
     isOpenEnded = true;
-    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::HasShowInterstitialAd, false);
     levelFailedCount = addTimeCount = addSpaceCount = useHintCount = useWithdrawCount = useMessCount = useFrozenCount = 0;
     waitsForCurtain = true;
     TraceStart();
@@ -265,6 +277,8 @@ void GameController::OnGameStart()
     if(entry.expandEliminateBarPropState > 0)
         level->AddOneZone();
     hud->RefreshProp();
+    if(HasBanner())
+        AdManager::ShowBannerAd("GameStart");
 }
 
 // ---- the way out ----
@@ -284,6 +298,7 @@ void GameController::StopGame()
 void GameController::CloseGame(std::function<void()> then)
 {
     running = false;
+    AdManager::HideBannerAd();
     ChangeSceneUIPram curtain;
     curtain.closeAction = [this, then] {
         StopGame();
@@ -294,6 +309,44 @@ void GameController::CloseGame(std::function<void()> then)
         return Nothing();
     };
     GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
+}
+
+// ---- ads, and what a first win pays ----
+
+bool GameController::HasBanner()
+{
+    const DataManager &data = GameEntry::DataManager();
+    return data.GameConfigData.BannerSwitch() && !data.PlayerGameData.NoAd;
+}
+
+void GameController::StartLevelInterstitialAd(std::function<void()> then)
+{
+    DataManager &data = GameEntry::DataManager();
+    const std::string placement = gameMode == GameMode::normal ? "结算" : gameMode == GameMode::daily ? "每日结算" : "";
+    const bool shown = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::HasShowInterstitialAd);
+    if(!shown && AdHelper::CanPlayInterAD(placement) && data.AdData.ShuShuCanInterAd() && data.InPurchaseData.IsNoAdInter(gameMode))
+    {
+        AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_inter"}, {"ad_positon", placement}});
+        AdManager::ShowInterstitialAd(
+            then ? std::move(then) : [] {}, placement);
+        AdHelper::OnInterAdPlay();
+    }
+    else if(then)
+        then();
+}
+
+const RewardSetInfo *GameController::GetDisposableLevelRewardInfo(int index, bool isInGame) const
+{
+    ConfigManager &config = GameEntry::ConfigManager();
+    int reward = disposableLevelRewardID;
+    if(!isInGame)
+    {
+        const int first = config.GetLevelInfoByPlayerLevel(index, true).refLevelInfoId;
+        if(!first || GameEntry::DataManager().LevelData.HasEntered(index))
+            return nullptr;
+        reward = config.GetLevelInfoByPlayerLevel(first, false).disposableLevelrewardID;
+    }
+    return reward ? config.rewardSetInfoDic->Find(reward) : nullptr;
 }
 
 // ---- the finger ----
@@ -337,6 +390,7 @@ void GameController::TakeInput(const InputEvent &event)
             Block &block = *std::exchange(targetBlock, nullptr);
             if(!level->IsBlockCanClick(block))
                 return picture->Lift(block, false);
+            PlatformUtilityManager::Vibrator();
             level->BlockClick(block);
             GameEntry::SoundComponent().PlaySound(SoundType::click_goods);
         }
@@ -431,7 +485,7 @@ void GameController::Draw()
         return;
     const Vec2 screen = {float(app.window.Width()), float(app.window.Height())};
     if(picture->Camera().screen != screen)
-        picture->SetScreen(screen, false);
+        picture->SetScreen(screen, HasBanner());
     picture->Draw(app.dry);
 }
 

@@ -48,6 +48,10 @@ public:
     void GiveUp(const std::string &reason = {});     // the level is lost for good, and still seen; reason: of a running one, for its report
     void StopGame();
 
+    // What the first win of a level pays besides: of the level that is played, or of one not entered yet. Nothing when there is none.
+    const RewardSetInfo *GetDisposableLevelRewardInfo(int level, bool isInGame) const;
+    void StartLevelInterstitialAd(std::function<void()> then = {}); // at most one a level; then always goes on
+
     // For the screens over a level
     void PauseGame()
     {
@@ -61,7 +65,6 @@ public:
     void TimeRestartGame();                                         // after the last second
     void BombRestartGame();                                         // the good that set it off goes back
     void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
-    void StartLevelInterstitialAd(std::function<void()> then);      // goes on at once when none may be shown
 
     GameMode GetCurentGameMode() const { return gameMode; }
     int GetPlayLevelIndex() const { return levelIndex; }
@@ -69,8 +72,7 @@ public:
     int GetLevelFailedCount() const { return levelFailedCount; }
     int GetReviveCount() const { return addTimeCount + addSpaceCount; }
     int GetClearedPercent() const;
-    bool IsInfiniteHp() const { return isInfiniteHp; }         // it was entered without paying a life
-    const RewardSetInfo *GetDisposableLevelRewardInfo() const; // for winning this level at the first try; null: there is none
+    bool IsInfiniteHp() const { return isInfiniteHp; } // it was entered without paying a life
     bool IsCostHp() const { return gameMode == GameMode::normal || gameMode == GameMode::daily; }
     bool IsInitGame() const { return initializing; }
     Level *GetLevel() const { return level.get(); }
@@ -104,6 +106,7 @@ private:
     void Draw();
     void UpdateFrost();
     bool IsPaused() const;
+    static bool HasBanner();
     void GetComboAndStar(Vec2 pixel);
 
     Task<> CheckGameOver();
@@ -126,6 +129,7 @@ private:
     LevelClock clock;
     Combo combo;
     GameMode gameMode = GameMode::normal;
+    int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;
     bool initializing = false, waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
     bool isOpenEnded = false;     // entered, and neither won nor given up yet

@@ -1,12 +1,9 @@
-#include "data/AdData.h"
 #include "data/AnalysisData.h"
 #include "data/ClassifyData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
-#include "data/InPurchaseData.h"
 #include "data/LevelData.h"
 #include "data/PlayerHpData.h"
-#include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -16,8 +13,6 @@
 #include "game/GameController.h"
 #include "game/Hud.h"
 #include "net/NetManager.h"
-#include "platform/AdHelper.h"
-#include "platform/AdManager.h"
 #include "platform/AnalysisHelper.h"
 
 // How a level ends, once the last goods have landed.
@@ -70,7 +65,8 @@ Task<> GameController::Win()
     if(const UnlockModesInfo *row = config.unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
         win.unlockModes = row->unlockModes;
 
-    data.LevelData.SetDisposableLevelRewardID(levelInfo.disposableLevelrewardID);
+    if(disposableLevelRewardID)
+        data.LevelData.SetDisposableLevelRewardID(disposableLevelRewardID); // the home screen pays it
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
     TraceEnd("success");
     if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)
@@ -124,24 +120,6 @@ int GameController::GetClearedPercent() const
     return level && allGoods ? 100 * (allGoods - level->GetCurrentAllBlockNum()) / allGoods : 0;
 }
 
-const RewardSetInfo *GameController::GetDisposableLevelRewardInfo() const
-{
-    const int id = levelInfo.disposableLevelrewardID;
-    return id ? GameEntry::ConfigManager().rewardSetInfoDic->Find(id) : nullptr;
-}
-
-void GameController::StartLevelInterstitialAd(std::function<void()> then)
-{
-    const DataManager &data = GameEntry::DataManager();
-    const std::string placement = gameMode == GameMode::normal ? "结算" : gameMode == GameMode::daily ? "每日结算" : "";
-    if(!AdHelper::CanPlayInterAD(placement) || !data.AdData.ShuShuCanInterAd() || !data.InPurchaseData.IsNoAdInter(gameMode) ||
-       GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::HasShowInterstitialAd))
-        return then();
-    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_inter"}, {"ad_positon", placement}});
-    AdManager::ShowInterstitialAd(std::move(then), placement);
-    AdHelper::OnInterAdPlay();
-}
-
 // ---- on with it ----
 
 void GameController::RestartGame()
@@ -183,6 +161,7 @@ void GameController::TraceStart() const
                                                        {"if_supermagnet", entry.magnetPropState == 2},
                                                        {"if_onemore", entry.expandEliminateBarPropState > 0},
                                                        {"if_magnet", entry.magnetPropState == 1},
+                                                       {"if_onepass", disposableLevelRewardID != 0},
                                                        {"filename_level", ToText(levelInfo.mapDataIndex)},
                                                        {"if_changehard", !GameEntry::DataManager().LevelData.diffAdaptId.empty()}});
 }
@@ -208,6 +187,7 @@ void GameController::TraceEnd(const std::string &reason) const
                                 {"get_gold", pass ? level->collectGoldCount : 0},
                                 {"streak_num", entry.winStreakCount},
                                 {"level_time", clock.passWatchTime},
+                                {"if_onepass", disposableLevelRewardID != 0},
                                 {"if_prop", useHintCount + useWithdrawCount + useMessCount + int(usedOnemore) > 0},
                                 {"map_index", levelInfo.mapDataIndex},
                                 {"filename_level", ToText(levelInfo.mapDataIndex)}};

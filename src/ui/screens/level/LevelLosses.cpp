@@ -25,7 +25,7 @@ static std::vector<Loss> Losses()
         if(lost > 0)
             losses.push_back({picture, Format("x{0}", lost)});
     };
-    if(const RewardSetInfo *prize = game.GetDisposableLevelRewardInfo(); prize && normal)
+    if(const RewardSetInfo *prize = game.GetDisposableLevelRewardInfo(0, true); prize && normal)
         for(const auto &[type, amount] : GetRewardTypeCnt(*prize))
             losses.push_back({GuiExtension::GetRewardItemUrl(type), GuiExtension::GetRewardItemText(type, amount), true});
     count("heart", !game.IsInfiniteHp() && game.IsCostHp());

@@ -44,7 +44,7 @@ void LevelSuccessUIWin_UIView::OnOpen(GameWinData win)
     window.m_BtnBackHome.OnClick([this] { ContinueGame(); });
     window.m_BtnNext.OnClick([this] { NextLevel(false); });
 
-    window.m_IsMustReturn.Select(game.GetDisposableLevelRewardInfo() || data.RewardGetData.NeedReturnToMainMenu());
+    window.m_IsMustReturn.Select(game.GetDisposableLevelRewardInfo(0, true) || data.RewardGetData.NeedReturnToMainMenu());
     window.m_IsCollectShow.Select(win.collectMax > 0 && win.collectMax != win.collectCurent ? "True" : "False");
     window.m_CollectProgress.SetMaximum(float(win.collectMax));
     window.m_CollectProgress.SetValue(float(win.collectCurent - 1));
