@@ -85,7 +85,7 @@ protected:
         if(data.size == Stage::Design)
             component.SetSize(stage.Size());
         else
-            component.SetPosition(small ? Vec2(100, 100) : (stage.Size() - data.size) / 2);
+            component.SetPosition(small ? Vec2{100, 100} : (stage.Size() - data.size) / 2);
         Fill(component);
         prepare(component);
         if(Transition *open = component.FindTransition("Open"))
@@ -139,7 +139,7 @@ TEST_F(UIGallery, EveryComponentCanBeBuilt)
                     Draw(url, component, Stage::Design, "-" + controller.name + std::to_string(page),
                          [&](Component &made) { made.FindController(controller.name)->Select(page); });
             if(component.size == Stage::Design)
-                for(const auto &[name, screen] : {std::pair{"-tall", Vec2(1080, 2640)}, {"-wide", Vec2(1440, 1920)}})
+                for(const auto &[name, screen] : {std::pair{"-tall", Vec2{1080, 2640}}, {"-wide", Vec2{1440, 1920}}})
                     Draw(url, component, screen, name, [](Component &) {});
         }
     stage.Root().RemoveChildren();

@@ -173,8 +173,8 @@ TEST(UIPacker, NamesInAHolderBelongToItsComponent)
     const gui::ComponentData data = content.Component("Test");
     const gui::ElementData &panel = Element(data, "Panel"), &title = Element(data, "Title");
     EXPECT_EQ(panel.source, "");
-    EXPECT_EQ(panel.position, Vec2(90, 560));
-    EXPECT_EQ(panel.pivot * panel.size, Vec2(50, 25));
+    EXPECT_EQ(panel.position, (Vec2{90, 560}));
+    EXPECT_EQ(panel.pivot * panel.size, (Vec2{50, 25}));
     EXPECT_EQ(&data.elements[title.parent], &panel);
     EXPECT_EQ(title.position.x + title.size.x / 2, 50);
     EXPECT_EQ(title.position.y + title.size.y / 2, 28); // 0.35 of the size above the line that the letters stand on
@@ -208,7 +208,7 @@ TEST(UIPacker, InstancesSayWhatDiffersFromTheirComponent)
     };
     const auto number = [](Property property) { return std::to_string(int(property)); };
     EXPECT_EQ(Element(data, "A").source, "GuiGameStage/RedButton");
-    EXPECT_EQ(Element(data, "A").size, Vec2(400, 176));
+    EXPECT_EQ(Element(data, "A").size, (Vec2{400, 176}));
     EXPECT_EQ(Element(data, "A").key, "Go on");
     EXPECT_EQ(changes("A"), "title:" + number(Property::Key) + ":Go on0 ");
     EXPECT_EQ(Element(data, "B").key, ""); // a number, not a text to translate
@@ -236,9 +236,9 @@ TEST(UIPacker, PicturesAreSharedExceptByWhatIsLoadedFirst)
     };
     const gui::PictureData dot = find(shared, "ui/dot");
     EXPECT_EQ(find(shared, "道具").place, dot.place);
-    EXPECT_EQ(dot.size, Vec2(100, 100));
-    EXPECT_EQ(dot.part, Vec2(40, 40)); // without its clear border
-    EXPECT_EQ(dot.place.width, 20);    // as large as it is shown
+    EXPECT_EQ(dot.size, (Vec2{100, 100}));
+    EXPECT_EQ(dot.part, (Vec2{40, 40})); // without its clear border
+    EXPECT_EQ(dot.place.width, 20);      // as large as it is shown
     EXPECT_EQ(find(first, "ui/dot").place.width, 40);
 }
 

@@ -256,7 +256,8 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     const bool clear = m.fade || m.look != Look::Surface;
     const float distance = view.Distance(middle);
     const MeshData::Range &range = !clear && view.Pixels(radius, distance) < 180 ? mesh.far : mesh.near;
-    Item &item = items.emplace_back(node.mesh->library, range, m.look, clear, m.order, clear ? distance : 0);
+    items.push_back({node.mesh->library, range, m.look, clear, m.order, clear ? distance : 0});
+    Item &item = items.back();
     if(clear)
         item.order += m.look == Look::Shadow ? 8 : 10;
     item.mirrored = glm::determinant(glm::mat3(world)) < 0;
