@@ -1,16 +1,24 @@
 #include "data/PlayerGameData.h"
 #include "engine/gui/Controller.h"
-#include "engine/gui/Text.h"
+#include "engine/gui/List.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
 #include "tests/start/PlayTest.h"
 
-// How a level ends, and what the player meets around it.
+// How a level ends, and what the player meets around it. SPEAK=18 shows it in another language, SCREEN=640x960 on another screen.
 struct EndingTest : PlayTest
 {
     static constexpr UISortingOrder failed = UISortingOrder::LevelFailedUIWin_UIView, won = UISortingOrder::LevelSuccessUIWin_UIView,
                                     unlocked = UISortingOrder::GameWinCollectUI_UIView, before = UISortingOrder::GainUI_UIView,
                                     pause = UISortingOrder::PauseUIWin_UIView;
 
+    void Enter(int level)
+    {
+        PlayTest::Enter(level);
+        if(const char *language = std::getenv("SPEAK"))
+            GameEntry::LanguageData().OnChangeLanguage(Language(std::atoi(language)));
+    }
     int GivenUp() { return GameEntry::DataManager().LevelData.failedTimesSinceLastLvl; }
     int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
     void SeeFailure(const std::string &picture)
@@ -52,8 +60,16 @@ TEST_F(EndingTest, NewGoodsAreShownBeforeTheStars)
     Press(unlocked, "GameWinCollectUICom.ClaimBtn");
     game.Pass(3);
     hand.TakePicture("win-wheel");
-    EXPECT_TRUE(Shows(won));
+    ASSERT_TRUE(Shows(won));
     EXPECT_FALSE(Shows(unlocked));
+
+    Press(won, "LevelSuccessCom.SuccessReceiveBtn");
+    game.Pass(1);
+    hand.TakePicture("win-video");
+    ASSERT_TRUE(WaitFor([&] { return Part(won, "LevelSuccessCom.CloseMask").OnScreen(); })) << "the stars were not counted up";
+    game.Pass(0.8);
+    hand.TakePicture("win-counting");
+    EXPECT_TRUE(WaitFor([&] { return Shows(before) && !Shows(won); }));
 }
 
 TEST_F(EndingTest, ALostLevelGoesOnForCoinsAndIsGivenUpInTheEnd)
@@ -90,6 +106,49 @@ TEST_F(EndingTest, ALostLevelGoesOnForCoinsAndIsGivenUpInTheEnd)
     EXPECT_TRUE(Shows(before));
     EXPECT_FALSE(Shows(failed));
     EXPECT_EQ(GivenUp(), already + 1);
+}
+
+TEST_F(EndingTest, EveryFailureLeavesAWayOnAndAWayOut)
+{
+    Enter(21);
+    Lose();
+    struct Case
+    {
+        FailedType type;
+        const char *on, *picture;
+    } cases[] = {{FailedType::out_of_space, "Btn_Pay", "failed-space"},
+                 {FailedType::BombExplode, "UndoBtn", "failed-bomb"},
+                 {FailedType::out_of_time, "btn_WatchADRevive", "failed-time"},
+                 {FailedType::lock_shelf, "Btn_Pay", "failed-lock"}};
+    for(const auto &[type, on, picture] : cases)
+    {
+        GameEntry::UIManager().CloseUI(failed);
+        GameEntry::UIManager().OpenUI(failed, type);
+        SeeFailure(picture);
+        for(const char *way : {on, "btn_GiveUp"})
+        {
+            const gui::Object &button = Part(failed, std::string("LevelFailedCom.Com_LevelFailed.") + way);
+            EXPECT_TRUE(button.OnScreen()) << picture << ": " << way;
+            const gui::Object *touched = game.app.stage.ObjectAt(button.Center());
+            EXPECT_TRUE(touched == &button || (touched && touched->Parent() == &button)) << picture << ": " << way;
+        }
+    }
+}
+
+TEST_F(EndingTest, AnOfferBesideALostLevelIsBoughtOnce)
+{
+    Enter(21);
+    game.device.Pass(2 * TimeComponent::day); // who plays since yesterday gets one
+    Lose();
+    SeeFailure("failed-offer");
+    const int coins = Coins();
+    auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
+    ASSERT_EQ(cards.Count(), 1);
+    hand.Tap(*cards.RowAt(0)->Find("Buy_Btn"));
+    ASSERT_TRUE(WaitFor([&] { return Coins() > coins; }));
+    game.Pass(1);
+    hand.TakePicture("failed-bought");
+    EXPECT_FALSE(cards.OnScreen());
 }
 
 TEST_F(EndingTest, APausedLevelWaits)

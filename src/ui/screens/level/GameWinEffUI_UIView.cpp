@@ -1,6 +1,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
+#include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "game/GameController.h"
@@ -23,7 +24,10 @@ void GameWinEffUI_UIView::OnOpen(Vec2 tray)
     const gui::Stage &stage = gui::Stage::Current();
     const Vec2 place = ui().FromStage({tray.x / stage.PixelsPerUnit(), stage.Size().y - tray.y / stage.PixelsPerUnit()});
     ui().m_GameMode.Select(GameEntry::GameController().GetCurentGameMode() == GameMode::normal ? "normal" : "Special");
-    ui().m_Play.SetStart("EffStart1", {gui::Property::Position, place.x - ui().m_Star.Width() / 2, place.y - ui().m_Star.Height() / 2});
+    gui::Object &star = ui().m_Star;
+    const Vec2 home = star.Position();
+    star.SetPosition(place - star.Size() / 2);
+    gui::Tween(star, gui::Property::Position, {.x = home.x, .y = home.y}).In(0.5f);
 
     gui::PlayEffect(ui().m_TopEff, "GameWinRibbonEff");
     struct Firework

@@ -20,25 +20,22 @@
 
 static const Screen<LevelFailedUIWin_UIView> screen(UISortingOrder::LevelFailedUIWin_UIView);
 
-struct LevelFailedUIWin_UIView::Revive
+struct LevelFailedUIWin_UIView::Revive // by FailedType
 {
-    FailedType type;
     void (GameController::*go)();
     const char *changeReason, *adPosition;
-    bool hasOffers;
+    bool hasVideo; // and offers from the shop
 };
 
 const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() const
 {
     static constexpr Revive revives[] = {
-        {FailedType::out_of_space, &GameController::ReviveRevertBlock, "超格复活", "格子满复活", true},
-        {FailedType::BombExplode, &GameController::BombRestartGame, "炸弹复活", "炸弹复活", false},
-        {FailedType::out_of_time, &GameController::TimeRestartGame, "超时复活", "超时复活", true},
+        {&GameController::ReviveRevertBlock, "超格复活", "格子满复活", true},
+        {&GameController::BombRestartGame, "炸弹复活", "炸弹复活", false},
+        {&GameController::TimeRestartGame, "超时复活", "超时复活", true},
+        {&GameController::ReviveRevertBlock, "破碎木板复活", "", false},
     };
-    for(const Revive &revive : revives)
-        if(revive.type == failedType)
-            return revive;
-    return revives[0];
+    return revives[int(failedType)];
 }
 
 // ---- what is seen ----
@@ -54,8 +51,7 @@ void LevelFailedUIWin_UIView::OnOpen(FailedType type)
                            !settings.ReadSetting(PlayerSettingEnum::isNewPlayerFreeRevived);
     ui().m_LevelFailedCom.m_IsNewPlayerLevelFailed.Select(isPresent);
     window.m_FailType.Select(int(failedType));
-    window.m_IsAd.Select(GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::OutOfSpace) &&
-                         failedType != FailedType::BombExplode);
+    window.m_IsAd.Select(HowToRevive().hasVideo && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::OutOfSpace));
     window.m_Btn_Pay.m_Text_Num.SetText(ToText(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount())));
     ShowGoods(isPresent ? present.m_Tray : window.m_Tray);
     ShowUndo();
@@ -75,6 +71,8 @@ void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
     GameController &game = GameEntry::GameController();
     auto &window = ui().m_LevelFailedCom;
     window.m_Com_LevelFailed.m_Alarm.SetTexture(game.GetGoodPicture("alarm_clock"));
+    window.m_Com_LevelFailed.m_Locked1.SetTexture(game.GetGoodPicture("penguin"));
+    window.m_Com_LevelFailed.m_Locked2.SetTexture(game.GetGoodPicture("teddy"));
     window.m_NewPlayerLevelFailedUI.m_Good.SetTexture(game.GetGoodPicture("teddy"));
     const Level &level = *game.GetLevel();
     gui::Loader *const places[] = {&tray.m_Good1, &tray.m_Good2, &tray.m_Good3, &tray.m_Good4, &tray.m_Good5, &tray.m_Good6, &tray.m_Good7};
@@ -109,7 +107,7 @@ void LevelFailedUIWin_UIView::OnLanguage()
 void LevelFailedUIWin_UIView::ShowBoxes()
 {
     auto &window = ui().m_LevelFailedCom;
-    window.m_ShowBox.Select(HowToRevive().hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
+    window.m_ShowBox.Select(HowToRevive().hasVideo && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
 }
 
 void LevelFailedUIWin_UIView::UpdateBySecond()
