@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "frame/PlayerSettingComponent.h"
 #include "tests/TemporaryFolder.h"
+#include "net/protocol/ServerKey.h"
 #include "tests/start/TestGame.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -63,6 +64,7 @@ TEST(Start, TellsThePlayerWhenThereIsNoHomeScreen)
 TEST(Start, NeedsNoServer)
 {
     const TemporaryFolder folder;
+    ServerKey::LoadOrMake(folder / "server.key");
     TestGame game({.level = 2, .server = "http://127.0.0.1:9", .serverKey = folder / "server.key"});
     EXPECT_TRUE(game.Start());
 }
