@@ -63,6 +63,7 @@ public:
     bool UseProp(PropType prop);                                    // false: not now, and it costs nothing
     void ReviveRevertBlock();                                       // after a full tray
     void TimeRestartGame();                                         // after the last second
+    void LockBoardRestartGame();                                    // opens the shelf that was missed
     void BombRestartGame();                                         // the good that set it off goes back
     void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
 

@@ -143,6 +143,13 @@ void GameController::BombRestartGame()
     level->CheckGameOver();
 }
 
+void GameController::LockBoardRestartGame()
+{
+    isGameFailFire = false;
+    ++addTimeCount;
+    level->LockBoardRestartGame();
+}
+
 void GameController::ReviveRevertBlock()
 {
     isGameFailFire = false;

@@ -111,6 +111,37 @@ TEST_F(SceneTest, ATapFindsItsGoodAndTheTrayShowsWhatTheRulesSay)
     }
 }
 
+TEST_F(SceneTest, HangingShelvesWithLocksRibbonsAndCurtains)
+{
+    MapData map(Vec2{29, 40});
+    map.overScreenRow = 8;
+    map.logicMap.resize(4);
+    int i = 0;
+    for(int row = 0; row < 40; row += 8)
+        for(const float x : {0.f, 10.f, 20.f})
+        {
+            map.logicMap[0].blocks.push_back({{x, float(row), 9, 1}, LogicBlockType::DropShelfBlock});
+            for(int k = 0; k < 6; ++k)
+                map.logicMap[3 - k / 3].blocks.push_back({{x + 3 * float(k % 3), float(row + 1), 3, 5}});
+            const int kind = ++i % 5;
+            map.shelfFunctionRecords.push_back({ShelfFunctionType(kind > 3 ? 0 : kind), kind == 1 ? 3 : i % 2});
+        }
+    map.boardAngles.resize(i);
+    map.boardAxis.resize(i);
+    map.blockTypeKinds[3] = 10;
+    info.dropShelfName = "xialuo_full";
+    view.SetScreen({1080, 1920}, false);
+    level = std::make_unique<Level>(map, info, rules, LevelGroups(), random, view);
+    view.Show(*level, info);
+    Wait(0.5f);
+    Save("hanging-shelves");
+    for(int taps = 0; taps < 9; ++taps)
+        level->MagnetBlock(false);
+    Wait(3);
+    Save("hanging-shelves-later");
+    EXPECT_TRUE(view.tray.Settled());
+}
+
 // Hands faster than any picture: all of them end, and nothing stays on the screen that is not there.
 TEST_F(SceneTest, PicturesCatchUpWithFastHands)
 {

@@ -1,6 +1,7 @@
 #include "game/board/Mixing.h"
 #include "engine/base/Random.h"
 #include "game/board/Board.h"
+#include "game/board/ShelfLine.h"
 #include <algorithm>
 
 namespace
@@ -93,6 +94,17 @@ void Spread(Goods layer, const Place &place, Random &random)
 }
 }
 
+static Goods Seen(const Board &board)
+{
+    Goods seen;
+    for(std::size_t i = 0; i < std::min<std::size_t>(3, board.blocks.size()); ++i)
+        seen.insert(seen.end(), board.blocks[i].begin(), board.blocks[i].end());
+    for(const Goods &box : board.boxBlocks)
+        if(!box.empty())
+            seen.push_back(box[0]);
+    return seen;
+}
+
 Goods MixGoods(Board &board, Random &random)
 {
     const std::vector<Place> places = Places(board);
@@ -118,11 +130,66 @@ Goods MixGoods(Board &board, Random &random)
             Spread(layer, place, random);
     board.CollapseNormalBlock();
 
-    Goods seen;
-    for(std::size_t i = 0; i < std::min<std::size_t>(3, board.blocks.size()); ++i)
-        seen.insert(seen.end(), board.blocks[i].begin(), board.blocks[i].end());
-    for(const Goods &box : board.boxBlocks)
-        if(!box.empty())
-            seen.push_back(box[0]);
-    return seen;
+    return Seen(board);
+}
+
+// ---- hanging shelves ----
+
+// What lies on a place stays there when its goods change.
+static void ExchangeBlockFunc(OrderedMap<Block *, int> &covers, Block &a, Block &b)
+{
+    const int *ofA = covers.Find(&a), *ofB = covers.Find(&b);
+    const int leftA = ofA ? *ofA : 0, leftB = ofB ? *ofB : 0;
+    const bool hadA = ofA, hadB = ofB;
+    covers.Remove(&a);
+    covers.Remove(&b);
+    if(hadB)
+        covers[&a] = leftB;
+    if(hadA)
+        covers[&b] = leftA;
+}
+
+static bool IsCanExchange(const Board &board, Block &a, Block &b)
+{
+    const auto covered = [&](Block &block) { return board.iceBlocks.Contains(&block) || board.bombBlocks.Contains(&block); };
+    return !(covered(a) && board.goldBlocks.Contains(&b)) && !(covered(b) && board.goldBlocks.Contains(&a));
+}
+
+static void Exchange(Board &board, Block &a, Block &b)
+{
+    ExchangeBlockFunc(board.iceBlocks, a, b);
+    ExchangeBlockFunc(board.bombBlocks, a, b);
+    std::swap(a.ract.x, b.ract.x);
+    std::swap(a.ract.y, b.ract.y);
+    const auto swapIn = [&](Goods &goods) {
+        for(Block *&block : goods)
+            block = block == &a ? &b : block == &b ? &a : block;
+    };
+    for(Goods &layer : board.blocks)
+        swapIn(layer);
+    if(a.shelfLine)
+        for(auto &[layer, goods] : a.shelfLine->multiBlocks)
+            swapIn(goods);
+    if(b.shelfLine && b.shelfLine != a.shelfLine)
+        for(auto &[layer, goods] : b.shelfLine->multiBlocks)
+            swapIn(goods);
+    std::swap(a.shelfLine, b.shelfLine);
+}
+
+Goods ExchangeGoods(Board &board, Random &random, bool all)
+{
+    OrderedMap<int, Goods> byWidth;
+    for(const Goods &layer : board.blocks)
+        for(Block *block : layer)
+            if(all || !block->shelfLine || block->shelfLine->y / 8 < 10)
+                byWidth[block->Width()].push_back(block);
+    for(auto &[width, goods] : byWidth)
+        for(int i = 0; goods.size() > 1 && i < int(goods.size()); ++i)
+        {
+            const int other = (i + random.Range(1, int(goods.size()))) % int(goods.size());
+            if(IsCanExchange(board, *goods[i], *goods[other]))
+                Exchange(board, *goods[i], *goods[other]);
+        }
+    board.CollapseNormalBlock();
+    return Seen(board);
 }

@@ -16,6 +16,15 @@ Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, 
     conveyorTargets = std::move(dealing.conveyorTargets);
     board.CollapseBoxBlock();
     board.CollapseNormalBlock();
+
+    shelves = std::make_unique<DropShelves>(board);
+    functions = std::make_unique<ShelfFunctions>(board.mapData, *shelves, board.VisibleRows(), listener);
+    shelves->moved = [&listener](ShelfLine &line, bool falls) { listener.OnShelfMoved(line, falls); };
+    shelves->restored = [&listener](ShelfLine &line) { listener.OnShelfRestored(line); };
+    shelves->removed = [this](ShelfLine &line) {
+        this->listener.OnShelfRemoved(line);
+        functions->RemoveCurtain(line);
+    };
 }
 
 // ---- taps ----
@@ -23,7 +32,8 @@ Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, 
 bool Level::CanLift(const Block &block) const
 {
     const bool front = !board.blocks.empty() && std::find(board.blocks[0].begin(), board.blocks[0].end(), &block) != board.blocks[0].end();
-    return (front || board.IsFirstBoxGood(block)) && !board.iceBlocks.Contains(const_cast<Block *>(&block));
+    return (front || board.IsFirstBoxGood(block)) && !board.iceBlocks.Contains(const_cast<Block *>(&block)) && IsSeen(block) &&
+           functions->CanLift(block);
 }
 
 bool Level::IsBlockCanClick(const Block &block) const
@@ -32,16 +42,32 @@ bool Level::IsBlockCanClick(const Block &block) const
     return there && int(tray.withdrawBlocks.size()) < GetGameOverNum();
 }
 
+bool Level::IsSeen(const Block &block) const { return !block.shelfLine || block.shelfLine->DepthOf(block) == 0; }
+
 void Level::BlockClick(Block &block, bool isMagnet, bool refreshBottomBlock)
 {
     SetRevertPropEnable(true);
+    const Goods batch = isMagnet ? Goods{&block} : functions->TakeLinked(block);
     if(!isMagnet)
-        RefreshBombBlock(block);
-    board.bombBlocks.Remove(&block);
+        RefreshBombBlock(batch);
+    for(Block *one : batch)
+        Take(*one, isMagnet);
+    BoardChanged();
+    if(refreshBottomBlock)
+        RefreshBottomBlock();
+    listener.OnPropsChanged();
+}
 
+void Level::Take(Block &block, bool isMagnet)
+{
+    board.bombBlocks.Remove(&block);
     const int box = board.GetBlockInBoxIndex(block);
-    board.Remove(block);
     BreakCovers(block, box);
+    if(block.blockType == BlockType::normalBlock && !isMagnet)
+        functions->AfterClickBlock(block);
+    for(auto *lists : {&board.blocks, &board.boxBlocks}) // a tied shelf gives its deeper layers too
+        for(Goods &list : *lists)
+            std::erase(list, &block);
     if(block.blockType == BlockType::normalBlock)
     {
         tray.Insert(block);
@@ -49,11 +75,7 @@ void Level::BlockClick(Block &block, bool isMagnet, bool refreshBottomBlock)
     }
     else
         listener.OnSpecialTake(block);
-
-    BoardChanged();
-    if(refreshBottomBlock)
-        RefreshBottomBlock();
-    listener.OnPropsChanged();
+    shelves->OnRemoveBlock(block);
 }
 
 // Foil on the taken good is a find; all other covers in sight wear off by one.
@@ -88,13 +110,14 @@ void Level::Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &take
         }
 }
 
-void Level::RefreshBombBlock(const Block &taken)
+void Level::RefreshBombBlock(const Goods &taken)
 {
     if(board.bombBlocks.Empty() || board.blocks.empty())
         return;
     bool exploded = false;
     for(Block *block : Goods(board.blocks[0]))
-        if(int *left = block == &taken || block->Row() >= board.VisibleRows() ? nullptr : board.bombBlocks.Find(block))
+        if(int *left = board.bombBlocks.Find(block);
+           left && block->Row() < board.VisibleRows() && IsSeen(*block) && std::find(taken.begin(), taken.end(), block) == taken.end())
         {
             const int now = --*left;
             if(now >= 1)
@@ -132,6 +155,7 @@ void Level::RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &triples)
     for(const Tray::Triple &triple : triples)
     {
         LowerTarget(triple[0]->blockId);
+        functions->AutoBreakBoardLock();
         for(Block *block : triple)
             tray.Remove(*block);
         if(!groups.N29)
@@ -200,6 +224,29 @@ void Level::CheckGameOver()
 {
     if(tray.Count() + GetUnCollectedGoodLogicNum() >= GetGameOverNum() || GetCurrentAllBlockNum() == 0)
         Fail(FailedType::out_of_space);
+    else if(CheckLockBoardGameOver())
+        Fail(FailedType::lock_shelf);
+}
+
+// Locks are left, and every good stands behind one.
+bool Level::CheckLockBoardGameOver() const
+{
+    if(functions->GetUnlockBoardCnt() == 0 ||
+       std::any_of(board.boxBlocks.begin(), board.boxBlocks.end(), [](const Goods &box) { return !box.empty(); }))
+        return false;
+    for(const Goods &layer : board.blocks)
+        for(const Block *block : layer)
+            if(!functions->IsBlockLocked(*block))
+                return false;
+    return true;
+}
+
+void Level::LockBoardRestartGame()
+{
+    if(ShelfLine *line = functions->FirstLocked())
+        functions->BreakBoardLock(*line, true);
+    isGameOver = false;
+    CheckGameOver();
 }
 
 void Level::Fail(FailedType why)
@@ -222,6 +269,7 @@ bool Level::RevertBlock(bool isRevive)
         board.boxBlocks[box].insert(board.boxBlocks[box].begin(), &block);
     else
         board.blocks.insert(board.blocks.begin(), Goods{&block});
+    shelves->OnRevertBlock(block);
     listener.OnRevert(block);
     BoardChanged();
     if(!isRevive)
@@ -238,7 +286,7 @@ bool Level::CanRefreshPropUse() const
 
 void Level::RemapBlock()
 {
-    listener.OnRemap(MixGoods(board, random));
+    listener.OnRemap(shelves->Empty() ? MixGoods(board, random) : ExchangeGoods(board, random, groups.N30));
     BoardChanged();
 }
 
@@ -370,6 +418,7 @@ void Level::AutoRemoveBlock(int id)
     if(board.goldBlocks.Remove(block))
         listener.OnGoldCollected(*block, ++collectGoldCount);
     board.iceBlocks.Remove(block);
+    shelves->OnRemoveBlock(*block);
     listener.OnMagnet(*block, false);
     BoardChanged();
 }

@@ -2,6 +2,8 @@
 #include "game/board/Board.h"
 #include "game/board/Dealing.h"
 #include "game/play/Tray.h"
+#include "game/props/DropShelves.h"
+#include "game/props/ShelfFunctions.h"
 #include <memory>
 
 class LevelListener;
@@ -59,7 +61,11 @@ public:
     void Fail(FailedType why); // from outside: the clock
     void Continue() { isGameOver = false; }
 
+    void LockBoardRestartGame(); // opens a shelf
+
     Board board;
+    std::unique_ptr<DropShelves> shelves; // those that hang by themselves
+    std::unique_ptr<ShelfFunctions> functions;
     Tray tray;
     OrderedMap<int, GameTargetRecord> conveyorTargets;
     bool isGameOver = false;
@@ -70,7 +76,10 @@ public:
 private:
     void BreakCovers(Block &block, int box);
     void Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &taken, int box);
-    void RefreshBombBlock(const Block &taken);
+    void RefreshBombBlock(const Goods &taken);
+    void Take(Block &block, bool isMagnet);
+    bool IsSeen(const Block &block) const; // not behind others of its shelf
+    bool CheckLockBoardGameOver() const;
     void RefreshBottomBlock();
     void RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &groups);
     void LowerTarget(int id);

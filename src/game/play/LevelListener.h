@@ -27,6 +27,12 @@ public:
     virtual void OnRevert(Block &) {}                    // went back to where it came from
     virtual void OnRemap(const Goods & /*front*/) {}     // was mixed: these land anew
     virtual void OnTargetsChanged() {}
+    virtual void OnShelfMoved(ShelfLine &, bool /*falls*/) {}
+    virtual void OnShelfRemoved(ShelfLine &) {} // its last good was taken
+    virtual void OnShelfRestored(ShelfLine &) {}
+    virtual void OnLock(ShelfLine &, int /*left*/) {}
+    virtual void OnLinkBreak(ShelfLine &) {} // all its goods come at once
+    virtual void OnCurtain(ShelfLine &, bool /*open*/) {}
     virtual void OnProgress(int /*left*/) {}
     virtual void OnPropsChanged() {}
 };

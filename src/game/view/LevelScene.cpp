@@ -3,6 +3,8 @@
 #include "engine/graphics/Effect.h"
 #include "engine/scene/Data.h"
 #include "game/play/Level.h"
+#include "game/view/Digits.h"
+#include "game/view/ShelfViews.h"
 #include <algorithm>
 #include <array>
 
@@ -14,21 +16,6 @@ constexpr float frameScale = 1.6f;
 constexpr std::uint32_t target = 1u << scene::Layer::Target;
 
 constexpr Color goodsColor[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}}; // by layer, the front one first
-
-// Two digits, drawn as pictures.
-void RefreshMyFont(const scene::Models &models, scene::Node &font, int number)
-{
-    const auto show = [&](scene::Node &digit, int value) {
-        digit.material.texture = std::int16_t(models.FindTexture("数字-" + std::to_string(value)));
-    };
-    scene::Node &units = *font.Find("units"), &tens = *font.Find("tens");
-    units.SetActive(number < 10);
-    tens.SetActive(number >= 10);
-    if(number < 10)
-        return show(*units.Find("units"), number);
-    show(*tens.Find("tens"), number / 10 % 10);
-    show(*tens.Find("units"), number % 10);
-}
 }
 
 LevelScene::LevelScene(std::shared_ptr<const scene::Models> models)
@@ -60,6 +47,7 @@ void LevelScene::Clear()
 {
     tweens.Clear();
     tray.Clear();
+    shelves.reset();
     views.clear();
     boxes.clear();
     remapBlocks.clear();
@@ -89,7 +77,9 @@ void LevelScene::Show(Level &shown, const GameInfo &levelInfo)
     const std::string room = models->Find(levelInfo.BgMode) ? levelInfo.BgMode : "DefaultBackgroundModel";
     models->Create(room, *others);
     for(const LogicBlock &shelf : map.logicMap[0].blocks)
-        AddBoard(shelf, levelInfo);
+        if(shelf.type == LogicBlockType::ShelfBlock)
+            AddBoard(shelf, levelInfo);
+    shelves = std::make_unique<ShelfViews>(*models, *container, tweens, *level, levelInfo.dropShelfName);
     for(std::size_t i = 0; i < level->board.boxs.size(); ++i)
         AddBox(int(i), levelInfo);
     AddTray();
@@ -225,7 +215,7 @@ void LevelScene::SetCovers(const Block &block, GoodView &view)
             bomb->SetPosition(Vec3(-0.5f, 0, 0.5f) + Vec3(0.75f, 0.75f, 0.1f) / size);
             bomb->SetScale(1.5f / size);
         }
-        RefreshMyFont(*models, *bomb->Find("MyCanvas/ScaleCenter/MyUIFont"), *left);
+        ShowNumber(*models, *bomb->Find("MyCanvas/ScaleCenter/MyUIFont"), *left);
     }
     else if(bomb)
         bomb->Destroy();
@@ -251,7 +241,8 @@ void LevelScene::ShowGood(Block &block, int layer, Vec3 place, Vec3 rotation, fl
 
     if(fresh)
         time = 0;
-    tweens.Position(*view.root, place, time);
+    const bool falls = std::exchange(block.isDropping, false) && !fresh; // with its shelf
+    tweens.Position(*view.root, place, falls ? 0.22f : time, falls ? Curve::fall : Curve::smooth);
     tweens.Rotation(*view.root, FromEuler(rotation), time);
     if(std::erase(reverted, &block)) // glides home from the tray, held a little above the shelf, and drops
         tweens.Position(*view.holder, Vec3(0.5f, 0.1f, 0.5f), 0.45f, Curve::smooth,
@@ -267,6 +258,15 @@ void LevelScene::OnBoardChanged()
         for(std::size_t i = 0; i < board.blocks[k].size(); ++i)
         {
             Block &block = *board.blocks[k][i];
+            if(const ShelfLine *line = block.shelfLine)
+            {
+                const float depth = float(std::max(0, line->DepthOf(block)));
+                const auto cell =
+                    BoardGeometry::CalculateCellPosition(board.mapData, line->Ract(), line->angle, line->axis, block.ract.Corner(), depth);
+                ShowGood(block, depth > 0 ? 1 : 0, cell.position, cell.rotation, moveTime);
+                views[&block].root->SetActive(depth == 0);
+                continue;
+            }
             const BoardGeometry::CellPosition cell = geometry->Cell(block.ract);
             ShowGood(block, int(k), cell.position + cell.direction * depths[k][i], cell.rotation, moveTime);
         }
@@ -278,7 +278,15 @@ void LevelScene::OnBoardChanged()
                 views.erase(view);
             }
     ShowBoxes(0.3f);
+    shelves->RefreshLayers();
 }
+
+void LevelScene::OnShelfMoved(ShelfLine &line, bool falls) { shelves->Move(line, falls); }
+void LevelScene::OnShelfRemoved(ShelfLine &line) { shelves->Remove(line); }
+void LevelScene::OnShelfRestored(ShelfLine &line) { shelves->Restore(line); }
+void LevelScene::OnLock(ShelfLine &line, int left) { shelves->SetLocks(line, left); }
+void LevelScene::OnLinkBreak(ShelfLine &line) { shelves->BreakLink(line); }
+void LevelScene::OnCurtain(ShelfLine &line, bool open) { shelves->SetCurtain(line, open, 0.2f); }
 
 void LevelScene::ShowBoxes(float time)
 {
@@ -303,7 +311,7 @@ void LevelScene::ShowBoxes(float time)
         if(scene::Node *bar = boxes[i]->Find("MyCanvas/Progress"))
             bar->material.fill = board.boxBlockMaxCounts[i] ? float(goods.size()) / board.boxBlockMaxCounts[i] : 0;
         if(scene::Node *font = boxes[i]->Find("MyCanvas/MyUIFont"))
-            RefreshMyFont(*models, *font, int(goods.size()));
+            ShowNumber(*models, *font, int(goods.size()));
     }
 }
 

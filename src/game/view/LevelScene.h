@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 class Level;
+class ShelfViews;
 struct GameInfo;
 
 // What is seen of a running level: the cupboard, its goods in three layers, the tray below. It follows the rules, which never wait for it,
@@ -46,6 +47,12 @@ protected:
     void OnMagnet(Block &block, bool fromTray) override;
     void OnRevert(Block &block) override;
     void OnRemap(const Goods &front) override;
+    void OnShelfMoved(ShelfLine &line, bool falls) override;
+    void OnShelfRemoved(ShelfLine &line) override;
+    void OnShelfRestored(ShelfLine &line) override;
+    void OnLock(ShelfLine &line, int left) override;
+    void OnLinkBreak(ShelfLine &line) override;
+    void OnCurtain(ShelfLine &line, bool open) override;
 
     NodeTweens tweens;
 
@@ -67,6 +74,7 @@ private:
     scene::Node *container = nullptr, *others = nullptr;
     std::vector<scene::Node *> boxes;
     std::unique_ptr<BoardGeometry> geometry;
+    std::unique_ptr<ShelfViews> shelves; // those that hang by themselves
     std::unordered_map<const Block *, GoodView> views;
     Goods remapBlocks, reverted; // land anew, come back from the tray
     Level *level = nullptr;

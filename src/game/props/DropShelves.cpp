@@ -1,0 +1,186 @@
+#include "game/props/DropShelves.h"
+#include "game/board/Board.h"
+#include <algorithm>
+
+// Shelves that touch hold each other up.
+static bool IsLineCross(const ShelfLine &a, const ShelfLine &b) { return a.x <= b.x + b.width && b.x <= a.x + a.width; }
+
+static bool IsBlockOnLine(const Block &block, const ShelfLine &line)
+{
+    return line.x <= block.ract.x && block.ract.Right() <= float(line.x + line.width) && block.Row() == line.y + 1;
+}
+
+DropShelves::DropShelves(Board &board)
+{
+    const MapData &map = board.mapData;
+    const std::vector<LogicBlock> &shelves = map.logicMap[0].blocks;
+    for(std::size_t i = 0; i < shelves.size(); ++i)
+        if(const Rect &r = shelves[i].ract; shelves[i].type != LogicBlockType::ShelfBlock)
+            NewLine({.x = int(r.x),
+                     .y = int(r.y),
+                     .width = int(r.width),
+                     .angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0,
+                     .axis = i < map.boardAxis.size() ? map.boardAxis[i] : 0});
+    if(standing.empty())
+        return;
+    minRow = (*std::min_element(standing.begin(), standing.end(), [](auto *a, auto *b) { return a->y < b->y; }))->y;
+
+    Goods covered; // magnets stand in their place
+    for(std::size_t layer = 0; layer < board.blocks.size(); ++layer)
+        for(std::size_t k = board.blocks[layer].size(); k-- > 0;)
+        {
+            Block &block = *board.blocks[layer][k];
+            const auto line = std::find_if(standing.begin(), standing.end(), [&](const ShelfLine *l) { return IsBlockOnLine(block, *l); });
+            if(line == standing.end())
+                continue;
+            if(block.isExtrusion)
+            {
+                covered.push_back(&block);
+                board.blocks[layer].erase(board.blocks[layer].begin() + k);
+                continue;
+            }
+            (*line)->Add(block, int(layer));
+            block.shelfLine = *line;
+        }
+    PlaceCovered(std::move(covered), board);
+    for(ShelfLine *line : standing)
+        line->isMultiLayer = line->layerDepth.size() > 1;
+}
+
+ShelfLine &DropShelves::NewLine(const ShelfLine &like)
+{
+    ShelfLine &line = all.emplace_back(like);
+    standing.push_back(&line);
+    return line;
+}
+
+// Goods that had to make room wait on new shelves above the others.
+void DropShelves::PlaceCovered(Goods covered, Board &board)
+{
+    if(covered.empty() || board.blocks.empty())
+        return;
+    board.blocks[0].insert(board.blocks[0].end(), covered.begin(), covered.end());
+    for(bool placed = true; placed && !covered.empty();)
+    {
+        placed = false;
+        const int top = (*std::max_element(standing.begin(), standing.end(), [](auto *a, auto *b) { return a->y < b->y; }))->y;
+        for(ShelfLine *below : Row(top))
+        {
+            if(covered.empty() || covered.back()->Width() > below->width)
+                continue;
+            ShelfLine &line =
+                NewLine({.x = below->x, .y = below->y + intervalY, .width = below->width, .angle = below->angle, .axis = below->axis});
+            for(int x = line.x; !covered.empty() && x + covered.back()->Width() <= line.x + line.width;)
+            {
+                Block &block = *covered.back();
+                covered.pop_back();
+                block.ract.x = float(x);
+                block.ract.y = float(line.y + 1);
+                line.Add(block, 0);
+                block.shelfLine = &line;
+                x += block.Width();
+                placed = true;
+            }
+        }
+    }
+}
+
+bool DropShelves::HasRow(int row) const
+{
+    return std::any_of(standing.begin(), standing.end(), [&](const ShelfLine *line) { return line->y == row; });
+}
+
+std::vector<ShelfLine *> DropShelves::Row(int row) const
+{
+    std::vector<ShelfLine *> lines;
+    std::copy_if(standing.begin(), standing.end(), std::back_inserter(lines), [&](const ShelfLine *line) { return line->y == row; });
+    return lines;
+}
+
+ShelfLine *DropShelves::On(const LogicBlock &shelf) const
+{
+    const auto line = std::find_if(standing.begin(), standing.end(), [&](const ShelfLine *l) {
+        return l->x == int(shelf.ract.x) && l->y == int(shelf.ract.y) && l->Count() > 0;
+    });
+    return line == standing.end() ? nullptr : *line;
+}
+
+int DropShelves::DropOf(const ShelfLine &line) const
+{
+    int floor = line.y % intervalY;
+    while(floor < line.y && !HasRow(floor))
+        floor += intervalY;
+    if(floor >= line.y) // nothing below: down to the ground
+        floor = line.y % intervalY;
+    int row = line.y;
+    while(row - intervalY >= floor)
+    {
+        const auto below = Row(row - intervalY);
+        if(std::any_of(below.begin(), below.end(), [&](const ShelfLine *other) { return IsLineCross(*other, line); }))
+            break;
+        row -= intervalY;
+    }
+    return line.y - row;
+}
+
+void DropShelves::OnRemoveBlock(Block &block)
+{
+    block.isRemoved = true;
+    if(!block.shelfLine)
+        return;
+    block.shelfLine->OnBlockRemoved(block);
+    if(block.shelfLine->IsAllBlockRemoved() && std::find(standing.begin(), standing.end(), block.shelfLine) != standing.end())
+        DropUpwardLine(*block.shelfLine);
+}
+
+void DropShelves::DropUpwardLine(ShelfLine &line)
+{
+    emptied.push_back(&line);
+    std::erase(standing, &line);
+    for(int row = line.y + intervalY; HasRow(row); row += intervalY)
+        for(ShelfLine *above : Row(row))
+            if(const int drop = DropOf(*above))
+            {
+                above->Move(-drop, true);
+                if(moved)
+                    moved(*above, true);
+            }
+    if(removed)
+        removed(line);
+}
+
+void DropShelves::OnRevertBlock(Block &block)
+{
+    ShelfLine *const line = block.shelfLine;
+    const bool wasGone = line && line->IsAllBlockRemoved() && std::find(emptied.begin(), emptied.end(), line) != emptied.end();
+    block.isRemoved = false;
+    if(!line)
+        return;
+    line->OnBlockRevert(block);
+    if(!wasGone)
+        return;
+
+    if(const int drop = DropOf(*line)) // the rows below have emptied meanwhile
+        line->Move(-drop);
+    std::erase(emptied, line);
+
+    std::vector<ShelfLine *> under = {line}, lift;
+    for(int row = line->y; !under.empty(); row += intervalY)
+    {
+        std::vector<ShelfLine *> next = Row(row);
+        std::erase_if(next, [&](const ShelfLine *other) {
+            return std::none_of(under.begin(), under.end(), [&](const ShelfLine *u) { return IsLineCross(*u, *other); });
+        });
+        lift.insert(lift.end(), next.begin(), next.end());
+        under = std::move(next);
+    }
+    for(auto above = lift.rbegin(); above != lift.rend(); ++above)
+    {
+        (*above)->Move(intervalY);
+        if(moved)
+            moved(**above, false);
+    }
+    standing.push_back(line);
+    if(restored)
+        restored(*line);
+}

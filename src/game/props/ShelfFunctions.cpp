@@ -1,0 +1,145 @@
+#include "game/props/ShelfFunctions.h"
+#include "game/play/LevelListener.h"
+#include "game/props/DropShelves.h"
+#include <algorithm>
+
+ShelfFunctions::ShelfFunctions(const MapData &map, const DropShelves &shelves, int visibleRows, LevelListener &listener)
+    : shelves(shelves), visibleRows(visibleRows), listener(listener)
+{
+    const std::vector<LogicBlock> &boards = map.logicMap[0].blocks;
+    for(std::size_t i = 0; i < std::min(boards.size(), map.shelfFunctionRecords.size()); ++i)
+    {
+        const ShelfFunctionRecord &record = map.shelfFunctionRecords[i];
+        ShelfLine *const line = shelves.On(boards[i]);
+        if(!line)
+            continue;
+        if(record.shelfFunctionType == ShelfFunctionType::LockShelf && record.shelfFunctionNum > 0)
+            lockBoards[line] = record.shelfFunctionNum;
+        else if(record.shelfFunctionType == ShelfFunctionType::LinkShelf)
+            linkBoards.push_back(line);
+        else if(record.shelfFunctionType == ShelfFunctionType::CurtainShelf)
+            curtainShelfDic[line] = record.shelfFunctionNum != 0;
+    }
+}
+
+// ---- locks ----
+
+bool ShelfFunctions::IsBlockLocked(const Block &block) const
+{
+    const int *left = block.shelfLine ? lockBoards.Find(block.shelfLine) : nullptr;
+    return left && *left > 0;
+}
+
+int ShelfFunctions::GetUnlockBoardCnt() const
+{
+    int count = 0;
+    for(const auto &[line, left] : lockBoards)
+        count += left;
+    return count;
+}
+
+// The lowest first; of those on one row the last one.
+std::vector<ShelfLine *> ShelfFunctions::GetShelfLinePriorityIndexs() const
+{
+    std::vector<ShelfLine *> lines;
+    for(const auto &[line, left] : lockBoards)
+        lines.insert(lines.begin(), line);
+    std::stable_sort(lines.begin(), lines.end(), [](const ShelfLine *a, const ShelfLine *b) { return a->y < b->y; });
+    return lines;
+}
+
+ShelfLine *ShelfFunctions::FirstLocked() const
+{
+    for(ShelfLine *line : GetShelfLinePriorityIndexs())
+        if(*lockBoards.Find(line) > 0)
+            return line;
+    return nullptr;
+}
+
+void ShelfFunctions::AutoBreakBoardLock()
+{
+    if(lastTarget && lastTarget->Count() == 0)
+    {
+        lockBoards.Remove(lastTarget);
+        lastTarget = nullptr;
+    }
+    const int *left = lastTarget ? lockBoards.Find(lastTarget) : nullptr;
+    if(!left || *left == 0)
+        for(ShelfLine *line : GetShelfLinePriorityIndexs())
+            if(*lockBoards.Find(line) > 0 && IsSeen(*line))
+            {
+                lastTarget = line;
+                break;
+            }
+    if(lastTarget)
+        BreakBoardLock(*lastTarget, false);
+}
+
+void ShelfFunctions::BreakBoardLock(ShelfLine &line, bool isBreakAll)
+{
+    int *const left = lockBoards.Find(&line);
+    if(!left || *left == 0 || (!isBreakAll && !IsSeen(line)))
+        return;
+    *left = isBreakAll ? 0 : *left - 1;
+    listener.OnLock(line, *left);
+}
+
+// ---- ties ----
+
+Goods ShelfFunctions::TakeLinked(Block &block)
+{
+    Goods batch = {&block};
+    if(!block.shelfLine || !std::erase(linkBoards, block.shelfLine))
+        return batch;
+    for(Block *other : block.shelfLine->TotalBlocks())
+        if(other != &block && !other->isRemoved)
+            batch.push_back(other);
+    listener.OnLinkBreak(*block.shelfLine);
+    return batch;
+}
+
+// ---- curtains ----
+
+bool ShelfFunctions::IsCurtainOpen(const Block &block) const
+{
+    for(const auto &[line, open] : curtainShelfDic)
+        if(line->Contains(block))
+            return open;
+    return true;
+}
+
+void ShelfFunctions::AfterClickBlock(const Block &block)
+{
+    if(curtainShelfDic.Empty())
+        return;
+    for(auto &[line, open] : curtainShelfDic)
+        if(!line->Contains(block) && IsSeen(*line))
+        {
+            open = !open;
+            listener.OnCurtain(*line, open);
+        }
+    CheckAllShelfLineIsCurtainAndClosed();
+}
+
+void ShelfFunctions::RemoveCurtain(ShelfLine &line)
+{
+    if(curtainShelfDic.Remove(&line))
+        CheckAllShelfLineIsCurtainAndClosed();
+}
+
+// When nothing could be taken any more, all curtains open.
+void ShelfFunctions::CheckAllShelfLineIsCurtainAndClosed()
+{
+    const auto &standing = shelves.Standing();
+    const auto shelvesSeen = std::count_if(standing.begin(), standing.end(), [&](const ShelfLine *line) { return IsSeen(*line); });
+    const auto closed =
+        std::count_if(curtainShelfDic.begin(), curtainShelfDic.end(), [&](const auto &c) { return !c.second && IsSeen(*c.first); });
+    if(shelvesSeen != closed)
+        return;
+    for(auto &[line, open] : curtainShelfDic)
+        if(!open)
+        {
+            open = true;
+            listener.OnCurtain(*line, true);
+        }
+}
