@@ -145,8 +145,7 @@ void GameController::BombRestartGame()
 
 void GameController::LockBoardRestartGame()
 {
-    isGameFailFire = false;
-    ++addTimeCount;
+    RestartGame();
     level->LockBoardRestartGame();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "frame/PlayerSettingComponent.h"
+#include "net/protocol/ServerKey.h"
 #include "tests/TemporaryFolder.h"
 #include "net/protocol/ServerKey.h"
 #include "tests/start/TestGame.h"
