@@ -37,11 +37,12 @@ class GameController::Picture final : public LevelScene
 public:
     Picture(GameController &game, std::shared_ptr<const scene::Models> models) : LevelScene(std::move(models)), game(game)
     {
-        tray.eliminated.Set([&game](Vec2 pixel) {
+        tray.eliminated.Set([&game](Vec2 pixel, int kind) {
             PlatformUtilityManager::Vibrator();
             GameEntry::SoundComponent().PlaySound(SoundType::eliminate);
             game.hud->PlayEliminateAnimation(pixel);
             game.GetComboAndStar(pixel);
+            game.CollectTarget(kind, pixel);
         });
     }
 
@@ -262,6 +263,11 @@ void GameController::ShowUI()
                  .time = levelInfo.gameTime,
                  .gold = levelInfo.goldGoodNum,
                  .isDaily = gameMode == GameMode::daily});
+    std::vector<Hud::Target> targets;
+    for(const auto &[kind, target] : level->conveyorTargets)
+        targets.push_back({level->board.modeNames[kind], target.logicNum});
+    if(!targets.empty())
+        hud->InitConveyorTargetUI(targets);
     hud->TweenStartUIPos([self = Weak<GameController>(this)] {
         if(self && self->level)
             self->OnGameStart();
@@ -465,6 +471,7 @@ void GameController::Step(float seconds)
         level->Fail(FailedType::out_of_time);
     if(frozen && !clock.IsFrozen())
         hud->StopFrostAnimation();
+    level->RunBelt(clock.gameRunTimeWithForzen);
     if(clock.IsTimed())
         hud->RefreshTimeCom(std::max(0.f, clock.Left()));
     if(combo.Step(clock.gameRunTimeWithForzen))
@@ -492,6 +499,27 @@ void GameController::Draw()
 Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenPlace(block); }
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
+
+// Goods that were wished for fly to their counter; when they have arrived, the place that the wish held is free.
+void GameController::CollectTarget(int kind, Vec2 pixel)
+{
+    int index = 0;
+    for(const auto &[id, target] : level->conveyorTargets)
+    {
+        if(id == kind && target.showNum > 0)
+        {
+            hud->PlayConveyorEliminateAnimation(pixel, index, target.logicNum);
+            routines.Run(ShowTarget(kind));
+        }
+        ++index;
+    }
+}
+
+Task<> GameController::ShowTarget(int kind)
+{
+    co_await Seconds(1.2);
+    level->ShowTarget(kind);
+}
 
 void GameController::GetComboAndStar(Vec2 pixel)
 {

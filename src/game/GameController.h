@@ -109,6 +109,8 @@ private:
     bool IsPaused() const;
     static bool HasBanner();
     void GetComboAndStar(Vec2 pixel);
+    void CollectTarget(int kind, Vec2 pixel);
+    Task<> ShowTarget(int kind);
 
     Task<> CheckGameOver();
     Task<> Win();

@@ -2,6 +2,7 @@
 #include "engine/base/Geometry.h"
 #include <functional>
 #include <string>
+#include <vector>
 
 // What a running level asks of the screen that shows its counters, its clock and its props. This one shows nothing: automatic play and
 // tests need no more. Places are pixels from the lower left corner of the screen.
@@ -17,6 +18,12 @@ public:
         bool isDaily = false;
     };
 
+    struct Target // goods to be found
+    {
+        std::string model;
+        int count;
+    };
+
     virtual ~Hud() = default;
 
     virtual void InitUI(const Look &) {}
@@ -24,6 +31,9 @@ public:
     virtual void RefreshProgressBar(int /*left*/) {}
     virtual void RefreshProp() {}
     virtual void RefreshTimeCom(float /*left*/) {}
+
+    virtual void InitConveyorTargetUI(const std::vector<Target> &) {}
+    virtual void PlayConveyorEliminateAnimation(Vec2, int /*target*/, int /*left*/) {} // three more of it
 
     virtual void PlayEliminateAnimation(Vec2) {}
     virtual void PlayAddStarAnimation(Vec2, int /*combo*/, int /*stars*/) {} // stars: all of this level, with the new ones

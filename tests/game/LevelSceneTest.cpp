@@ -142,6 +142,27 @@ TEST_F(SceneTest, HangingShelvesWithLocksRibbonsAndCurtains)
     EXPECT_TRUE(view.tray.Settled());
 }
 
+TEST_F(SceneTest, ABeltInTheLowestRowAndWishesInTheTray)
+{
+    MapData map = FullMap(false);
+    map.logicMap[0].blocks.erase(map.logicMap[0].blocks.begin());
+    for(std::size_t i = 2; i < map.logicMap.size(); ++i)
+        std::erase_if(map.logicMap[i].blocks, [](const LogicBlock &block) { return block.ract.y < 8; });
+    info.conveyorTimeSpace = 2;
+    info.conveyorTargetNum = 2;
+    info.specialMode = {goods[0].id, goods[1].id};
+    info.targetEliminate = {3, 3};
+    view.SetScreen({1080, 1920}, false);
+    level = std::make_unique<Level>(map, info, rules, LevelGroups(), random, view);
+    view.Show(*level, info);
+    for(float clock = 0; clock < 14; clock += 1 / 60.f)
+    {
+        level->RunBelt(clock);
+        view.Step(1 / 60.f);
+    }
+    Save("belt");
+}
+
 // Hands faster than any picture: all of them end, and nothing stays on the screen that is not there.
 TEST_F(SceneTest, PicturesCatchUpWithFastHands)
 {

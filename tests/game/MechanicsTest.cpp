@@ -160,6 +160,30 @@ TEST(Curtains, ChangeWithEveryGoodTakenElsewhereAndNeverCloseAll)
     EXPECT_TRUE(level.CanLift(open));
 }
 
+TEST(Belt, BringsWhatIsWishedForUntilAllOfItIsFound)
+{
+    Hanging game;
+    game.info.conveyorTimeSpace = 2;
+    game.info.specialMode = {1, 2};
+    game.info.targetEliminate = {6, 3};
+    Level &level = game.Start();
+    EXPECT_EQ(level.GetCurrentAllBlockNum(), 9);
+    for(double clock = 0; clock < 600 && !level.isGameOver; clock += 0.1)
+    {
+        const std::size_t before = level.belt->conveyorblocks.size();
+        level.RunBelt(clock);
+        if(level.belt->conveyorblocks.size() == before)
+            continue;
+        Block &next = *level.belt->conveyorblocks.back();
+        if(level.conveyorTargets.Contains(next.blockId) && level.conveyorTargets.Find(next.blockId)->logicNum > 0)
+        {
+            EXPECT_TRUE(level.CanLift(next));
+            level.BlockClick(next);
+        }
+    }
+    EXPECT_TRUE(level.IsWon());
+}
+
 // All of it together, by careless hands: each level ends, and no good is lost or shown in two places.
 TEST(HangingShelves, RandomHandsAlwaysReachAnEnd)
 {

@@ -21,6 +21,8 @@ Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, 
     functions = std::make_unique<ShelfFunctions>(board.mapData, *shelves, board.VisibleRows(), listener);
     shelves->moved = [&listener](ShelfLine &line, bool falls) { listener.OnShelfMoved(line, falls); };
     shelves->restored = [&listener](ShelfLine &line) { listener.OnShelfRestored(line); };
+    if(IsConveyorMode())
+        belt = std::make_unique<Belt>(board, levelInfo.conveyorTimeSpace, random);
     shelves->removed = [this](ShelfLine &line) {
         this->listener.OnShelfRemoved(line);
         functions->RemoveCurtain(line);
@@ -31,6 +33,8 @@ Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, 
 
 bool Level::CanLift(const Block &block) const
 {
+    if(belt && belt->Holds(block))
+        return true;
     const bool front = !board.blocks.empty() && std::find(board.blocks[0].begin(), board.blocks[0].end(), &block) != board.blocks[0].end();
     return (front || board.IsFirstBoxGood(block)) && !board.iceBlocks.Contains(const_cast<Block *>(&block)) && IsSeen(block) &&
            functions->CanLift(block);
@@ -38,7 +42,7 @@ bool Level::CanLift(const Block &block) const
 
 bool Level::IsBlockCanClick(const Block &block) const
 {
-    const bool there = board.GetBlockLevelIndex(block) == 0 || board.GetBlockInBoxIndex(block) >= 0;
+    const bool there = board.GetBlockLevelIndex(block) == 0 || board.GetBlockInBoxIndex(block) >= 0 || (belt && belt->Holds(block));
     return there && int(tray.withdrawBlocks.size()) < GetGameOverNum();
 }
 
@@ -68,6 +72,8 @@ void Level::Take(Block &block, bool isMagnet)
     for(auto *lists : {&board.blocks, &board.boxBlocks}) // a tied shelf gives its deeper layers too
         for(Goods &list : *lists)
             std::erase(list, &block);
+    if(belt)
+        belt->Take(block);
     if(block.blockType == BlockType::normalBlock)
     {
         tray.Insert(block);
@@ -170,11 +176,40 @@ void Level::LowerTarget(int id)
         target->logicNum = std::max(0, target->logicNum - 3);
 }
 
+void Level::ShowTarget(int id)
+{
+    GameTargetRecord *const target = conveyorTargets.Find(id);
+    if(!target || target->showNum == 0)
+        return;
+    target->showNum = std::max(target->logicNum, target->showNum - 3);
+    if(target->showNum == 0)
+        listener.OnTrayChanged({}, true, false); // its place in the tray is free
+}
+
 void Level::SetRevertPropEnable(bool enable)
 {
     if(!enable)
         tray.withdrawPropBlocks.clear();
     isRevertEnable = enable;
+}
+
+void Level::RunBelt(double clock)
+{
+    beltClock = clock;
+    if(!belt || isGameOver)
+        return;
+    Block *const next = belt->Run(clock, [this] {
+        std::vector<int> ids = board.GetCurrentAllBlockId();
+        for(const Block *block : tray.withdrawBlocks)
+            ids.push_back(block->blockId);
+        for(const auto &[id, target] : conveyorTargets)
+            ids.push_back(id);
+        std::sort(ids.begin(), ids.end());
+        ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
+        return ids;
+    });
+    if(next)
+        listener.OnBelt(*next);
 }
 
 // ---- how it stands ----
@@ -265,7 +300,9 @@ bool Level::RevertBlock(bool isRevive)
         return false;
     Block &block = *tray.withdrawBlocks.back();
     tray.Remove(block);
-    if(const int box = board.IsRactInter(block.ract); box >= 0)
+    if(belt && block.Row() == Belt::Row)
+        belt->GiveBack(block);
+    else if(const int box = board.IsRactInter(block.ract); box >= 0)
         board.boxBlocks[box].insert(board.boxBlocks[box].begin(), &block);
     else
         board.blocks.insert(board.blocks.begin(), Goods{&block});
@@ -346,6 +383,10 @@ bool Level::MagnetBlock(bool isDaily)
     else if(!front.empty() || board.Count() > 0)
         id = GetDailyMaxNumBlockId();
     if(!id)
+        for(const auto &[kind, target] : conveyorTargets)
+            if(!id && target.logicNum > 0)
+                id = kind;
+    if(!id)
         if(const std::vector<int> ids = board.GetCurrentAllBlockId(); !ids.empty())
             id = random.Pick(ids);
     if(!id)
@@ -390,7 +431,9 @@ void Level::RemoveRemindBlock(int id, int count, Goods remindBlocks)
 {
     for(; count > 0; --count)
     {
-        Block *const block = PullGood(id, true);
+        Block *block = PullGood(id, true);
+        if(!block && belt && board.IdFindBlock.contains(id))
+            listener.OnBelt(*(block = &belt->Make(id, beltClock)));
         if(!block)
             break;
         remindBlocks.push_back(block);

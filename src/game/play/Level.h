@@ -2,6 +2,7 @@
 #include "game/board/Board.h"
 #include "game/board/Dealing.h"
 #include "game/play/Tray.h"
+#include "game/props/Belt.h"
 #include "game/props/DropShelves.h"
 #include "game/props/ShelfFunctions.h"
 #include <memory>
@@ -63,7 +64,12 @@ public:
 
     void LockBoardRestartGame(); // opens a shelf
 
+    void RunBelt(double clock); // each frame, where there is one
+    double BeltClock() const { return beltClock; }
+    void ShowTarget(int id); // the player has seen three more of this kind collected
+
     Board board;
+    std::unique_ptr<Belt> belt;           // nothing on most levels
     std::unique_ptr<DropShelves> shelves; // those that hang by themselves
     std::unique_ptr<ShelfFunctions> functions;
     Tray tray;
@@ -97,4 +103,5 @@ private:
     Random &random;
     LevelListener &listener;
     bool isRevertEnable = true;
+    double beltClock = 0;
 };

@@ -33,6 +33,7 @@ public:
     virtual void OnLock(ShelfLine &, int /*left*/) {}
     virtual void OnLinkBreak(ShelfLine &) {} // all its goods come at once
     virtual void OnCurtain(ShelfLine &, bool /*open*/) {}
+    virtual void OnBelt(Block &) {} // another one rides in
     virtual void OnProgress(int /*left*/) {}
     virtual void OnPropsChanged() {}
 };

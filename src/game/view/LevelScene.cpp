@@ -13,6 +13,7 @@ namespace
 constexpr float moveTime = 1;  // of goods that come forward
 constexpr float pitch = 1.56f; // from one place of the tray to the next
 constexpr float frameScale = 1.6f;
+const Vec3 remapBoxPosition(14.5f, 1, 0); // the middle of the belt
 constexpr std::uint32_t target = 1u << scene::Layer::Target;
 
 constexpr Color goodsColor[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}}; // by layer, the front one first
@@ -50,6 +51,8 @@ void LevelScene::Clear()
     shelves.reset();
     views.clear();
     boxes.clear();
+    locks.clear();
+    belt = nullptr;
     remapBlocks.clear();
     reverted.clear();
     holder.DestroyChildren();
@@ -67,6 +70,7 @@ void LevelScene::Show(Level &shown, const GameInfo &levelInfo)
 {
     Clear();
     level = &shown;
+    beltStep = std::max(0.1f, levelInfo.conveyorTimeSpace);
     const MapData &map = level->board.mapData;
     geometry = std::make_unique<BoardGeometry>(map);
     container = &world.root.Add("GoodsContainer");
@@ -83,6 +87,12 @@ void LevelScene::Show(Level &shown, const GameInfo &levelInfo)
     for(std::size_t i = 0; i < level->board.boxs.size(); ++i)
         AddBox(int(i), levelInfo);
     AddTray();
+    AddLocks();
+    if(level->belt && (belt = models->Create("Conveyor", *container)))
+    {
+        belt->SetPosition(container->FromWorld(remapBoxPosition));
+        belt->SetScale(Vec3(1, 0.3f, 1));
+    }
     OnBoardChanged();
 }
 
@@ -139,6 +149,63 @@ void LevelScene::AddTray()
 {
     holder.SetScale(frameScale);
     models->Create("hechengkuang", holder);
+}
+
+// Wishes that are still open hold the first places of the tray.
+void LevelScene::AddLocks()
+{
+    for(int i = 0; i < level->GetUnCollectedGoodShowNum(); ++i)
+    {
+        scene::Node &lock = *models->Create("BottomLockDefaultPrefab", places);
+        lock.SetPosition(Vec3((float(i) - 3) * pitch, -0.5f, 0));
+        lock.SetScale(frameScale);
+        locks.push_back(&lock);
+    }
+}
+
+// From the right, whichever wish came true.
+void LevelScene::OpenLocks()
+{
+    for(; int(locks.size()) > level->GetUnCollectedGoodShowNum(); locks.pop_back())
+    {
+        scene::Node &lock = *locks.back();
+        if(scene::Node *closed = lock.Find("closed"))
+            closed->SetActive(false);
+        if(scene::Node *open = lock.Find("open"))
+            open->SetActive(true);
+        tweens.Rotation(lock, FromEuler(Vec3(0, 0, -20)), 0.5f);
+        tweens.Scale(lock, Vec3(0.01f), 0.6f, Curve::easeInBack, [&lock] { lock.Destroy(); });
+    }
+}
+
+// ---- the belt ----
+
+void LevelScene::OnBelt(Block &block)
+{
+    GoodView &view = ViewOf(block);
+    SetTint(block, view, 0);
+    view.root->SetRotation(Vec3(0));
+}
+
+void LevelScene::RunBelt()
+{
+    if(!belt)
+        return;
+    const float steps = float(level->BeltClock()) / beltStep;
+    belt->material.tiling = Vec4(1.1f, 1, steps * 0.12f, 0);
+    const float start = remapBoxPosition.x - (camera.screen.x / camera.screen.y * 30.4f + 7.1f); // left of the screen
+    for(const Block *block : level->belt->conveyorblocks)
+        if(const auto view = views.find(block); view != views.end())
+        {
+            scene::Node &root = *view->second.root;
+            root.SetPosition(container->FromWorld(
+                Vec3(start + level->belt->Way(*block, level->BeltClock()) * geometry->unifyScale, remapBoxPosition.y, 0)));
+            if(camera.ToScreen(root.WorldPosition()).x > camera.screen.x + 100) // it will not come again
+            {
+                root.Destroy();
+                views.erase(view);
+            }
+        }
 }
 
 // ---- goods on the shelves ----
@@ -356,6 +423,7 @@ void LevelScene::OnTrayChanged(const std::vector<Tray::Triple> &triples, bool pl
         tweens.Scale(holder, Vec3(1.15f * frameScale), 0.21f, Curve::smooth,
                      [this] { tweens.Scale(holder, Vec3(frameScale), 0.14f, Curve::easeOutBack); });
     }
+    OpenLocks();
     tray.Plan(level->tray.bottomBlocks, triples, isRemind);
 }
 
@@ -469,5 +537,7 @@ void LevelScene::Step(float seconds)
                 color = {color.r + (goal.r - color.r) * toward, color.g + (goal.g - color.g) * toward,
                          color.b + (goal.b - color.b) * toward, 1};
         }
+    if(level)
+        RunBelt();
     tray.Step(seconds);
 }

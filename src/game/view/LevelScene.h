@@ -47,6 +47,7 @@ protected:
     void OnMagnet(Block &block, bool fromTray) override;
     void OnRevert(Block &block) override;
     void OnRemap(const Goods &front) override;
+    void OnBelt(Block &block) override;
     void OnShelfMoved(ShelfLine &line, bool falls) override;
     void OnShelfRemoved(ShelfLine &line) override;
     void OnShelfRestored(ShelfLine &line) override;
@@ -61,6 +62,9 @@ private:
     void AddBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
     void AddBox(int index, const GameInfo &levelInfo);
     void AddTray();
+    void AddLocks();
+    void OpenLocks();
+    void RunBelt();
     GoodView &ViewOf(Block &block);
     void ShowGood(Block &block, int layer, Vec3 place, Vec3 rotation, float time);
     void SetTint(const Block &block, GoodView &view, int layer);
@@ -72,7 +76,9 @@ private:
     scene::Camera &camera;
     scene::Node &plane, &holder, &places; // the tray's corner of the view; the frame; the places of the goods
     scene::Node *container = nullptr, *others = nullptr;
-    std::vector<scene::Node *> boxes;
+    std::vector<scene::Node *> boxes, locks; // locks: of the tray's first places
+    scene::Node *belt = nullptr;
+    float beltStep = 1; // seconds in which it moves by six units
     std::unique_ptr<BoardGeometry> geometry;
     std::unique_ptr<ShelfViews> shelves; // those that hang by themselves
     std::unordered_map<const Block *, GoodView> views;

@@ -189,6 +189,7 @@ bool TrayAnimations::Merge(Vanishing &triple)
     const Vec3 middle = triple.from[1] + Vec3(0, 0.5f, 0), pixel = scene.camera.ToScreen(middle);
     if(triple.isRemind)
         scene.world.Play("EliminateStar_3", middle);
+    const int kind = triple.goods[0]->block->blockId;
     for(Good *good : triple.goods)
     {
         Block &block = *good->block;
@@ -196,7 +197,7 @@ bool TrayAnimations::Merge(Vanishing &triple)
         scene.views.at(&block).root->Destroy();
         scene.views.erase(&block);
     }
-    eliminated.Fire({pixel.x, pixel.y});
+    eliminated.Fire({pixel.x, pixel.y}, kind);
     return true;
 }
 

@@ -37,7 +37,7 @@ public:
     bool Settled() const { return vanishing.empty() && flying == 0; }
     float Time() const { return gameRunTime; }
 
-    Event<Vec2> eliminated; // three goods vanished at this point of the screen
+    Event<Vec2, int> eliminated; // three goods of this kind vanished at this point of the screen
 
 private:
     struct Good
