@@ -219,6 +219,9 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     combo = {};
     allGoods = level->GetCurrentAllBlockNum();
     isOpenEnded = true;
+    data.InPurchaseData.isBuyResident = false;
+    if(index == 1)
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, false); // the first time is free
     levelFailedCount = addTimeCount = addSpaceCount = useHintCount = useWithdrawCount = useMessCount = useFrozenCount = 0;
     waitsForCurtain = true;
     TraceStart();

@@ -24,6 +24,7 @@ Task<> GameController::CheckGameOver()
         isGameFailFire = false;
         co_return;
     }
+    GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // opened while the last goods flew
     if(level->IsWon())
         co_await Win();
     else

@@ -78,6 +78,12 @@ TEST_F(EndingTest, ALostLevelGoesOnForCoinsAndIsGivenUpInTheEnd)
     const int already = GivenUp();
     GameEntry::DataManager().PlayerGameData.AddGold(200 - Coins());
     Lose();
+    SeeFailure("lost-first");
+    Press(failed, "LevelFailedCom.NewPlayerLevelFailedUI.NewPlayerReviveBtn");
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    EXPECT_EQ(Coins(), 200) << "the first time is free";
+
+    Lose();
     SeeFailure("lost-space");
     Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
     game.Pass(1);
@@ -112,6 +118,7 @@ TEST_F(EndingTest, EveryFailureLeavesAWayOnAndAWayOut)
 {
     Enter(21);
     Lose();
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
     struct Case
     {
         FailedType type;
@@ -138,6 +145,7 @@ TEST_F(EndingTest, EveryFailureLeavesAWayOnAndAWayOut)
 TEST_F(EndingTest, AnOfferBesideALostLevelIsBoughtOnce)
 {
     Enter(21);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
     game.device.Pass(2 * TimeComponent::day); // who plays since yesterday gets one
     Lose();
     SeeFailure("failed-offer");

@@ -127,12 +127,14 @@ void LevelFailedUIWin_UIView::OnPurchase(const PurchaseEventArg &purchase)
 // ---- motion ----
 
 void LevelFailedUIWin_UIView::OnShow() { Run(Appear()); }
+void LevelFailedUIWin_UIView::OnDisable() { bomb.Cancel(); }
 
 Task<> LevelFailedUIWin_UIView::Appear()
 {
     const InputLock lock(*this);
-    bomb = failedType == FailedType::BombExplode ? CountBomb() : Task<>();
     co_await ui().m_MyOpen.Played();
+    if(failedType == FailedType::BombExplode)
+        bomb = CountBomb();
     auto &window = ui().m_LevelFailedCom.m_Com_LevelFailed;
     window.m_Tray.m_Hop.Play();
     ui().m_LevelFailedCom.m_NewPlayerLevelFailedUI.m_Tray.m_Hop.Play();

@@ -17,6 +17,7 @@ private:
     void OnEnable() override;
     void OnLanguage() override;
     void OnShow() override;
+    void OnDisable() override;
     void UpdateBySecond() override;
     void OnPurchase(const PurchaseEventArg &purchase);
     void ShowGoods(GuiGameStage::UI_FullTray &tray) const;
@@ -37,5 +38,5 @@ private:
 
     FailedType failedType = FailedType::out_of_space;
     LevelOffers offers;
-    Task<> bomb;
+    Task<> bomb; // ticks while the window is seen
 };
