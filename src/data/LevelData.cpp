@@ -1,6 +1,7 @@
 #include "data/LevelData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "net/NetManager.h"
 #include "platform/AnalysisHelper.h"
 #include "platform/PlatformUtilityManager.h"
@@ -23,10 +24,12 @@ void LevelData::OnLevelStart()
 {
     ++totalGameCnt;
     SaveToLocal();
+    SetLastGameState(LastGameState::InLevel);
 }
 
 void LevelData::OnLevelComplete()
 {
+    SetLastGameState(LastGameState::Won);
     LevelFailedTimesList.push_back(failedTimesSinceLastLvl);
     if(LevelFailedTimesList.size() > window)
         LevelFailedTimesList.erase(LevelFailedTimesList.begin(), LevelFailedTimesList.end() - window);
@@ -38,10 +41,25 @@ void LevelData::OnLevelComplete()
 
 void LevelData::OnLevelFailed()
 {
+    SetLastGameState(LastGameState::None);
     ++failedTimesSinceLastLvl;
     ++failedTimesSinceLastLvlOrAdapt;
     SaveToLocal();
     CheckVictoryRate();
+}
+
+void LevelData::SetLastGameState(LastGameState state)
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::LastGameState, int(state));
+}
+
+bool LevelData::SettleLastLevel()
+{
+    const auto state = LastGameState(GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::LastGameState));
+    if(state == LastGameState::InLevel)
+        GameEntry::Event().Fire(LevelGiveUpEventArg{});
+    SetLastGameState(LastGameState::None);
+    return state == LastGameState::Won;
 }
 
 void LevelData::SetLevelIndex(int index)

@@ -36,6 +36,7 @@ public:
     void SetFirstEnterPlay(bool b);
     void EnterLevel(int index);
     bool HasEntered(int index) const;
+    bool SettleLastLevel(); // once the player is out of it: one that the game died in counts as given up. True: it was won
     void ResetPlayedLevelRecord();
     void SetDisposableLevelRewardID(int id);
     void ClearDisposableLevelrewardID() { SetDisposableLevelRewardID(0); }
@@ -61,6 +62,13 @@ public:
     }
 
 private:
+    enum class LastGameState // as it is saved
+    {
+        None = 0,
+        InLevel = 1,
+        Won = 2
+    };
+    static void SetLastGameState(LastGameState state);
     void OnLevelStart();
     void OnLevelComplete();
     void OnLevelFailed();

@@ -13,14 +13,15 @@ struct TestGame
 {
     struct Options
     {
-        int level = 1; // that the player has come to; 1: the game has never been played
+        int level = 1;              // that the player has come to; 1: the game has never been played
+        double now = 1'768'046'400; // January 10th 2026, noon: no festival, but all that goes on every day
         std::string content = CONTENT_DIR;
         std::string server, serverKey;
     };
 
     TestGame() : TestGame(Options()) {}
     explicit TestGame(const Options &options)
-        : app(OffScreen(), "", device),
+        : device(At(options.now)), app(OffScreen(), "", device),
           game(Prepared(app, options.level),
                {.content = options.content, .data = data.path, .server = options.server, .serverKey = options.serverKey, .stepped = true})
     {
@@ -41,6 +42,12 @@ struct TestGame
         return game.Started() && GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView);
     }
 
+    static SettableClock At(double utc)
+    {
+        SettableClock clock;
+        clock.utc = utc;
+        return clock;
+    }
     static App &Prepared(App &app, int level)
     {
         if(level > 1)

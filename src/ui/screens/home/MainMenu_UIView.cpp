@@ -1,16 +1,124 @@
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "data/DataManager.h"
+#include "data/GameConfig.h"
+#include "data/InPurchaseData.h"
 #include "data/LevelData.h"
-#include "engine/base/Text.h"
-#include "ui/GuiGameStage/UI_HomeUI.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/SoundComponent.h"
+#include "platform/AnalysisHelper.h"
+#include "ui/GuiGameStage/UI_MenuPage.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/home/StatusBar.h"
 
 static const Screen<MainMenu_UIView> screen(UISortingOrder::MainMenu_UIView);
-static constexpr int homePage = 2; // of the page list
+
+MainMenu_UIView::MainMenu_UIView() = default;
+MainMenu_UIView::~MainMenu_UIView() = default;
+
+// ---- coming and going ----
 
 void MainMenu_UIView::OnOpen()
 {
-    auto &home = static_cast<GuiGameStage::UI_HomeUI &>(*ui().m_MenuList.RowAt(homePage));
-    home.m_BG.SetUrl("Home_CornerShop");
-    home.m_Main.SetTitle(Format("{0} {1}", GetLang("Level"), GameEntry::DataManager().LevelData.showingLevelIndex));
-    home.m_Main.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView); });
+    GameEntry::DataManager().LevelData.SettleLastLevel();
+    popups.reset();
+    statusBar = std::make_unique<StatusBar>(ui());
+    home = std::make_unique<HomePage>(static_cast<GuiGameStage::UI_HomeUI &>(*ui().m_MenuList.RowAt(Home)));
+    popups = std::make_unique<PopupQueue>(*home, *statusBar);
+
+    const float notch = GameEntry::UIManager().adapterOffsetY;
+    ui().m_Mask.SetY(-notch);
+    ui().m_Mask.SetHeight(ui().Height() + notch);
+    ui().m_Btn_Setting.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::SettingWin_UIView); });
+    ui().m_Btn_PlayerGold.OnClick([this] { GoToPage(Shop); });
+    ui().m_MenuType.SelectSilently(Home, true);
+    ui().m_MenuType.Changed().Add(this, [this] { OnPageChanged(); });
+    for(int page = Shop; page <= Ranks; ++page)
+    {
+        BottomButton(page).OnClick([this, page] { GoToPage(Page(page)); });
+        BottomButton(page).TouchBegin().Add(this, [this, page](gui::Touch &) { BottomButton(page).m_UpToDown.Play(); });
+    }
+    const bool hasNoClubs = GameEntry::DataManager().LevelData.levelIndex < GameConfig::TeamOpenLevel;
+    for(const Page page : {Album, Club, Ranks})
+    {
+        auto &closed = static_cast<GuiGameStage::UI_MenuPage &>(*ui().m_MenuList.RowAt(page));
+        closed.m_Page.Select(page);
+        closed.m_Opens.Select(page == Club && hasNoClubs ? "level" : "soon");
+    }
+    curPage = Home;
+    SelectButton(Home);
+}
+
+void MainMenu_UIView::OnEnable()
+{
+    EventComponent &events = GameEntry::Event();
+    events.Subscribe<UIInfoUpdatedEventArg>(*this, &MainMenu_UIView::UpdateMainMenuUIInfo);
+    events.Subscribe<ActivityEndEventArg>(*this, &MainMenu_UIView::UpdateMainMenuUIInfo);
+    events.Subscribe<MainUIBGEventArg>(*this, &MainMenu_UIView::OnBgChange);
+    events.Subscribe<GoldUpdateEventArg>(*this, &MainMenu_UIView::OnGoldInfoUpdate);
+    events.Subscribe<TimeUpdateEventArg>(*this, &MainMenu_UIView::OnTimeInfoUpdate);
+    events.Subscribe<LevelStartEventArg>(*this, &MainMenu_UIView::OnLevelStart);
+    events.Subscribe<ChangeSceneEndEventArg>(*this, &MainMenu_UIView::OnEndAnimationComplete);
+    home->InitHome();
+    statusBar->RefreshGoldCount();
+    popups->StartAutoPopWindow();
+}
+
+void MainMenu_UIView::OnDisable() { popups->StopAutoPopWindow(); }
+void MainMenu_UIView::OnLevelStart() { popups->StopAutoPopWindow(); }
+void MainMenu_UIView::OnEndAnimationComplete() { GameEntry::SoundComponent().PlayMusic(SoundType::bgm_home); }
+
+// ---- what changes while it shows ----
+
+void MainMenu_UIView::OnLanguage() { home->OnLanguage(); }
+void MainMenu_UIView::UpdateMainMenuUIInfo() { home->InitHome(); }
+void MainMenu_UIView::OnBgChange() { home->OnBGChange(); }
+void MainMenu_UIView::OnGoldInfoUpdate() { statusBar->RefreshGoldCount(); }
+void MainMenu_UIView::OnTimeInfoUpdate() { statusBar->SetHPUIInfo(); }
+
+void MainMenu_UIView::Update()
+{
+    home->SetTimeInfo();
+    statusBar->SetHPUIInfo();
+}
+
+// ---- pages ----
+
+GuiGameStage::UI_MainMenuBottomButton &MainMenu_UIView::BottomButton(int page) const
+{
+    auto &bar = ui().m_BottomCom;
+    GuiGameStage::UI_MainMenuBottomButton *const buttons[] = {&bar.m_Btn_Bottom0, &bar.m_Btn_Bottom1, &bar.m_Btn_Bottom2,
+                                                              &bar.m_Btn_Bottom3, &bar.m_Btn_Bottom4};
+    return *buttons[page];
+}
+
+void MainMenu_UIView::GoToPage(Page page) { ui().m_MenuType.Select(page); }
+
+void MainMenu_UIView::SelectButton(int page)
+{
+    ui().m_BottomCom.m_MenuType.SelectSilently(page);
+    for(int one = Shop; one <= Ranks; ++one)
+    {
+        auto &button = BottomButton(one);
+        const bool selected = one == page, was = button.m_state.Page() == 1;
+        button.SetTouchable(!selected);
+        if(selected == was)
+            continue;
+        button.m_state.Select(selected ? "selected" : "no");
+        (selected ? button.m_Selected : button.m_Unselected).Play();
+    }
+}
+
+// By the bar, by a swipe, or because something leads there.
+void MainMenu_UIView::OnPageChanged()
+{
+    const int page = ui().m_MenuType.Page();
+    if(page == std::exchange(curPage, page))
+        return;
+    SelectButton(page);
+    if(page != Shop)
+        return;
+    GameEntry::DataManager().InPurchaseData.AddShopOpenCount();
+    AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "主页内购"}});
 }

@@ -1,0 +1,121 @@
+#include "activities/ActivityCollect.h"
+#include "activities/ActivityLoopChest.h"
+#include "data/PlayerGameData.h"
+#include "data/RewardGetData.h"
+#include "engine/gui/Button.h"
+#include "engine/gui/Controller.h"
+#include "engine/gui/List.h"
+#include "engine/gui/Text.h"
+#include "tests/start/PlayTest.h"
+
+// The player between levels.
+struct HomeTest : PlayTest
+{
+    static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, won = UISortingOrder::LevelSuccessUIWin_UIView;
+
+    DataManager &Data() { return GameEntry::DataManager(); }
+    void GoHome(int level)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+        Data().LevelData.SetLevelIndex(level);
+        Levels().CloseGame();
+        ArriveHome();
+    }
+    void ArriveHome()
+    {
+        ASSERT_TRUE(WaitFor([&] { return Shows(home) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
+    }
+    gui::Component &HomePage() { return *static_cast<gui::List &>(Part(home, "MenuList")).RowAt(2); }
+    int Page() { return Shows(home)->GetRootGcom()->FindController("MenuType")->Page(); }
+};
+
+TEST_F(HomeTest, FromHomeIntoALevelAndBackWithItsStars)
+{
+    GoHome(9);
+    game.Pass(1);
+    hand.TakePicture("home");
+    hand.Tap(*HomePage().Find("Main"));
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GainUI_UIView); }));
+    game.Pass(1);
+    Press(UISortingOrder::GainUI_UIView, "GainUICom.PlayBtn");
+    ASSERT_TRUE(WaitFor([&] { return Levels().GetPlayLevelIndex() == 9 && Levels().CanPropClick(); }));
+    Win();
+    ASSERT_TRUE(WaitFor([&] { return Shows(won); }));
+    game.Pass(3);
+    const int stars = Data().RewardGetData.StarChestCnt;
+    EXPECT_GT(stars, 0);
+    Levels().CloseGame();
+    GameEntry::UIManager().CloseUI(won);
+    ArriveHome();
+    game.Pass(0.5);
+    hand.TakePicture("home-star");
+    game.Pass(3);
+    hand.TakePicture("home-after-level");
+    const ActivityStarChest &chest = Data().Get<ActivityStarChest>();
+    EXPECT_EQ(chest.GetTotalStar(), stars);
+    EXPECT_FALSE(chest.IsInfoDiff());
+    EXPECT_EQ(Data().RewardGetData.StarChestCnt, 0);
+}
+
+TEST_F(HomeTest, PagesFollowTheFingerAndTheBar)
+{
+    GoHome(12);
+    game.Pass(1);
+    hand.Drag({900, 1000}, {200, 1010});
+    game.Pass(1);
+    EXPECT_EQ(Page(), 3);
+    hand.TakePicture("home-club");
+    Press(home, "BottomCom.Btn_Bottom0");
+    game.Pass(1);
+    EXPECT_EQ(Page(), 0);
+    hand.TakePicture("home-shop");
+    Press(home, "BottomCom.Btn_Bottom4");
+    game.Pass(1);
+    hand.TakePicture("home-ranks");
+    Press(home, "BottomCom.Btn_Bottom1");
+    game.Pass(1);
+    hand.TakePicture("home-album");
+    Press(home, "BottomCom.Btn_Bottom2");
+    game.Pass(1);
+    EXPECT_EQ(Page(), 2);
+}
+
+// Whatever the home screen has to tell is paid in full and once, also when it is interrupted at any moment.
+TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
+{
+    GoHome(20);
+    const auto earn = [&](int coins, int goods, int stars) {
+        RewardGetData &earned = Data().RewardGetData;
+        earned.Set(&RewardGetData::CoinGet, coins);
+        earned.Set(&RewardGetData::CollectActivityCnt, goods);
+        earned.Set(&RewardGetData::StarChestCnt, stars);
+    };
+    const auto comeBack = [&] {
+        GameEntry::UIManager().HideUI(home);
+        GameEntry::UIManager().ShowUI(home);
+    };
+    game.Pass(1);
+    earn(30, 5, 40);
+    comeBack();
+    game.Pass(0.9);
+    hand.TakePicture("home-coins");
+    game.Pass(1.7);
+    hand.TakePicture("home-goods");
+    game.Pass(2.8);
+    hand.TakePicture("home-stars");
+    game.Pass(3);
+    const int coins = Data().PlayerGameData.GoldCnt;
+    EXPECT_EQ(Data().Get<ActivityCollect>().ShowingProgress, 5);
+    EXPECT_EQ(Data().Get<ActivityStarChest>().ShowingProgress, 40);
+
+    earn(30, 0, 0);
+    for(int i = 0; i < 20; ++i)
+    {
+        comeBack();
+        game.Pass(0.15);
+    }
+    game.Pass(3);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 30);
+    EXPECT_EQ(static_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText(), ToText(coins + 30));
+    EXPECT_FALSE(gui::InputLock::Held());
+}
