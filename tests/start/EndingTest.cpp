@@ -1,3 +1,4 @@
+#include "activities/ActivityLoopChest.h"
 #include "data/PlayerGameData.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
@@ -51,6 +52,7 @@ TEST_F(EndingTest, AWonLevelLeadsToTheNextOne)
 TEST_F(EndingTest, NewGoodsAreShownBeforeTheStars)
 {
     Enter(14);
+    GameEntry::DataManager().Get<ActivityStarChest>().SetCurrentProgress(40, 0); // a full one would lead home
     Win();
     ASSERT_TRUE(WaitFor([&] { return Shows(unlocked); }));
     game.Pass(0.8);
