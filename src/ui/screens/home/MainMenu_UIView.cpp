@@ -62,10 +62,15 @@ void MainMenu_UIView::OnEnable()
     events.Subscribe<ChangeSceneEndEventArg>(*this, &MainMenu_UIView::OnEndAnimationComplete);
     home->InitHome();
     statusBar->RefreshGoldCount();
+    refreshing = Refresh();
     popups->StartAutoPopWindow();
 }
 
-void MainMenu_UIView::OnDisable() { popups->StopAutoPopWindow(); }
+void MainMenu_UIView::OnDisable()
+{
+    refreshing.Cancel();
+    popups->StopAutoPopWindow();
+}
 void MainMenu_UIView::OnLevelStart() { popups->StopAutoPopWindow(); }
 void MainMenu_UIView::OnEndAnimationComplete() { GameEntry::SoundComponent().PlayMusic(SoundType::bgm_home); }
 
@@ -77,10 +82,14 @@ void MainMenu_UIView::OnBgChange() { home->OnBGChange(); }
 void MainMenu_UIView::OnGoldInfoUpdate() { statusBar->RefreshGoldCount(); }
 void MainMenu_UIView::OnTimeInfoUpdate() { statusBar->SetHPUIInfo(); }
 
-void MainMenu_UIView::Update()
+// What counts down
+Task<> MainMenu_UIView::Refresh()
 {
-    home->SetTimeInfo();
-    statusBar->SetHPUIInfo();
+    for(;; co_await Seconds(0.25))
+    {
+        home->SetTimeInfo();
+        statusBar->SetHPUIInfo();
+    }
 }
 
 // ---- pages ----

@@ -33,7 +33,7 @@ private:
     void OnEnable() override;
     void OnLanguage() override;
     void OnDisable() override;
-    void Update() override;
+    Task<> Refresh();
     void UpdateMainMenuUIInfo();
     void OnBgChange();
     void OnGoldInfoUpdate();
@@ -49,4 +49,5 @@ private:
     std::unique_ptr<HomePage> home;
     std::unique_ptr<PopupQueue> popups;
     int curPage = -1;
+    Task<> refreshing;
 };

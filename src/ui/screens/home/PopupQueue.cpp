@@ -232,11 +232,23 @@ void PopupQueue::FlyToButton(ActivityType type, int page, int count)
     });
 }
 
+// Gone with whoever holds it, also when a flight is broken off.
+struct Picture
+{
+    Weak<gui::Object> object;
+    ~Picture()
+    {
+        if(object)
+            object->RemoveFromParent();
+    }
+};
+
 // A picture grows on its way to where it can be seen well, rests, and flies to where it belongs.
 Task<> PopupQueue::FlyItem(std::string picture, Vec2 from, Vec2 over, Vec2 to)
 {
     gui::Component &page = home.page;
     auto &item = page.AddNew(std::make_unique<gui::Image>(picture));
+    const Picture held{item};
     item.SetTouchable(false);
     item.SetSize({150, 150});
     item.SetPivot({0.5f, 0.5f}, true);
@@ -249,5 +261,4 @@ Task<> PopupQueue::FlyItem(std::string picture, Vec2 from, Vec2 over, Vec2 to)
     Tween(item, Property::Scale, {.x = 0.6f, .y = 0.6f}).In(0.5f, Ease::QuadIn);
     Tween flight(item, Property::Position, {.x = end.x, .y = end.y});
     co_await flight.In(0.5f, Ease::QuadIn).Done();
-    item.RemoveFromParent();
 }
