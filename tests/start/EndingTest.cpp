@@ -144,6 +144,18 @@ TEST_F(EndingTest, EveryFailureLeavesAWayOnAndAWayOut)
     }
 }
 
+TEST_F(EndingTest, TheLastSecondIsFollowedByThirtyMore)
+{
+    Enter(11);
+    ASSERT_TRUE(WaitFor([&] { return Shows(failed); }, 600));
+    game.Pass(2);
+    hand.TakePicture("lost-time");
+    Press(failed, "LevelFailedCom.Com_LevelFailed.btn_WatchADRevive");
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick() && !Shows(failed); }));
+    EXPECT_NEAR(Levels().Clock().Left(), 30, 2);
+    ASSERT_TRUE(WaitFor([&] { return Shows(failed); }, 40));
+}
+
 TEST_F(EndingTest, AnOfferBesideALostLevelIsBoughtOnce)
 {
     Enter(21);

@@ -3,7 +3,6 @@
 #include "frame/PlayerSettingComponent.h"
 #include "net/protocol/ServerKey.h"
 #include "tests/TemporaryFolder.h"
-#include "net/protocol/ServerKey.h"
 #include "tests/start/TestGame.h"
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -33,7 +33,7 @@ const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() co
         {&GameController::ReviveRevertBlock, "超格复活", "格子满复活", true},
         {&GameController::BombRestartGame, "炸弹复活", "炸弹复活", false},
         {&GameController::TimeRestartGame, "超时复活", "超时复活", true},
-        {&GameController::ReviveRevertBlock, "破碎木板复活", "", false},
+        {&GameController::LockBoardRestartGame, "破碎木板复活", "", false},
     };
     return revives[int(failedType)];
 }
@@ -189,12 +189,14 @@ bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
 void LevelFailedUIWin_UIView::GoOn()
 {
     (GameEntry::GameController().*HowToRevive().go)();
-    Run(Leave());
+    Run(Leave(true));
 }
 
-Task<> LevelFailedUIWin_UIView::Leave()
+Task<> LevelFailedUIWin_UIView::Leave(bool goesOn)
 {
     const InputLock lock(*this);
+    if(goesOn && failedType == FailedType::lock_shelf)
+        co_await ui().m_LevelFailedCom.m_Com_LevelFailed.m_FallOff.Played();
     co_await ui().m_MyClose.Played();
     Close();
 }
@@ -265,5 +267,5 @@ void LevelFailedUIWin_UIView::FinalGiveUp()
     if(game.GetCurentGameMode() != GameMode::normal ||
        !GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::AfterGivingUp))
         game.CloseGame();
-    Run(Leave());
+    Run(Leave(false));
 }

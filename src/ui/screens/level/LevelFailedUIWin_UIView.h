@@ -32,7 +32,7 @@ private:
     void UndoBomb();
     void ReviveForFree();
     void GoOn();
-    Task<> Leave();
+    Task<> Leave(bool goesOn);
     void GiveUp();
     void FinalGiveUp();
 
