@@ -1,11 +1,13 @@
 #include "activities/ActivityLoopChest.h"
 #include "data/PlayerGameData.h"
+#include "engine/graphics/Effect.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "tests/start/PlayTest.h"
+#include "ui/screens/level/LevelSuccessUIWin_UIView.h"
 
 // How a level ends, and what the player meets around it. SPEAK=18 shows it in another language, SCREEN=640x960 on another screen.
 struct EndingTest : PlayTest
@@ -30,6 +32,17 @@ struct EndingTest : PlayTest
     }
 };
 
+TEST(Wheel, MultipliesByWhatThePointerIsOver)
+{
+    struct Case
+    {
+        float x;
+        double times;
+    } cases[] = {{-1, 0}, {0, 1.5}, {117, 1.5}, {118, 2}, {252, 3}, {385, 3}, {386, 2}, {520, 1.5}, {638, 1.5}, {639, 0}};
+    for(const auto &[x, times] : cases)
+        EXPECT_EQ(LevelSuccessUIWin_UIView::Multiplier(x), times) << x;
+}
+
 TEST_F(EndingTest, AWonLevelLeadsToTheNextOne)
 {
     Enter(4);
@@ -47,6 +60,17 @@ TEST_F(EndingTest, AWonLevelLeadsToTheNextOne)
     EXPECT_TRUE(Shows(before));
     EXPECT_FALSE(Shows(won));
     EXPECT_EQ(GameEntry::DataManager().LevelData.levelIndex, 5);
+}
+
+TEST_F(EndingTest, AWinDependsOnNoEffect)
+{
+    Enter(4);
+    Effect::Load(nullptr);
+    Win();
+    ASSERT_TRUE(WaitFor([&] { return Shows(won); }));
+    game.Pass(2);
+    Press(won, "LevelSuccessCom.BtnBackHome");
+    EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView); }));
 }
 
 TEST_F(EndingTest, NewGoodsAreShownBeforeTheStars)
@@ -171,6 +195,9 @@ TEST_F(EndingTest, AnOfferBesideALostLevelIsBoughtOnce)
     game.Pass(1);
     hand.TakePicture("failed-bought");
     EXPECT_FALSE(cards.OnScreen());
+    GameEntry::UIManager().CloseUI(failed);
+    GameEntry::UIManager().OpenUI(failed, FailedType::BombExplode);
+    game.Pass(3); // its window has none to count down
 }
 
 TEST_F(EndingTest, APausedLevelWaits)

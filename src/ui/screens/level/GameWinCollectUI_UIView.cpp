@@ -2,7 +2,7 @@
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/tables/GoodModelInfo.h"
-#include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"

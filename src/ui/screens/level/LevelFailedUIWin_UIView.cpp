@@ -107,6 +107,7 @@ void LevelFailedUIWin_UIView::OnLanguage()
 void LevelFailedUIWin_UIView::ShowBoxes()
 {
     auto &window = ui().m_LevelFailedCom;
+    offers = {};
     window.m_ShowBox.Select(HowToRevive().hasVideo && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
 }
 

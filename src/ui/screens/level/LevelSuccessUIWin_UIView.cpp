@@ -6,7 +6,6 @@
 #include "data/RewardGetData.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
-#include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "game/GameController.h"
@@ -80,14 +79,15 @@ Task<> LevelSuccessUIWin_UIView::FlyStar()
     gui::Object &star = ui().m_FlyingStar;
     const Vec2 from = star.Position() + star.Size() / 2, to = star.Parent()->FromStage(counter.m_Start.Center());
     const float size = counter.m_Start.Width() / star.Width();
-    Effect &tail = gui::PlayEffect(ui().m_Eff.m_eff, "GameWinStarTailEff").effect;
+    gui::PlayEffect(ui().m_Eff.m_eff, "GameWinStarTailEff");
     Tween(star, Property::Rotation, {.x = 360}).In(0.6f, Ease::SineIn);
     Tween(star, Property::Scale, {.x = size, .y = size}).In(0.6f, Ease::QuartIn);
     Tween flight(star, Property::Position, {.x = to.x - star.Width() / 2, .y = to.y - star.Height() / 2});
     flight.Bezier(from + Vec2(-500, 500) - star.Size() / 2, to + Vec2(-500, -500) - star.Size() / 2).In(0.6f, Ease::SineIn);
     flight.OnStep([this, &star](float) { ui().m_Eff.SetPosition(star.Position() + star.Size() / 2 - ui().m_Eff.Size() / 2); });
     co_await flight.Done();
-    tail.Stop();
+    if(auto *tail = dynamic_cast<gui::EffectGuest *>(ui().m_Eff.m_eff.GetGuest()))
+        tail->effect.Stop();
     star.SetVisible(false);
     counter.m_Start.SetVisible(true);
     counter.m_Text_Num.SetVisible(true);
@@ -150,27 +150,21 @@ void LevelSuccessUIWin_UIView::OnClickReceive()
     if(!AdHelper::CanPlayRewardAD(moreStars))
         return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
     AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", moreStars}});
-    AdManager::ShowRewardedAd(
-        [self = Weak<LevelSuccessUIWin_UIView>(*this)] {
-            if(self)
-                self->GetMoreStars();
-        },
-        moreStars);
-}
-
-void LevelSuccessUIWin_UIView::GetMoreStars()
-{
-    const DataManager &data = GameEntry::DataManager();
-    if(data.activities->FillsStarChest())
-        data.RewardGetData.AddStarChestCnt(targetStarCount - gameWinData.starCount);
-    isNoAd = true;
-    Run(CountUp());
+    const auto earned = [self = Weak<LevelSuccessUIWin_UIView>(*this), more = targetStarCount - gameWinData.starCount] {
+        const DataManager &data = GameEntry::DataManager();
+        if(data.activities->FillsStarChest())
+            data.RewardGetData.AddStarChestCnt(more);
+        if(self)
+            self->Run(self->CountUp());
+    };
+    AdManager::ShowRewardedAd(earned, moreStars);
 }
 
 Task<> LevelSuccessUIWin_UIView::CountUp()
 {
     auto &window = ui().m_LevelSuccessCom;
     auto &counter = window.m_LevelSuccessUI;
+    isNoAd = true;
     window.m_CloseMask.SetVisible(true);
     counter.m_Multiply_Num.SetText(Format("x{0}", multiplyCount));
     counter.m_Multiply_Num.SetVisible(true);

@@ -23,7 +23,6 @@ private:
     void StopWheel();
 
     void OnClickReceive();
-    void GetMoreStars();
     Task<> CountUp();
     void Finish(); // the stars are taken
     void ContinueGame();
