@@ -2,6 +2,7 @@
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
 #include "activities/ActivityManager.h"
+#include "activities/ActivitySignIn.h"
 #include "activities/CollectionData.h"
 #include "data/LevelData.h"
 
@@ -19,6 +20,7 @@ Activities::Activities(DataManager &player)
     : data(WithCalendar(player)), levelChest(Add<ActivityLevelChest>(player)), starChest(Add<ActivityStarChest>(player)),
       collect(Add<ActivityCollect>(player))
 {
+    Add<ActivitySignIn>(player);
     player.activities = this;
 }
 
