@@ -95,7 +95,7 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
         GameEntry::UIManager().ShowUI(home);
     };
     game.Pass(1);
-    earn(30, 5, 40);
+    earn(30, 25, 40);
     comeBack();
     game.Pass(0.9);
     hand.TakePicture("home-coins");
@@ -105,8 +105,13 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     hand.TakePicture("home-stars");
     game.Pass(3);
     const int coins = Data().PlayerGameData.GoldCnt;
-    EXPECT_EQ(Data().Get<ActivityCollect>().ShowingProgress, 5);
+    EXPECT_EQ(Data().Get<ActivityCollect>().ShowingProgress, 5) << "of the third chest";
     EXPECT_EQ(Data().Get<ActivityStarChest>().ShowingProgress, 40);
+
+    hand.Tap(*HomePage().Find("Btn_PlayerGoal"));
+    game.Pass(1);
+    hand.TakePicture("home-goal");
+    GameEntry::UIManager().CloseUI(UISortingOrder::CollectActivityUI_UIView);
 
     earn(30, 0, 0);
     for(int i = 0; i < 20; ++i)

@@ -1,0 +1,75 @@
+#include "activities/ActivityCollect.h"
+#include "data/ConfigManager.h"
+#include "data/tables/Activity_CollectInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "frame/GameUtils.h"
+#include "frame/TimeComponent.h"
+#include "frame/ui/ScreenOf.h"
+#include "ui/GuiGameStage/UI_CollectActivityUI.h"
+#include "ui/GuiGameStage/UI_CollectItem.h"
+#include "ui/screens/GuiExtension.h"
+#include <algorithm>
+
+using GuiGameStage::UI_CollectItem;
+
+// All chests of the goal of the day: those that were opened, the one that is being filled, and what waits behind it.
+class CollectActivityUI_UIView final : public ScreenOf<GuiGameStage::UI_CollectActivityUI>
+{
+public:
+    void OnOpen();
+
+private:
+    void UpdateBySecond() override { SetTopInfo(); }
+    void SetTopInfo();
+    void SetItemList(UI_CollectItem &item, int id, int last) const;
+};
+
+static const Screen<CollectActivityUI_UIView> screen(UISortingOrder::CollectActivityUI_UIView);
+
+static const ActivityCollect &Goal() { return GameEntry::DataManager().Get<ActivityCollect>(); }
+
+static std::string RewardText(const Activity_CollectInfo &chest)
+{
+    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.RewardSetID);
+    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    return rewards.empty() ? "" : GuiExtension::GetRewardItemText(rewards.back().first, rewards.back().second);
+}
+
+void CollectActivityUI_UIView::OnOpen()
+{
+    auto &window = ui().m_PiggyBankCom;
+    window.m_Btn_Cancel.OnClick([this] { Close(); });
+    const int last = int(GameEntry::ConfigManager().activity_CollectInfoDic->Size());
+    window.m_List_Items.Show<UI_CollectItem>(last, [this, last](int row, UI_CollectItem &item) { SetItemList(item, last - row, last); });
+    window.m_List_Items.ScrollToRow(std::clamp(last - Goal().ShowingChestID + 1, 0, std::max(0, last - 1)));
+    SetTopInfo();
+}
+
+void CollectActivityUI_UIView::SetTopInfo()
+{
+    const ActivityCollect &goal = Goal();
+    if(!goal.ActivityCanShow())
+        return Close();
+    auto &window = ui().m_PiggyBankCom;
+    const Activity_CollectInfo &chest = *goal.GetCurrentShowingInfo();
+    window.m_CollectedItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, chest.CollectItemIcon));
+    window.m_RewardIcon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, chest.RewardIcon));
+    window.m_RewardCount.SetText(RewardText(chest));
+    window.m_ProgressBar.SetMaximum(float(goal.GetMaxCntByID(goal.ShowingChestID)));
+    window.m_ProgressBar.SetValue(float(goal.ShowingProgress));
+    window.m_Text_TimeLimit.SetText(TimeComponent::GetTimeStringLimitTime(double(goal.ActivityEndTime - TimeComponent::Ts())));
+}
+
+void CollectActivityUI_UIView::SetItemList(UI_CollectItem &item, int id, int last) const
+{
+    const ActivityCollect &goal = Goal();
+    const bool done = id < goal.ShowingChestID || (id == goal.ShowingChestID && goal.ActivityComplete);
+    item.m_state.Select(done ? "done" : id == goal.ShowingChestID ? "current" : "later");
+    item.m_IndexType.Select(id == 1 ? "first" : id == last ? "last" : "between");
+    item.m_levelText.SetText(ToText(id));
+    if(const Activity_CollectInfo *chest = goal.GetInfoByChestId(id))
+    {
+        item.m_Loader_PropIcon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, chest->RewardIcon));
+        item.m_propCount.SetText(RewardText(*chest));
+    }
+}
