@@ -5,8 +5,10 @@
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
 #include "server/Server.h"
+#include "tools/play/SelfPlay.h"
 #include <CLI/CLI.hpp>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 
 namespace
@@ -19,18 +21,13 @@ struct Options
 };
 }
 
-// Without a display the game plays by itself.
 static void Demonstrate(App &app, const Game &game, const std::string &pictures)
 {
-    Hand hand(app, pictures);
-    while(!game.Started()) // files and servers take their time, whatever the machine can
-    {
+    std::puts("This machine has no display, so the game plays by itself.");
+    for(Hand hand(app); !game.Started(); hand.Wait(Hand::frame)) // files and servers take their time, whatever the machine can
         std::this_thread::sleep_for(std::chrono::duration<double>(Hand::frame));
-        hand.Wait(Hand::frame);
-    }
-    hand.Wait(1);
-    hand.TakePicture("start");
-    std::printf("This machine has no display, so the game played by itself. Its pictures lie in %s\n", pictures.c_str());
+    SelfPlay(app, pictures).WinLevels(3);
+    std::printf("Its pictures lie in %s\n", pictures.c_str());
 }
 
 // The makers' servers in the game itself, with their memory beside the player's.
@@ -50,14 +47,12 @@ static std::unique_ptr<Server> StartServer(const DataFolder &data)
     }
 }
 
-static void Play(const Options &options)
+static void Play(const Options &options, Window &window, const DataFolder &data)
 {
-    const DataFolder data(options.data);
     Log::SetFile(data / "game.log");
     if(options.developer)
         Log::SetLevel(Log::Level::Debug);
     const SystemClock clock;
-    Window window({.title = "Corner Shop"});
     App app(window, data / "player.db", clock);
     const std::unique_ptr<Server> server = options.offline || !options.server.empty() ? nullptr : StartServer(data);
     const Game game(app, {.content = CONTENT_DIR,
@@ -66,11 +61,25 @@ static void Play(const Options &options)
                           .serverKey = options.serverKey.empty() ? data / "server.key" : options.serverKey,
                           .updates = options.updates,
                           .services = options.services,
-                          .notch = options.notch});
+                          .notch = options.notch,
+                          .stepped = window.OffScreen()});
     if(window.OffScreen())
         Demonstrate(app, game, data / "pictures");
     else
         app.Run();
+}
+
+// Without a display the game plays by itself, from the very beginning and beside the player's data.
+static void Play(const Options &options)
+{
+    const DataFolder data(options.data);
+    Window window({.title = "Corner Shop"});
+    if(!window.OffScreen())
+        return Play(options, window, data);
+    setenv("SDL_AUDIODRIVER", "dummy", false);
+    const std::string demonstration = data / "demonstration";
+    std::filesystem::remove_all(demonstration);
+    Play(options, window, DataFolder(demonstration));
 }
 
 int main(int count, char **arguments)

@@ -41,3 +41,9 @@ TEST_F(PlayTest, FromTheHomeScreenIntoALevelThatIsLost)
     game.Pass(2);
     hand.TakePicture("lost");
 }
+
+TEST_F(PlayTest, PlaysByItself)
+{
+    player.WinLevels(2);
+    EXPECT_EQ(GameEntry::DataManager().LevelData.levelIndex, 3);
+}

@@ -7,8 +7,8 @@
 #include "engine/gui/Stage.h"
 #include "game/GameController.h"
 #include "tests/start/TestGame.h"
+#include "tools/play/SelfPlay.h"
 #include <gtest/gtest.h>
-#include <map>
 #include <set>
 
 // A finger on the real screen, from the first start on.
@@ -16,6 +16,7 @@ struct PlayTest : testing::Test
 {
     TestGame game;
     Hand hand{game.app, "pictures"};
+    SelfPlay player{game.app, "pictures"};
 
     GameController &Levels() { return GameEntry::GameController(); }
     BaseUIView *Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
@@ -34,32 +35,8 @@ struct PlayTest : testing::Test
             game.Pass(Hand::frame);
         return condition();
     }
-    void Tap(const Block &block)
-    {
-        const gui::Stage &stage = game.app.stage;
-        const Vec2 pixel = Levels().PlaceOf(block);
-        hand.Tap({pixel.x / stage.PixelsPerUnit(), stage.Size().y - pixel.y / stage.PixelsPerUnit()});
-    }
-    // Takes three of a kind wherever they can be had, as a careful player would.
-    Block *Next()
-    {
-        Level &level = *Levels().GetLevel();
-        std::map<int, std::vector<Block *>> kinds;
-        for(Block *block : level.board.FrontGoods())
-            if(level.CanLift(*block))
-                kinds[block->blockId].push_back(block);
-        Block *best = nullptr;
-        int bestScore = -1;
-        for(const auto &[id, blocks] : kinds)
-        {
-            const int held = int(std::count_if(level.tray.bottomBlocks.begin(), level.tray.bottomBlocks.end(),
-                                               [id = id](const Block *b) { return b->blockId == id; }));
-            const int score = (held + int(blocks.size()) >= 3 ? 10 : 0) + held * 3 + int(blocks.size());
-            if(score > bestScore)
-                best = blocks[0], bestScore = score;
-        }
-        return best;
-    }
+    void Tap(const Block &block) { player.Take(block); }
+    Block *Next() { return SelfPlay::ChooseGood(*Levels().GetLevel()); }
 
     void Win()
     {
