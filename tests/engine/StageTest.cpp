@@ -148,6 +148,16 @@ TEST_F(StageTest, SortingOrderGoesBeforeTheIndex)
     EXPECT_EQ(window.IndexOf(above), 0);
 }
 
+TEST_F(StageTest, WhatHasShrunkToNothingTakesNoTouch)
+{
+    for(const Vec2 scale : {Vec2(1, 0), Vec2(0, 1), Vec2(0, 0)})
+    {
+        button.SetScale(scale);
+        EXPECT_EQ(stage.ObjectAt({250, 250}), &window);
+        EXPECT_EQ(stage.ObjectAt({50, 50}), nullptr);
+    }
+}
+
 TEST_F(StageTest, OtherScreensKeepDistancesFromTheirEdges)
 {
     ComponentData data{.name = "Hud", .size = Stage::Design};

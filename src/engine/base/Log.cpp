@@ -58,6 +58,7 @@ void Log::SetFile(const std::string &path)
 {
     auto file = std::make_shared<spdlog::sinks::basic_file_sink_mt>(path, true);
     file->set_pattern("%Y-%m-%d %H:%M:%S.%e %L %v");
+    Logger().sinks().front()->set_level(spdlog::level::warn);
     Logger().sinks().push_back(file);
 }
 

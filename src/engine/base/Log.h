@@ -2,8 +2,8 @@
 #include "engine/base/Text.h"
 #include <exception>
 
-// One log for the whole game: to the terminal and, once SetFile was called, to a file. Never write a secret, a token or a
-// player's words into it.
+// One log for the whole game: to the terminal or, once SetFile was called, to a file; the terminal then shows only what went wrong. Never
+// write a secret, a token or a player's words into it.
 namespace Log
 {
 enum class Level { Debug, Info, Warning, Error };

@@ -147,7 +147,7 @@ Object *Stage::ObjectAt(Vec2 place) const { return Under(*root, place); }
 
 Object *Stage::Under(Object &object, Vec2 inParent) const
 {
-    if(!object.visible || !object.onPage || !object.touchable)
+    if(!object.visible || !object.onPage || !object.touchable || object.scale.x == 0 || object.scale.y == 0)
         return nullptr;
     const Vec2 local = object.Transform().Inverse()(inParent);
     if(auto *component = dynamic_cast<Component *>(&object))
