@@ -136,18 +136,26 @@ try
         WriteChanged(bundles + "/" + info.bundle + ".bundle", bundle.data(), bundle.size());
     }
 
-    // Each background in a bundle of its own: only the one that is shown has to be loaded
+    // Each background in a bundle of its own: only the one that is shown has to be loaded. Home screens have a small picture too, of what
+    // stands in their middle: Home_CornerShop and Small_CornerShop.
     const std::vector<fs::path> backgrounds = FilesIn(content + "/pictures/backgrounds");
+    const auto pack = [&](const std::string &name, const std::string &svg, Vec2 size, Vec2 pixels) {
+        const Bytes bundle = cache.Get(Fingerprint(Format("background {0} {1} ", Bundle::Version, name) + svg), [&] {
+            return Bundle::Pack({{name, Rasterise(svg, {0, 0, size.x, size.y}, int(pixels.x), int(pixels.y)).Pack()}});
+        });
+        WriteChanged(bundles + "/" + ToLower(name) + ".bundle", bundle.data(), bundle.size());
+    };
     ForAll(backgrounds.size(), [&](std::size_t i) {
-        const std::string name = backgrounds[i].stem();
+        const std::string name = backgrounds[i].stem(), home = "Home_";
         const auto source = Source::Read(backgrounds[i], "content/pictures/backgrounds/" + name + ".svg");
         const std::vector<float> box = Node(*source, source->xml.document_element()).Numbers("viewBox");
         if(box.size() != 4)
             throw Mistake(source->shown + ": expected a viewBox");
-        const Bytes bundle = cache.Get(Fingerprint(Format("background {0} {1} ", Bundle::Version, name) + source->text), [&] {
-            return Bundle::Pack({{name, Rasterise(source->text, {0, 0, box[2], box[3]}, int(box[2]), int(box[3])).Pack()}});
-        });
-        WriteChanged(bundles + "/" + ToLower(name) + ".bundle", bundle.data(), bundle.size());
+        pack(name, source->text, {box[2], box[3]}, {box[2], box[3]});
+        if(name.starts_with(home))
+            pack("Small_" + name.substr(home.size()),
+                 "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"240 380 960 1052\">" + source->text + "</svg>", {960, 1052},
+                 {480, 526});
     });
     cache.Sweep();
     return true;

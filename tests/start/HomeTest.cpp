@@ -1,5 +1,6 @@
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
+#include "activities/CollectionData.h"
 #include "data/PlayerGameData.h"
 #include "data/RewardGetData.h"
 #include "engine/gui/Button.h"
@@ -72,9 +73,6 @@ TEST_F(HomeTest, PagesFollowTheFingerAndTheBar)
     Press(home, "BottomCom.Btn_Bottom4");
     game.Pass(1);
     hand.TakePicture("home-ranks");
-    Press(home, "BottomCom.Btn_Bottom1");
-    game.Pass(1);
-    hand.TakePicture("home-album");
     Press(home, "BottomCom.Btn_Bottom2");
     game.Pass(1);
     EXPECT_EQ(Page(), 2);
@@ -123,4 +121,56 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 30);
     EXPECT_EQ(static_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText(), ToText(coins + 30));
     EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(HomeTest, TheAlbumHoldsPlacesAndGoods)
+{
+    GoHome(30);
+    CollectionData &collection = Data().Get<CollectionData>();
+    game.Pass(1);
+    hand.TakePicture("home-new-things");
+    Press(home, "BottomCom.Btn_Bottom1");
+    game.Pass(1);
+    hand.TakePicture("album-places");
+    gui::Component &album = *static_cast<gui::List &>(Part(home, "MenuList")).RowAt(1);
+    hand.Tap({790, 600}); // the second place
+    game.Pass(0.5);
+    EXPECT_EQ(collection.GetSelectBGID(), 2);
+    hand.Tap({790, 1630}); // not yet known
+    game.Pass(0.5);
+    EXPECT_EQ(collection.GetSelectBGID(), 2);
+
+    hand.Tap(*album.Find("CollectPage3"));
+    game.Pass(1);
+    hand.TakePicture("album-goods");
+    const int coins = Data().PlayerGameData.GoldCnt;
+    hand.Tap({286, 700}); // a complete series
+    game.Pass(1);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 50);
+    hand.Tap({286, 1640}); // one that is not
+    game.Pass(1);
+    ASSERT_TRUE(Shows(UISortingOrder::CollectSeriousUI_UIView));
+    hand.TakePicture("album-series");
+    GameEntry::UIManager().CloseUI(UISortingOrder::CollectSeriousUI_UIView);
+    Press(home, "BottomCom.Btn_Bottom2");
+    game.Pass(1);
+    hand.TakePicture("home-second-place");
+    EXPECT_TRUE(collection.GetUnViewedModeIds().empty()) << "all was seen there";
+}
+
+TEST_F(HomeTest, ANewPlaceIsShownOnce)
+{
+    GoHome(6);
+    game.Pass(1);
+    Data().LevelData.SetLevelIndex(7);
+    Data().Get<CollectionData>().UnlockLevelId = 6;
+    GameEntry::UIManager().HideUI(home);
+    GameEntry::UIManager().ShowUI(home);
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::CollectUnLockUI_UIView); }));
+    game.Pass(1.5);
+    hand.TakePicture("new-place");
+    Press(UISortingOrder::CollectUnLockUI_UIView, "OKBtn");
+    game.Pass(1);
+    EXPECT_FALSE(Shows(UISortingOrder::CollectUnLockUI_UIView));
+    EXPECT_EQ(Data().Get<CollectionData>().GetSelectBGID(), 2);
 }

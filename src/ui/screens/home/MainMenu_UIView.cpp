@@ -3,11 +3,13 @@
 #include "data/GameConfig.h"
 #include "data/InPurchaseData.h"
 #include "data/LevelData.h"
+#include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "platform/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_MenuPage.h"
+#include "ui/screens/album/CollectPage.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/StatusBar.h"
@@ -39,11 +41,12 @@ void MainMenu_UIView::OnOpen()
         BottomButton(page).OnClick([this, page] { GoToPage(Page(page)); });
         BottomButton(page).TouchBegin().Add(this, [this, page](gui::Touch &) { BottomButton(page).m_UpToDown.Play(); });
     }
+    album = std::make_unique<CollectPage>(static_cast<GuiGameStage::UI_CollectUI &>(*ui().m_MenuList.RowAt(Album)));
     const bool hasNoClubs = GameEntry::DataManager().LevelData.levelIndex < GameConfig::TeamOpenLevel;
-    for(const Page page : {Album, Club, Ranks})
+    for(const Page page : {Club, Ranks})
     {
         auto &closed = static_cast<GuiGameStage::UI_MenuPage &>(*ui().m_MenuList.RowAt(page));
-        closed.m_Page.Select(page);
+        closed.m_Page.Select(page == Club ? "club" : "rank");
         closed.m_Opens.Select(page == Club && hasNoClubs ? "level" : "soon");
     }
     curPage = Home;
@@ -56,11 +59,14 @@ void MainMenu_UIView::OnEnable()
     events.Subscribe<UIInfoUpdatedEventArg>(*this, &MainMenu_UIView::UpdateMainMenuUIInfo);
     events.Subscribe<ActivityEndEventArg>(*this, &MainMenu_UIView::UpdateMainMenuUIInfo);
     events.Subscribe<MainUIBGEventArg>(*this, &MainMenu_UIView::OnBgChange);
+    events.Subscribe<MainUIGetModelEventArg>(*this, &MainMenu_UIView::OnModelChange);
     events.Subscribe<GoldUpdateEventArg>(*this, &MainMenu_UIView::OnGoldInfoUpdate);
     events.Subscribe<TimeUpdateEventArg>(*this, &MainMenu_UIView::OnTimeInfoUpdate);
     events.Subscribe<LevelStartEventArg>(*this, &MainMenu_UIView::OnLevelStart);
     events.Subscribe<ChangeSceneEndEventArg>(*this, &MainMenu_UIView::OnEndAnimationComplete);
     home->InitHome();
+    album->InitCollectPage();
+    OnCollectRed();
     statusBar->RefreshGoldCount();
     refreshing = Refresh();
     popups->StartAutoPopWindow();
@@ -76,9 +82,20 @@ void MainMenu_UIView::OnEndAnimationComplete() { GameEntry::SoundComponent().Pla
 
 // ---- what changes while it shows ----
 
-void MainMenu_UIView::OnLanguage() { home->OnLanguage(); }
+void MainMenu_UIView::OnLanguage()
+{
+    home->OnLanguage();
+    album->InitCollectPage();
+}
+
 void MainMenu_UIView::UpdateMainMenuUIInfo() { home->InitHome(); }
 void MainMenu_UIView::OnBgChange() { home->OnBGChange(); }
+void MainMenu_UIView::OnModelChange()
+{
+    album->InitCollectPage();
+    OnCollectRed();
+}
+
 void MainMenu_UIView::OnGoldInfoUpdate() { statusBar->RefreshGoldCount(); }
 void MainMenu_UIView::OnTimeInfoUpdate() { statusBar->SetHPUIInfo(); }
 
@@ -122,12 +139,23 @@ void MainMenu_UIView::SelectButton(int page)
 // By the bar, by a swipe, or because something leads there.
 void MainMenu_UIView::OnPageChanged()
 {
-    const int page = ui().m_MenuType.Page();
-    if(page == std::exchange(curPage, page))
+    const int page = ui().m_MenuType.Page(), before = std::exchange(curPage, page);
+    if(page == before)
         return;
     SelectButton(page);
+    if(before == Album)
+        album->OnLeaveCollectPage();
+    OnCollectRed();
     if(page != Shop)
         return;
     GameEntry::DataManager().InPurchaseData.AddShopOpenCount();
     AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "主页内购"}});
+}
+
+// How much there is in the album that the player has not looked at.
+void MainMenu_UIView::OnCollectRed()
+{
+    const int news = curPage == Album ? 0 : CollectPage::NewThings();
+    BottomButton(Album).m_redMark.Select(news ? "yes" : "no");
+    BottomButton(Album).m_text_red.SetText(ToText(news));
 }

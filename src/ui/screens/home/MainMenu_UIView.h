@@ -3,6 +3,7 @@
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include <memory>
 
+class CollectPage;
 class HomePage;
 class PopupQueue;
 class StatusBar;
@@ -36,6 +37,7 @@ private:
     Task<> Refresh();
     void UpdateMainMenuUIInfo();
     void OnBgChange();
+    void OnModelChange();
     void OnGoldInfoUpdate();
     void OnTimeInfoUpdate();
     void OnLevelStart();
@@ -44,10 +46,12 @@ private:
     void OnPageChanged();
     GuiGameStage::UI_MainMenuBottomButton &BottomButton(int page) const;
     void SelectButton(int page);
+    void OnCollectRed();
 
     std::unique_ptr<StatusBar> statusBar;
     std::unique_ptr<HomePage> home;
     std::unique_ptr<PopupQueue> popups;
+    std::unique_ptr<CollectPage> album;
     int curPage = -1;
     Task<> refreshing;
 };

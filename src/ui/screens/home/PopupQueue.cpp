@@ -1,6 +1,7 @@
 #include "ui/screens/home/PopupQueue.h"
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
+#include "activities/CollectionData.h"
 #include "data/ConfigManager.h"
 #include "data/LevelData.h"
 #include "data/NoticeNRewardData.h"
@@ -10,6 +11,7 @@
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/ForcedUpdateInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "data/tables/UnlockModesInfo.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
@@ -24,6 +26,13 @@ using gui::Property;
 using gui::Tween;
 
 static DataManager &Data() { return GameEntry::DataManager(); }
+
+// That it has opened; 0: none
+static int PlaceOfLastLevel()
+{
+    const UnlockModesInfo *row = GameEntry::ConfigManager().unlockModesInfoDic->Find(Data().Get<CollectionData>().UnlockLevelId);
+    return row && row->id > 0 ? row->unlockBG : 0;
+}
 
 struct PopupQueue::Step
 {
@@ -47,6 +56,7 @@ const PopupQueue::Step PopupQueue::steps[] = {
     {"star chest and level chest", [] { return Data().RewardGetData.StarChestCnt > 0 || Data().RewardGetData.LevelChestCnt > 0; },
      &PopupQueue::Chests},
     {"prize for a first win", [] { return Data().LevelData.disposableLevelrewardID != 0; }, &PopupQueue::FirstWinPrize},
+    {"new place", [] { return PlaceOfLastLevel() > 0; }, &PopupQueue::NewPlace},
 };
 
 void PopupQueue::StartAutoPopWindow()
@@ -213,6 +223,13 @@ Task<> PopupQueue::FirstWinPrize()
             co_await bar.FlyGold(count, home.page.m_Main.Center(), middle);
         else
             co_await FlyItem(GuiExtension::GetRewardItemUrl(type), middle, middle, home.page.m_Main.Center());
+}
+
+Task<> PopupQueue::NewPlace()
+{
+    const int place = PlaceOfLastLevel();
+    Data().Get<CollectionData>().UnlockLevelId = 0;
+    co_await ShowWindow(UISortingOrder::CollectUnLockUI_UIView, place);
 }
 
 // ---- flights ----

@@ -39,6 +39,7 @@ private:
     Task<> CollectedGoods();
     Task<> Chests();
     Task<> FirstWinPrize();
+    Task<> NewPlace();
 
     void FlyToButton(ActivityType type, int page, int count);
     Task<> FlyItem(std::string picture, Vec2 from, Vec2 over, Vec2 to);

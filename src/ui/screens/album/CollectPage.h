@@ -1,0 +1,42 @@
+#pragma once
+#include "activities/CollectionData.h"
+#include "ui/GuiGameStage/UI_CollectUI.h"
+#include <vector>
+
+struct ModelCollectionInfo;
+namespace GuiGameStage
+{
+class UI_ListBGButton;
+class UI_ListTileButton;
+}
+
+// The album, a page of the home screen: places to choose from, and the goods that levels have brought, series by series.
+class CollectPage
+{
+public:
+    explicit CollectPage(GuiGameStage::UI_CollectUI &page);
+    void InitCollectPage();
+    void OnLeaveCollectPage(); // what was new has been seen
+    static int NewThings();    // for the badge of its button
+
+    static std::string SeriesLook(const ModelCollectionInfo &series); // page of the pictures' controllers
+    static std::string RewardText(const ModelCollectionInfo &series, gui::Loader &icon);
+
+private:
+    struct Series
+    {
+        const ModelCollectionInfo *row;
+        int known = 0, unseen = 0;
+    };
+    void ShowPlaces();
+    void SetBgItem(GuiGameStage::UI_ListBGButton &item, const BGCollectionInfo &place);
+    void OnBgListSelect(GuiGameStage::UI_ListBGButton &item, int id);
+    void ShowSeries();
+    void SetTile(GuiGameStage::UI_ListTileButton &tile, const Series &one);
+    void OnTilesListSelect(const Series &one);
+
+    GuiGameStage::UI_CollectUI &page;
+    CollectionData &collection;
+    std::vector<const BGCollectionInfo *> places;
+    std::vector<Series> series;
+};
