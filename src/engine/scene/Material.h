@@ -20,11 +20,11 @@ struct Material
     };
     Look look = Look::Surface;
     bool fade = false; // lets through what lies behind, as much as the alpha of its colour says
-    std::int16_t order =
-        0; // what has a larger one is drawn later: goods 0, scenery 5, by themselves shadows 8, what can be seen through 10
+    // What has a larger one is drawn later. Scenery has 5; shadows are 8 later by themselves, what can be seen through 10.
+    std::int32_t order = 0;
 
-    std::int16_t texture = -1;      // over the colours of the mesh, in place of its own labels
-    std::int16_t mask = -1;         // of a cover, as seen from the front of the whole mesh
+    std::int32_t texture = -1;      // over the colours of the mesh, in place of its own labels
+    std::int32_t mask = -1;         // of a cover, as seen from the front of the whole mesh
     Vec4 tiling = Vec4(1, 1, 0, 0); // of the texture: repeats to the right and up, then how far it is moved
     Color color;                    // of the light that comes from it
     Color base;                     // of what it is made of: multiplies the colours of the mesh

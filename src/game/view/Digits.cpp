@@ -5,7 +5,7 @@
 void ShowNumber(const scene::Models &models, scene::Node &font, int number, const std::string &prefix)
 {
     const auto show = [&](scene::Node &digit, int value) {
-        digit.material.texture = std::int16_t(models.FindTexture(prefix + std::to_string(value)));
+        digit.material.texture = models.FindTexture(prefix + std::to_string(value));
     };
     scene::Node &units = *font.Find("units"), &tens = *font.Find("tens");
     units.SetActive(number < 10);

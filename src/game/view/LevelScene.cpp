@@ -254,7 +254,7 @@ void LevelScene::SetCovers(const Block &block, GoodView &view)
         if(const scene::Material *gold = models->FindMaterial("GoldMaterial"))
         {
             view.model->covers.push_back(*gold);
-            view.model->covers.back().mask = std::int16_t(models->FindTexture("金皮收缩-" + std::to_string(std::clamp(4 - *left, 0, 3))));
+            view.model->covers.back().mask = models->FindTexture("金皮收缩-" + std::to_string(std::clamp(4 - *left, 0, 3)));
         }
 
     scene::Node *ice = view.model->Find("bingkuai");
@@ -267,7 +267,7 @@ void LevelScene::SetCovers(const Block &block, GoodView &view)
             ice->SetScale(Vec3(block.ract.width - 0.05f, block.ract.width, block.ract.height - 0.05f));
         }
         static constexpr const char *masks[] = {"冰皮收缩-2", "冰皮收缩-1", "金皮收缩-0"};
-        ice->material.mask = std::int16_t(models->FindTexture(masks[std::clamp(*left - 1, 0, 2)]));
+        ice->material.mask = models->FindTexture(masks[std::clamp(*left - 1, 0, 2)]);
     }
     else if(ice)
         ice->Destroy();
