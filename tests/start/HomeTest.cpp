@@ -140,6 +140,10 @@ TEST_F(HomeTest, TheAlbumHoldsPlacesAndGoods)
     game.Pass(0.5);
     EXPECT_EQ(collection.GetSelectBGID(), 2);
 
+    hand.Drag({540, 1500}, {540, 1150});
+    game.Pass(0.5);
+    hand.TakePicture("album-more-places");
+
     hand.Tap(*album.Find("CollectPage3"));
     game.Pass(1);
     hand.TakePicture("album-goods");

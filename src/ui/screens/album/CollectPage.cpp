@@ -8,7 +8,6 @@
 #include "engine/base/Text.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
-#include "game/GameController.h"
 #include "ui/GuiGameStage/UI_ListBGButton.h"
 #include "ui/GuiGameStage/UI_ListTileButton.h"
 #include "ui/screens/GuiExtension.h"
@@ -19,12 +18,17 @@ using GuiGameStage::UI_ListBGButton, GuiGameStage::UI_ListTileButton;
 static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
 static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
-CollectPage::CollectPage(GuiGameStage::UI_CollectUI &page) : page(page), collection(GameEntry::DataManager().Get<CollectionData>()) {}
+CollectPage::CollectPage(GuiGameStage::UI_CollectUI &page) : page(page), collection(GameEntry::DataManager().Get<CollectionData>())
+{
+    page.m_PageCtrl.Changed().Add(this, [this] { InitCollectPage(); });
+}
 
 void CollectPage::InitCollectPage()
 {
-    ShowPlaces();
-    ShowSeries();
+    if(page.m_PageCtrl.PageName() == "places")
+        ShowPlaces();
+    else if(page.m_PageCtrl.PageName() == "goods")
+        ShowSeries();
 }
 
 void CollectPage::OnLeaveCollectPage()
@@ -151,16 +155,15 @@ void CollectPage::SetTile(UI_ListTileButton &tile, const Series &one)
     else
         tile.m_Ready.Stop();
 
-    GameController &game = GameEntry::GameController();
     std::vector<std::string> beside;
     for(const int model : row.modeSeries)
         if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(model); good && good->modeName != row.iconName)
             beside.push_back(good->modeName);
-    tile.m_Icon.SetTexture(game.GetGoodPicture(row.iconName));
+    pictures.Show(tile.m_Icon, row.iconName);
     if(beside.size() >= 2)
     {
-        tile.m_Left.SetTexture(game.GetGoodPicture(beside.front()));
-        tile.m_Right.SetTexture(game.GetGoodPicture(beside.back()));
+        pictures.Show(tile.m_Left, beside.front());
+        pictures.Show(tile.m_Right, beside.back());
     }
     tile.OnClick([this, one] { OnTilesListSelect(one); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "activities/CollectionData.h"
 #include "ui/GuiGameStage/UI_CollectUI.h"
+#include "ui/screens/album/GoodPictures.h"
 #include <vector>
 
 struct ModelCollectionInfo;
@@ -15,7 +16,7 @@ class CollectPage
 {
 public:
     explicit CollectPage(GuiGameStage::UI_CollectUI &page);
-    void InitCollectPage();
+    void InitCollectPage();    // the part of it that is open
     void OnLeaveCollectPage(); // what was new has been seen
     static int NewThings();    // for the badge of its button
 
@@ -39,4 +40,5 @@ private:
     CollectionData &collection;
     std::vector<const BGCollectionInfo *> places;
     std::vector<Series> series;
+    GoodPictures pictures;
 };

@@ -4,10 +4,10 @@
 #include "data/tables/UnlockModesInfo.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/GameController.h"
 #include "ui/GuiGameStage/UI_CollectSeriousUI.h"
 #include "ui/GuiGameStage/UI_TileItemButton.h"
 #include "ui/screens/album/CollectPage.h"
+#include "ui/screens/album/GoodPictures.h"
 #include <algorithm>
 
 using GuiGameStage::UI_TileItemButton;
@@ -20,6 +20,8 @@ public:
 
 private:
     void SetItem(UI_TileItemButton &item, const GoodModelInfo &good, bool known, bool isNew);
+
+    GoodPictures pictures;
 };
 
 static const Screen<CollectSeriousUI_UIView> screen(UISortingOrder::CollectSeriousUI_UIView);
@@ -62,7 +64,7 @@ void CollectSeriousUI_UIView::SetItem(UI_TileItemButton &item, const GoodModelIn
     item.m_Lock.Select(known ? "no" : "yes");
     item.m_Limited.Select(good.isRare ? "yes" : "no");
     item.m_isNew.Select(isNew ? "yes" : "no");
-    item.m_icon.SetTexture(GameEntry::GameController().GetGoodPicture(good.modeName));
+    pictures.Show(item.m_icon, good.modeName);
     const int level = LevelOf(good.id);
     item.m_Level.SetText(level ? Format("{0} {1}", GetLang("Level"), level) : "???");
     item.OnClick([&item, known, id = good.id] {
