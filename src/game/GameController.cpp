@@ -25,6 +25,7 @@
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/UIManager.h"
 #include "game/Hud.h"
+#include "game/view/EffectConfig.h"
 #include "game/view/LevelScene.h"
 #include "platform/AdHelper.h"
 #include "platform/AdManager.h"
@@ -81,6 +82,7 @@ private:
 GameController::GameController(App &app)
     : random(std::uint64_t(app.clock.Utc() * 1000)), app(app), noHud(std::make_unique<Hud>()), hud(noHud.get())
 {
+    PreferenceData::store = &app.preferences;
     app.input.Add(this, [this](const InputEvent &event) { TakeInput(event); });
     app.stepped.Add(this, [this](float seconds) { Step(seconds); });
     app.drawScene.Add(this, [this] { Draw(); });
@@ -89,6 +91,7 @@ GameController::GameController(App &app)
 
 GameController::~GameController()
 {
+    PreferenceData::store = nullptr;
     app.input.Remove(this);
     app.stepped.Remove(this);
     app.drawScene.Remove(this);
@@ -253,8 +256,18 @@ void GameController::Abandon(const std::string &reason)
 void GameController::OnStartAnimationComplete()
 {
     if(waitsForCurtain && level)
-        ShowUI();
+        routines.Run(PlayOpeningAnimation());
     waitsForCurtain = false;
+}
+
+Task<> GameController::PlayOpeningAnimation()
+{
+    if(const float seconds = picture->PlayOpeningAnimation(); seconds > 0)
+    {
+        GameEntry::SoundComponent().PlaySound(SoundType::kaichangxialuo);
+        co_await Seconds(seconds);
+    }
+    ShowUI();
 }
 
 void GameController::ShowUI()

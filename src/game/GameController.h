@@ -98,6 +98,7 @@ private:
     DealingRules MakeRules(const LevelEntry &entry) const;
     void Abandon(const std::string &reason); // could not be built: nothing is lost
     void OnStartAnimationComplete();
+    Task<> PlayOpeningAnimation();
     void ShowUI();
     void OnGameStart();
 

@@ -12,6 +12,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
+#include "game/view/EffectConfig.h"
 #include "net/NetManager.h"
 #include "platform/AnalysisHelper.h"
 
@@ -50,6 +51,7 @@ static std::pair<int, int> CollectionLevels(const ConfigManager &config, int pas
 Task<> GameController::Win()
 {
     running = isOpenEnded = false;
+    EffectConfig::LongestFailCount.SetValue(0);
     DataManager &data = GameEntry::DataManager();
     UIManager &ui = GameEntry::UIManager();
     ConfigManager &config = GameEntry::ConfigManager();
@@ -95,6 +97,7 @@ Task<> GameController::Win()
 
 void GameController::Lose()
 {
+    EffectConfig::LongestFailCount.SetValue(EffectConfig::LongestFailCount.Value() + 1);
     if(level->failedType != FailedType::BombExplode)
         ++levelFailedCount;
     static constexpr const char *reasons[] = {"out_of_space", "BombExplode", "out_of_time", "lock_shelf"};

@@ -133,7 +133,10 @@ TEST_F(SceneTest, HangingShelvesWithLocksRibbonsAndCurtains)
     view.SetScreen({1080, 1920}, false);
     level = std::make_unique<Level>(map, info, rules, LevelGroups(), random, view);
     view.Show(*level, info);
-    Wait(0.5f);
+    const float opening = view.PlayOpeningAnimation();
+    Wait(opening / 2);
+    Save("opening");
+    Wait(1);
     Save("hanging-shelves");
     for(int taps = 0; taps < 9; ++taps)
         level->MagnetBlock(false);

@@ -4,9 +4,11 @@
 #include "engine/scene/Data.h"
 #include "game/play/Level.h"
 #include "game/view/Digits.h"
+#include "game/view/EffectConfig.h"
 #include "game/view/ShelfViews.h"
 #include <algorithm>
 #include <array>
+#include <map>
 
 namespace
 {
@@ -208,6 +210,37 @@ void LevelScene::RunBelt()
         }
 }
 
+float LevelScene::PlayOpeningAnimation()
+{
+    constexpr float height = 50;
+    std::map<int, std::vector<ShelfLine *>> rows;
+    for(ShelfLine *line : level->shelves->Standing())
+        if(line->y < 60)
+            rows[line->y].push_back(line);
+    float start = 0;
+    for(auto &[y, lines] : rows)
+    {
+        std::sort(lines.begin(), lines.end(), [](const ShelfLine *a, const ShelfLine *b) { return a->x < b->x; });
+        float after = start;
+        for(const ShelfLine *line : lines)
+        {
+            std::vector<scene::Node *> parts = {&shelves->Board(*line)};
+            for(const Block *block : line->TotalBlocks())
+                if(const auto view = views.find(block); view != views.end())
+                    parts.push_back(view->second.root);
+            for(scene::Node *part : parts)
+            {
+                const Vec3 place = part->Position();
+                part->SetPosition(place + Vec3(0, height, 0));
+                tweens.After(after, [this, part, place] { tweens.Position(*part, place, EffectConfig::DropInterval.Value()); });
+            }
+            after += EffectConfig::ColumnInterval.Value();
+        }
+        start += EffectConfig::RowInterval.Value();
+    }
+    return rows.empty() ? 0 : start + EffectConfig::ShowGameStageDelay.Value();
+}
+
 // ---- goods on the shelves ----
 
 GoodView &LevelScene::ViewOf(Block &block)
@@ -309,7 +342,7 @@ void LevelScene::ShowGood(Block &block, int layer, Vec3 place, Vec3 rotation, fl
     if(fresh)
         time = 0;
     const bool falls = std::exchange(block.isDropping, false) && !fresh; // with its shelf
-    tweens.Position(*view.root, place, falls ? 0.22f : time, falls ? Curve::fall : Curve::smooth);
+    tweens.Position(*view.root, place, falls ? EffectConfig::DropDuration.Value() : time, falls ? Curve::fall : Curve::smooth);
     tweens.Rotation(*view.root, FromEuler(rotation), time);
     if(std::erase(reverted, &block)) // glides home from the tray, held a little above the shelf, and drops
         tweens.Position(*view.holder, Vec3(0.5f, 0.1f, 0.5f), 0.45f, Curve::smooth,

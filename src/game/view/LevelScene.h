@@ -24,6 +24,7 @@ public:
     void Show(Level &level, const GameInfo &levelInfo);
     void Clear();
     void Step(float seconds);
+    float PlayOpeningAnimation(); // hanging shelves come down, row after row; gives the seconds until the level may begin
 
     // The finger; pixels from the lower left corner.
     Block *GoodAt(Vec2 pixel) const;                   // the nearest one

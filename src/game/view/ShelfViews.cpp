@@ -4,11 +4,12 @@
 #include "game/board/BoardGeometry.h"
 #include "game/play/Level.h"
 #include "game/view/Digits.h"
+#include "game/view/EffectConfig.h"
 #include "game/view/NodeTweens.h"
 
 using scene::Node;
 
-static constexpr float time1 = 1, dropTime = 0.22f;
+static constexpr float time1 = 1;
 
 ShelfViews::ShelfViews(const scene::Models &models, Node &container, NodeTweens &tweens, const Level &level, const std::string &look)
     : models(models), container(container), tweens(tweens), level(level)
@@ -74,7 +75,8 @@ void ShelfViews::RefreshLayers()
 
 void ShelfViews::Move(ShelfLine &line, bool falls)
 {
-    tweens.Position(*views[&line].board, Place(line), falls ? dropTime : time1, falls ? Curve::fall : Curve::smooth);
+    tweens.Position(*views[&line].board, Place(line), falls ? EffectConfig::DropDuration.Value() : time1,
+                    falls ? Curve::fall : Curve::smooth);
 }
 
 void ShelfViews::Remove(ShelfLine &line) { views[&line].board->SetActive(false); }

@@ -26,6 +26,7 @@ public:
     void SetLocks(ShelfLine &line, int left);
     void BreakLink(ShelfLine &line);
     void SetCurtain(ShelfLine &line, bool open, float time);
+    scene::Node &Board(const ShelfLine &line) { return *views[&line].board; }
     void RefreshLayers(); // how many are left behind the first
 
 private:

@@ -1,5 +1,6 @@
 #include "game/view/TrayAnimations.h"
 #include "game/play/Level.h"
+#include "game/view/EffectConfig.h"
 #include "game/view/LevelScene.h"
 #include <algorithm>
 #include <cmath>
@@ -112,7 +113,7 @@ void TrayAnimations::Aim(Good &good, int slot, bool grows)
     good.toScale = size;
     const float nearer = std::clamp((pixel.z - depth) / pixel.z, 0.f, 1.f); // it seems as large at the tray's depth as it was
     const float scale = view.holder->Scale().y;
-    good.fromScale = pixel.z > depth + 1 ? (scale + (size - scale) * nearer) * 0.75f : scale;
+    good.fromScale = pixel.z > depth + 1 ? (scale + (size - scale) * nearer) * EffectConfig::MoveScale.Value() : scale;
     good.fromRotation = view.holder->WorldRotation();
     good.arrived = false;
     if(!good.moving)
@@ -173,6 +174,8 @@ bool TrayAnimations::Merge(Vanishing &triple)
     for(int i = 0; i < 3; ++i)
     {
         scene::Node &holder = *scene.ViewOf(*triple.goods[i]->block).holder;
+        if(triple.isRemind && i != 1) // the outer two lean towards the middle
+            holder.SetWorldRotation(FromEuler(Vec3(0, 180, (i - 1) * EffectConfig::Angle1.Value() * std::min(1.f, passed / 0.3f))));
         if(!triple.isRemind)
             holder.SetWorldPosition(glm::mix(triple.from[i], triple.from[1], Curve::smooth(std::min(1.f, passed / mergeTime))));
         else if(passed < 0.4f) // they lean apart, and then clash
@@ -188,7 +191,8 @@ bool TrayAnimations::Merge(Vanishing &triple)
         return false;
     const Vec3 middle = triple.from[1] + Vec3(0, 0.5f, 0), pixel = scene.camera.ToScreen(middle);
     if(triple.isRemind)
-        scene.world.Play("EliminateStar_3", middle);
+        scene.world.Play("EliminateStar_3",
+                         triple.from[1] + Vec3(EffectConfig::RemoveOffsetX.Value(), EffectConfig::RemoveOffsetY.Value(), 0));
     const int kind = triple.goods[0]->block->blockId;
     for(Good *good : triple.goods)
     {
