@@ -32,6 +32,8 @@
 #include "platform/InAppPurchaseComponent.h"
 #include "platform/PlatformUtilityManager.h"
 #include "platform/SimulationPanelUI.h"
+#include "ui/screens/AnimationController.h"
+#include "ui/screens/UIController.h"
 
 namespace
 {
@@ -86,6 +88,8 @@ struct Game::Parts
     FestivalManager festivals;
     InAppPurchaseComponent shop;
     GameController levels;
+    AnimationController flights;
+    UIController ways;
 
     GameEntry entry;
     ProcedureLoading loading;
@@ -113,7 +117,7 @@ Game::Parts::Parts(App &app, const Options &options)
       language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content), user(app.clock),
       net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
-      chat(net), levels(app), loading(Steps())
+      chat(net), levels(app), flights(app.stage), loading(Steps())
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
     net.HotfixSwitch = options.updates;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// What an activity sells beside a lost level.
+// What an activity sells beside a lost level, or above all else in the shop.
 struct LevelOffer
 {
     enum class Kind // FailedBoxType
@@ -41,6 +41,7 @@ public:
     // After a lost level, in the order in which they are shown; and what is sold elsewhere at the same time
     virtual std::vector<LevelOffer> GetLevelOffers() const { return {}; }
     virtual std::vector<int> GetOfferedPurchases() const { return {}; }
+    virtual LevelOffer GetShopOffer() const { return {}; } // the one that the shop puts first; purchaseId 0: none
 
     // Something waits on the home screen, with these stars and levels not yet counted there.
     virtual bool NeedReturnToMainMenu(int /*stars*/, int /*levels*/) const { return false; }

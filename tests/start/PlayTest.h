@@ -14,6 +14,9 @@
 // A finger on the real screen, from the first start on.
 struct PlayTest : testing::Test
 {
+    PlayTest() = default;
+    explicit PlayTest(const TestGame::Options &options) : game(options) {}
+
     TestGame game;
     Hand hand{game.app, "pictures"};
     SelfPlay player{game.app, "pictures"};

@@ -17,13 +17,19 @@ struct TestGame
         double now = 1'768'046'400; // January 10th 2026, noon: no festival, but all that goes on every day
         std::string content = CONTENT_DIR;
         std::string server, serverKey;
+        std::string services; // simulated: "store=yes ads=yes"
+        std::string folder;   // of a player who has played before; else a new one, gone with the test
     };
 
     TestGame() : TestGame(Options()) {}
     explicit TestGame(const Options &options)
-        : device(At(options.now)), app(OffScreen(), "", device),
-          game(Prepared(app, options.level),
-               {.content = options.content, .data = data.path, .server = options.server, .serverKey = options.serverKey, .stepped = true})
+        : device(At(options.now)), app(OffScreen(), options.folder.empty() ? "" : options.folder + "/player.db", device),
+          game(Prepared(app, options.level), {.content = options.content,
+                                              .data = options.folder.empty() ? data.path.string() : options.folder,
+                                              .server = options.server,
+                                              .serverKey = options.serverKey,
+                                              .services = options.services,
+                                              .stepped = true})
     {
     }
 

@@ -1,0 +1,43 @@
+#pragma once
+#include "data/RewardType.h"
+#include "engine/base/Task.h"
+#include "engine/base/Weak.h"
+#include "frame/GameEntry.h"
+
+// Where coins are missing, and so where the player goes on once there are more.
+enum class NoGoldFrom
+{
+    Home = 0,
+    Level = 1, // or one that has just ended
+    Lives = 2  // for a refill
+};
+
+// The ways that lead across screens: to more coins, to more lives, and back to the level that waited for them. Each decides by the screens
+// that show at that moment.
+class UIController : public Trackable
+{
+public:
+    UIController();
+    ~UIController();
+
+    void NoGold(NoGoldFrom from); // to coins for a video, or to the shop
+    void JumpToShopUI();          // the page at home, a window over a level
+    void OpenHpWinUI();           // nothing when there is no life to buy
+
+    // A level could not be tried again for want of a life.
+    bool isRetrying = false;
+    void ReturnToRetry(); // the window before the level is there again
+
+    // After the player closed the window of lives and has none.
+    void OnPurchaseLivesUIClosing();
+
+    // Something was bought or earned, and is the player's: shows how it flies home. The shop over a level closes with it.
+    void ShopUIBuyOver(const RewardSetInfo &reward);
+
+private:
+    void OnLevelStart() { isRetrying = false; }
+    Task<> InPurShopItemFly(RewardCounts rewards);
+
+    Scope routines;
+    GameEntry::Registered<UIController> registered{*this};
+};

@@ -1,0 +1,111 @@
+#include "ui/screens/shop/PurchaseLivesUIWin_UIView.h"
+#include "data/DataManager.h"
+#include "data/PlayerGameData.h"
+#include "data/PlayerHpData.h"
+#include "engine/base/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/TimeComponent.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include "net/protocol/Messages.pb.h"
+#include "platform/AnalysisHelper.h"
+#include "ui/screens/UIController.h"
+#include "ui/screens/level/TipUI_UIView.h"
+#include <algorithm>
+
+static const Screen<PurchaseLivesUIWin_UIView> screen(UISortingOrder::PurchaseLivesUIWin_UIView);
+
+static PlayerHpData &Lives() { return GameEntry::DataManager().PlayerHpData; }
+static UserInfo &User() { return GameEntry::NetManager().User(); }
+static bool InLevel() { return GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView); }
+
+void PurchaseLivesUIWin_UIView::OnOpen()
+{
+    GameEntry::UIController().isRetrying = InLevel();
+    auto &window = ui().m_PurchaseLivesCom;
+    window.m_Btn_Refill.m_n3.SetText(ToText(GameConfig::RefillHpGoldCost));
+    window.m_Btn_Refill.OnClick([this] { OnClickRefillBtn(); });
+    window.m_Btn_FreeLives.OnClick([this] { OnClickFreeLivesBtn(); });
+    window.m_Btn_Cancel.OnClick([this] { OnClickCancelBtn(); });
+    InitFreeBtn();
+    Update();
+}
+
+// Over a level there is no way to the club: only what lies in the bank helps.
+void PurchaseLivesUIWin_UIView::InitFreeBtn()
+{
+    auto &window = ui().m_PurchaseLivesCom;
+    const int banked = int(User().LivesBank.size());
+    window.m_HaveLives.Select(InLevel() && !banked ? "no" : "yes");
+    window.m_Btn_FreeLives.m_HasNumber.Select(banked ? "yes" : "no");
+    window.m_Btn_FreeLives.m_LivesNum.SetText(ToText(InLevel() ? std::min(banked, Lives().hpMax) : banked));
+}
+
+void PurchaseLivesUIWin_UIView::Update()
+{
+    ui().m_PurchaseLivesCom.m_Text_LivesCount.SetText(ToText(Lives().hp));
+    ui().m_PurchaseLivesCom.m_Text_TimeCount.SetText(TimeComponent::GetTimeStringInfiniteTime(Lives().timeRecover));
+}
+
+void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
+{
+    UIController &ways = GameEntry::UIController();
+    Close();
+    if(Lives().hp >= Lives().hpMax || Lives().IsInfiniteHP()) // meanwhile
+        return ways.ReturnToRetry();
+    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+    if(!wallet.CostGold(GameConfig::RefillHpGoldCost))
+        return ways.NoGold(NoGoldFrom::Lives);
+    Lives().RefillHpToFull();
+    Lives().UpdateHp = true;
+    GameEntry::Event().Fire(GoldUpdateEventArg());
+    AnalysisHelper::TraceEventWithData(
+        "coin_consume", {{"change_reason", "购买体力"}, {"change_amount", GameConfig::RefillHpGoldCost}, {"amount_after", wallet.GoldCnt}});
+    ways.ReturnToRetry();
+}
+
+// The server gives it up first: a life of the bank is used once.
+static Task<> UseLife(std::int64_t helpId)
+{
+    NetManager &net = GameEntry::NetManager();
+    pb::Help life;
+    life.set_id(helpId);
+    const ServerReply reply = co_await net.AskOnce(net.GameUrl.rootUrl + "/live/use", life);
+    if(reply.StatusCode != 200)
+    {
+        HandleErr(reply, "使用体力失败");
+        TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization("使用失败提示"));
+        co_return;
+    }
+    std::erase_if(User().LivesBank, [helpId](const LifeInfo &banked) { return banked.HelpId == helpId; });
+    Lives().AddHp();
+    GameEntry::UIController().ReturnToRetry();
+}
+
+void PurchaseLivesUIWin_UIView::OnClickFreeLivesBtn()
+{
+    if(InLevel())
+    {
+        const int missing = Lives().hpMax - Lives().hp;
+        const std::vector<LifeInfo> bank = User().LivesBank;
+        for(int life = 0; life < std::min(missing, int(bank.size())); ++life)
+            GameEntry::Run(UseLife(bank[std::size_t(life)].HelpId));
+        return Close();
+    }
+    const bool club = !User().LivesBank.empty() || User().TeamId;
+    if(GameEntry::UIManager().OpenUI(club ? UISortingOrder::AcceptLivesUIWin_UIView : UISortingOrder::TeamTipUI_UIView))
+        Close();
+    else
+        TipUI_UIView::Tip(GetLang("No lives right now. Ask your club!"));
+}
+
+void PurchaseLivesUIWin_UIView::OnClickCancelBtn()
+{
+    Close();
+    if(Lives().hp < 1)
+        GameEntry::UIController().OnPurchaseLivesUIClosing();
+    else
+        GameEntry::UIController().ReturnToRetry();
+}

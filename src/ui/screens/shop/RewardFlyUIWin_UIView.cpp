@@ -1,0 +1,13 @@
+#include "engine/base/Text.h"
+#include "frame/ui/ScreenOf.h"
+#include "ui/GuiGameStage/UI_RewardFlyUIWin.h"
+#include "ui/screens/AnimationController.h"
+
+// A purse for coins that are earned where none is seen. Those who fly the coins open and close it.
+class RewardFlyUIWin_UIView final : public ScreenOf<GuiGameStage::UI_RewardFlyUIWin>
+{
+public:
+    void OnOpen() { ui().m_ReawrdFlyCom.m_GoldCom.m_Text_Cnt.SetText(ToText(GameEntry::AnimationController().ShownGold())); }
+};
+
+static const Screen<RewardFlyUIWin_UIView> screen(UISortingOrder::RewardFlyUIWin_UIView);
