@@ -131,7 +131,7 @@ TEST_F(EndingTest, ALostLevelGoesOnForCoinsAndIsGivenUpInTheEnd)
     hand.TakePicture("lost-no-coins");
     EXPECT_EQ(Coins(), 50);
     EXPECT_TRUE(Shows(failed)) << "whoever cannot pay may still do something else";
-    GameEntry::UIManager().CloseUI(UISortingOrder::ShopUI_UIView);
+    GameEntry::UIManager().CloseUI(UISortingOrder::FreeCoinWin_UIView);
 
     Press(failed, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
     game.Pass(1);

@@ -4,6 +4,7 @@
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/gui/Text.h"
+#include "frame/PlayerSettingComponent.h"
 #include "tests/start/PlayTest.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/UIController.h"
@@ -34,6 +35,7 @@ struct ShopTest : PlayTest
     void LoseTheLastLife()
     {
         Enter(21);
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
         Lose();
         ASSERT_TRUE(WaitFor([&] { return Shows(failed); }));
         game.Pass(2);

@@ -10,9 +10,12 @@
 #include "platform/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_MenuPage.h"
 #include "ui/screens/album/CollectPage.h"
+#include "ui/GuiGameStage/UI_ShopUI.h"
+#include "ui/screens/UIController.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/StatusBar.h"
+#include "ui/screens/shop/ShopUIControl.h"
 
 static const Screen<MainMenu_UIView> screen(UISortingOrder::MainMenu_UIView);
 
@@ -27,13 +30,17 @@ void MainMenu_UIView::OnOpen()
     popups.reset();
     statusBar = std::make_unique<StatusBar>(ui());
     home = std::make_unique<HomePage>(static_cast<GuiGameStage::UI_HomeUI &>(*ui().m_MenuList.RowAt(Home)));
-    popups = std::make_unique<PopupQueue>(*home, *statusBar);
+    popups = std::make_unique<PopupQueue>(*home);
+    shop = std::make_unique<ShopUIControl>(static_cast<GuiGameStage::UI_ShopUI &>(*ui().m_MenuList.RowAt(Shop)));
 
     const float notch = GameEntry::UIManager().adapterOffsetY;
     ui().m_Mask.SetY(-notch);
     ui().m_Mask.SetHeight(ui().Height() + notch);
     ui().m_Btn_Setting.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::SettingWin_UIView); });
-    ui().m_Btn_PlayerGold.OnClick([this] { GoToPage(Shop); });
+    ui().m_Btn_PlayerGold.OnClick([this] {
+        if(curPage != Shop)
+            GameEntry::UIController().NoGold(NoGoldFrom::Home);
+    });
     ui().m_MenuType.SelectSilently(Home, true);
     ui().m_MenuType.Changed().Add(this, [this] { OnPageChanged(); });
     for(int page = Shop; page <= Ranks; ++page)
@@ -149,6 +156,7 @@ void MainMenu_UIView::OnPageChanged()
     if(page != Shop)
         return;
     GameEntry::DataManager().InPurchaseData.AddShopOpenCount();
+    shop->InitShopUI();
     AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "主页内购"}});
 }
 

@@ -6,6 +6,7 @@
 class CollectPage;
 class HomePage;
 class PopupQueue;
+class ShopUIControl;
 class StatusBar;
 struct ChangeSceneEndEventArg;
 
@@ -52,6 +53,7 @@ private:
     std::unique_ptr<HomePage> home;
     std::unique_ptr<PopupQueue> popups;
     std::unique_ptr<CollectPage> album;
+    std::unique_ptr<ShopUIControl> shop;
     int curPage = -1;
     Task<> refreshing;
 };

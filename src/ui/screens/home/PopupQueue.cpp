@@ -16,10 +16,9 @@
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
-#include "ui/screens/GuiExtension.h"
+#include "ui/screens/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/OpenedChest.h"
-#include "ui/screens/home/StatusBar.h"
 
 using gui::Ease;
 using gui::Property;
@@ -132,7 +131,7 @@ Task<> PopupQueue::Coins()
     const int coins = Data().RewardGetData.CoinGet;
     Data().RewardGetData.Set(&RewardGetData::CoinGet, 0);
     Data().PlayerGameData.AddGold(coins);
-    co_await bar.FlyGold(coins, home.page.m_ItemPivot.Center(), home.page.m_ItemPivot2.Center());
+    co_await GameEntry::AnimationController().FlyGold(coins, home.page.m_ItemPivot2.Center());
 }
 
 static Task<> Fill(gui::ProgressBar *bar, float to, float seconds)
@@ -217,12 +216,7 @@ Task<> PopupQueue::FirstWinPrize()
     if(!prize)
         co_return;
     Data().AddProp(*prize, "一次性关卡奖励");
-    const Vec2 middle = home.page.m_ItemPivot2.Center();
-    for(const auto &[type, count] : GetRewardTypeCnt(*prize))
-        if(type == RewardType::GoldCnt)
-            co_await bar.FlyGold(count, home.page.m_Main.Center(), middle);
-        else
-            co_await FlyItem(GuiExtension::GetRewardItemUrl(type), middle, middle, home.page.m_Main.Center());
+    co_await GameEntry::AnimationController().FlyRewards(GetRewardTypeCnt(*prize), home.page.m_ItemPivot2.Center());
 }
 
 Task<> PopupQueue::NewPlace()

@@ -8,14 +8,13 @@
 #include <string>
 
 class HomePage;
-class StatusBar;
 
 // Tells the player, one thing after the other, what has happened while the home screen was away. It may be stopped and started at any time:
 // all that it shows is the player's already, and is told once. While it is at work nothing can be touched but the window that it shows.
 class PopupQueue
 {
 public:
-    PopupQueue(HomePage &home, StatusBar &bar) : home(home), bar(bar) {}
+    explicit PopupQueue(HomePage &home) : home(home) {}
     void StartAutoPopWindow();
     void StopAutoPopWindow();
 
@@ -45,7 +44,6 @@ private:
     Task<> FlyItem(std::string picture, Vec2 from, Vec2 over, Vec2 to);
 
     HomePage &home;
-    StatusBar &bar;
     std::unique_ptr<gui::InputLock> untouchable;
     Task<> running, icons;
 };

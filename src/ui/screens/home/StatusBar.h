@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/base/Task.h"
 #include "engine/base/Weak.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
 
@@ -12,16 +11,11 @@ public:
 
     void SetHPUIInfo();
     void RefreshGoldCount();
-    Task<> FlyGold(int count, Vec2 from, Vec2 over); // coins that are in the purse already, between places on the stage
-    bool GoldFlying() const { return goldFlying; }
 
 private:
     void OnClickHPUI();
-    Task<> FlyCoin(Vec2 from, Vec2 over, float after);
 
     GuiGameStage::UI_MainMenu &screen;
     GuiGameStage::UI_MainMenuHPButton &playerHPUI;
     GuiGameStage::UI_MainMenuGoldButton &goldUI;
-    int goldFlying = 0;
-    Scope flights;
 };

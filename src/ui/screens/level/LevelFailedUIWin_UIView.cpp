@@ -13,6 +13,7 @@
 #include "game/GameController.h"
 #include "platform/AdManager.h"
 #include "platform/AnalysisHelper.h"
+#include "ui/screens/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"
@@ -176,8 +177,7 @@ bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
     if(!wallet.CostGold(price))
     {
         TipUI_UIView::Tip(GetLang("金币数不够"));
-        GameEntry::Event().Fire(InGameNoGoldEventArg());
-        GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
+        GameEntry::UIController().NoGold(NoGoldFrom::Level);
         return false;
     }
     AnalysisHelper::TraceEventWithData("coin_consume",
