@@ -83,7 +83,7 @@ Task<> LevelSuccessUIWin_UIView::FlyStar()
     Tween(star, Property::Rotation, {.x = 360}).In(0.6f, Ease::SineIn);
     Tween(star, Property::Scale, {.x = size, .y = size}).In(0.6f, Ease::QuartIn);
     Tween flight(star, Property::Position, {.x = to.x - star.Width() / 2, .y = to.y - star.Height() / 2});
-    flight.Bezier(from + Vec2(-500, 500) - star.Size() / 2, to + Vec2(-500, -500) - star.Size() / 2).In(0.6f, Ease::SineIn);
+    flight.Bezier(from + Vec2{-500, 500} - star.Size() / 2, to + Vec2{-500, -500} - star.Size() / 2).In(0.6f, Ease::SineIn);
     flight.OnStep([this, &star](float) { ui().m_Eff.SetPosition(star.Position() + star.Size() / 2 - ui().m_Eff.Size() / 2); });
     co_await flight.Done();
     if(auto *tail = dynamic_cast<gui::EffectGuest *>(ui().m_Eff.m_eff.GetGuest()))
