@@ -54,25 +54,26 @@ namespace
 {
 struct Library
 {
-    EffectsData data;
-    std::shared_ptr<const Bundle> bundle; // until its pictures are on the graphics card
+    std::shared_ptr<EffectsData> data = std::make_shared<EffectsData>(); // effects that play keep it
+    std::shared_ptr<const Bundle> bundle;                                // until its pictures are on the graphics card
     std::unique_ptr<Texture> sprites;
     std::unique_ptr<Shader> shader;
     unsigned vertexArray = 0, buffer = 0;
 
-    const EffectData *Find(std::string_view name) const
+    std::shared_ptr<const EffectData> Find(std::string_view name) const
     {
-        const auto at =
-            std::find_if(data.effects.begin(), data.effects.end(), [&](const EffectData &effect) { return effect.name == name; });
-        return at == data.effects.end() ? nullptr : &*at;
+        for(const EffectData &effect : data->effects)
+            if(effect.name == name)
+                return {data, &effect};
+        return nullptr;
     }
 
     void Upload()
     {
         constexpr int size = EffectsData::spriteSize;
-        sprites = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(data.sprites.size())});
+        sprites = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(data->sprites.size())});
         Picture picture;
-        for(std::size_t i = 0; i < data.sprites.size(); ++i)
+        for(std::size_t i = 0; i < data->sprites.size(); ++i)
             if(const Bytes *file = bundle->Find(std::to_string(i));
                file && picture.Unpack(*file) && picture.width == size && picture.height == size)
                 sprites->Update(0, 0, size, size, picture.pixels.data(), int(i));
@@ -95,19 +96,19 @@ struct Library
     }
 };
 }
-static Library library;
+static Library &library = *new Library; // for good: at the end of the program its textures have gone with the window
 
 void Effect::Load(std::shared_ptr<const Bundle> bundle)
 {
     const Bytes *file = bundle ? bundle->Find("effects") : nullptr;
-    library.data = {};
-    if(file && records::Read(*file, EffectsData::version, library.data))
+    library = {};
+    if(file && records::Read(*file, EffectsData::version, *library.data))
         library.bundle = std::move(bundle);
     else
         Log::Warning("There are no effects");
 }
 
-bool Effect::Exists(std::string_view name) { return library.Find(name); }
+bool Effect::Exists(std::string_view name) { return library.Find(name) != nullptr; }
 
 // ---- playing ----
 
@@ -196,7 +197,7 @@ void Effect::Stop()
 
 void Effect::SetSkin(std::string_view sprite)
 {
-    const auto &names = library.data.sprites;
+    const auto &names = library.data->sprites;
     const auto at = std::find(names.begin(), names.end(), sprite);
     skin = at == names.end() ? -1 : int(at - names.begin());
 }

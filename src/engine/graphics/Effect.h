@@ -60,7 +60,7 @@ private:
     static Vec2 Path(const Particle &particle, float age);
     void Bear(std::size_t source);
 
-    const EffectData *data;
+    std::shared_ptr<const EffectData> data;
     std::vector<Source> sources;
     std::vector<Particle> living;
     double now = 0, last = 0;
