@@ -10,7 +10,10 @@
 #include "data/PlayerGameData.h"
 #include "data/PlayerHpData.h"
 #include "data/levels/MapData.h"
+#include "data/tables/DailyLevelInfo.h"
+#include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/GoodModelInfo.h"
+#include "data/tables/InstanceLevel.h"
 #include "data/tables/Record.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/app/App.h"
@@ -22,6 +25,7 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
+#include "frame/TimeComponent.h"
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/UIManager.h"
 #include "game/Hud.h"
@@ -106,15 +110,15 @@ static Task<> Nothing() { co_return; }
 Task<bool> GameController::OpenGame(LevelEntry wanted)
 {
     DataManager &data = GameEntry::DataManager();
-    if(data.PlayerHpData.hp <= 0 && !data.PlayerHpData.IsInfiniteHP())
+    if(wanted.CostsHp() && data.PlayerHpData.hp <= 0 && !data.PlayerHpData.IsInfiniteHP())
     {
         GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
         co_return false;
     }
-    if(wanted.id == 0)
+    if(wanted.id == 0 && wanted.mode == GameMode::normal)
         wanted.id = data.LevelData.levelIndex;
 
-    if(data.LevelData.DoFirstEnterPlay()) // the loading screen stays until the level is there
+    if(wanted.mode == GameMode::normal && data.LevelData.DoFirstEnterPlay()) // the loading screen stays until the level is there
     {
         co_await Prepare(wanted);
         co_await EnterLevel(wanted);
@@ -123,7 +127,9 @@ Task<bool> GameController::OpenGame(LevelEntry wanted)
     ChangeSceneUIPram curtain;
     curtain.openAction = [this, wanted] { return Prepare(wanted); };
     curtain.closeAction = [this, wanted] { return EnterLevel(wanted); };
-    curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(wanted.id, true).levelHard;
+    if(wanted.mode == GameMode::normal)
+        curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(wanted.id, true).levelHard;
+    curtain.IsActIns = wanted.mode == GameMode::instance;
     GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
     co_return true;
 }
@@ -135,21 +141,13 @@ void GameController::Open(const LevelEntry &wanted) { leaving = Await(OpenGame(w
 // Behind the falling curtain: the life is taken and the level built.
 Task<> GameController::Prepare(LevelEntry wanted)
 {
-    DataManager &data = GameEntry::DataManager();
-    ConfigManager &config = GameEntry::ConfigManager();
     initializing = true;
-    isInfiniteHp = data.PlayerHpData.IsInfiniteHP();
-    GameEntry::Event().FireNow(LevelStartEventArg{GameMode::normal, true});
+    isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
+    GameEntry::Event().FireNow(LevelStartEventArg{wanted.mode, wanted.CostsHp()});
     try
     {
-        levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(wanted.id, true));
-        disposableLevelRewardID = 0;
-        if(levelInfo.refLevelInfoId && !data.LevelData.HasEntered(wanted.id))
-        {
-            levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(levelInfo.refLevelInfoId, false));
-            disposableLevelRewardID = levelInfo.disposableLevelrewardID;
-        }
-        InitGame(wanted.id, GameMode::normal, wanted);
+        ReadLevelInfo(wanted);
+        InitGame(wanted.id, wanted.mode, wanted);
     }
     catch(const std::exception &error)
     {
@@ -157,6 +155,43 @@ Task<> GameController::Prepare(LevelEntry wanted)
     }
     initializing = false;
     co_return;
+}
+
+void GameController::ReadLevelInfo(const LevelEntry &wanted)
+{
+    ConfigManager &config = GameEntry::ConfigManager();
+    disposableLevelRewardID = 0;
+    switch(wanted.mode)
+    {
+    case GameMode::daily:
+        levelInfo = CloneAs<GameInfo>(config.dailyLevelInfoDic[wanted.row]);
+        break;
+    case GameMode::dungeon:
+        levelInfo = CloneAs<GameInfo>(config.dungeonLevelInfoDic[wanted.row]);
+        break;
+    case GameMode::instance:
+        levelInfo = CloneAs<GameInfo>(config.InstanceLevelDic[wanted.row]);
+        break;
+    case GameMode::normal:
+        levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(wanted.id, true));
+        if(levelInfo.refLevelInfoId && !GameEntry::DataManager().LevelData.HasEntered(wanted.id))
+        {
+            levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(levelInfo.refLevelInfoId, false));
+            disposableLevelRewardID = levelInfo.disposableLevelrewardID;
+        }
+    }
+}
+
+// The table holds one even and one odd year; every year plays the levels of its like.
+int GameController::GetLevelId(const DateTime &day)
+{
+    for(const auto &[id, row] : *GameEntry::ConfigManager().dailyLevelInfoDic)
+    {
+        const std::vector<std::string> date = Split(row.Day, '/');
+        if(date.size() == 3 && ToInteger(date[0]) == day.day && ToInteger(date[1]) == day.month && ToInteger(date[2]) % 2 == day.year % 2)
+            return id;
+    }
+    return 0;
 }
 
 // The home screen goes, and the boosters that were chosen are paid.
@@ -169,7 +204,8 @@ Task<> GameController::EnterLevel(LevelEntry wanted)
     }
     DataManager &data = GameEntry::DataManager();
     GameEntry::UIManager().CloseUI(UISortingOrder::MainMenu_UIView);
-    data.LevelData.EnterLevel(wanted.id);
+    if(wanted.mode == GameMode::normal)
+        data.LevelData.EnterLevel(wanted.id);
     if(wanted.magnetPropState == 1)
         data.PlayerGameData.CostProp(PropType::PreMagnet, 1);
     if(wanted.expandEliminateBarPropState == 1)
@@ -188,7 +224,7 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
     rules.unlocked = data.Get<CollectionData>().GetUnlockModelIds();
     rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
     rules.shuffleSeries = gameMode != GameMode::normal;
-    rules.isFirstLevel = player == 1;
+    rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
     rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
     if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
     {
@@ -207,7 +243,8 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
 
     DataManager &data = GameEntry::DataManager();
     MapData map = MapData_Json::Load(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
-    data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
+    if(mode == GameMode::normal)
+        data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
     if(!Models())
         throw std::runtime_error("the goods cannot be read");
     if(!picture)
@@ -249,7 +286,7 @@ void GameController::Abandon(const std::string &reason)
 {
     Log::Error("level {0} cannot be played: {1}", levelIndex, reason);
     StopGame();
-    if(!isInfiniteHp)
+    if(!isInfiniteHp && entry.CostsHp())
         GameEntry::DataManager().PlayerHpData.AddHp();
 }
 
@@ -322,10 +359,15 @@ void GameController::CloseGame(std::function<void()> then)
     running = false;
     AdManager::HideBannerAd();
     ChangeSceneUIPram curtain;
+    curtain.IsActIns = gameMode == GameMode::instance;
     curtain.closeAction = [this, then] {
+        const bool isWon = level && level->IsWon();
+        const auto left = std::exchange(entry.left, {});
         StopGame();
         GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
         GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
+        if(left)
+            left(isWon);
         if(then)
             then();
         return Nothing();

@@ -15,6 +15,7 @@ class Hud;
 class LevelScene;
 class Texture;
 struct ChangeSceneEndEventArg;
+struct DateTime;
 struct InputEvent;
 struct RewardSetInfo;
 namespace scene
@@ -31,6 +32,14 @@ struct LevelEntry
     int winStreakCount = 0;              // magnets for wins in a row
     int magnetPropState = 0;             // 0 none, 1 one of the player's, 2 free for a while
     int expandEliminateBarPropState = 0; // the same for the eighth place
+
+    // Levels off the main road
+    GameMode mode = GameMode::normal;
+    int row = 0;                          // of the mode's table
+    bool costHp = true;                   // a dungeon may be free; instances always are
+    std::function<void(bool isWon)> left; // back on the home screen: the activity goes on from here
+
+    bool CostsHp() const { return mode != GameMode::instance && costHp; }
 };
 
 // The level that is played now, from the way in to the way out: builds it, hands it to the finger, the clock and the props, and settles how
@@ -44,6 +53,7 @@ public:
     // The ways in and out. False: the player has no lives.
     Task<bool> OpenGame(LevelEntry entry);
     void Open(const LevelEntry &entry);              // the same, for who does not wait
+    static int GetLevelId(const DateTime &day);      // row of the daily level; 0: there is none
     void CloseGame(std::function<void()> then = {}); // to the home screen
     void GiveUp(const std::string &reason = {});     // the level is lost for good, and still seen; reason: of a running one, for its report
     void StopGame();
@@ -74,7 +84,7 @@ public:
     int GetReviveCount() const { return addTimeCount + addSpaceCount; }
     int GetClearedPercent() const;
     bool IsInfiniteHp() const { return isInfiniteHp; } // it was entered without paying a life
-    bool IsCostHp() const { return gameMode == GameMode::normal || gameMode == GameMode::daily; }
+    bool IsCostHp() const { return entry.CostsHp(); }
     bool IsInitGame() const { return initializing; }
     Level *GetLevel() const { return level.get(); }
     const LevelClock &Clock() const { return clock; }
@@ -93,6 +103,7 @@ private:
     class Picture;
 
     Task<> Prepare(LevelEntry entry);
+    void ReadLevelInfo(const LevelEntry &wanted);
     Task<> EnterLevel(LevelEntry entry);
     void InitGame(int index, GameMode mode, const LevelEntry &entry);
     DealingRules MakeRules(const LevelEntry &entry) const;
@@ -115,6 +126,7 @@ private:
 
     Task<> CheckGameOver();
     Task<> Win();
+    Task<> WinOffTheRoad();
     void Lose();
     void RestartGame();
     void TraceStart() const;

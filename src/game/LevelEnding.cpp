@@ -27,7 +27,12 @@ Task<> GameController::CheckGameOver()
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // opened while the last goods flew
     if(level->IsWon())
-        co_await Win();
+    {
+        if(gameMode == GameMode::normal)
+            co_await Win();
+        else
+            co_await WinOffTheRoad();
+    }
     else
         Lose();
 }
@@ -93,6 +98,30 @@ Task<> GameController::Win()
         StartLevelInterstitialAd(showResult);
     else
         showResult();
+}
+
+// The activity that the level belongs to pays for it, and shows it on the home screen.
+Task<> GameController::WinOffTheRoad()
+{
+    running = isOpenEnded = false;
+    EffectConfig::LongestFailCount.SetValue(0);
+    UIManager &ui = GameEntry::UIManager();
+    if(gameMode == GameMode::daily)
+        GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
+    else if(gameMode == GameMode::dungeon)
+        GameEntry::Event().FireNow(DungeonLevelCompleteEventArg{entry.CostsHp()});
+    TraceEnd("success");
+    GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
+    GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
+    hud->StopFrostAnimation();
+    ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, PlaceOfSlot(1));
+    co_await NextFrame();
+    while(ui.GetShowingUI(UISortingOrder::GameWinEffUI_UIView))
+        co_await NextFrame();
+    StartLevelInterstitialAd([self = Weak<GameController>(this)] {
+        if(self)
+            self->CloseGame();
+    });
 }
 
 void GameController::Lose()
@@ -165,15 +194,18 @@ void GameController::ReviveRevertBlock()
 
 void GameController::TraceStart() const
 {
-    AnalysisHelper::TraceEventWithData("level_start", {{"level_type", "1"},
-                                                       {"if_restart", entry.isReOpen},
-                                                       {"if_superlive", isInfiniteHp},
-                                                       {"if_supermagnet", entry.magnetPropState == 2},
-                                                       {"if_onemore", entry.expandEliminateBarPropState > 0},
-                                                       {"if_magnet", entry.magnetPropState == 1},
-                                                       {"if_onepass", disposableLevelRewardID != 0},
-                                                       {"filename_level", ToText(levelInfo.mapDataIndex)},
-                                                       {"if_changehard", !GameEntry::DataManager().LevelData.diffAdaptId.empty()}});
+    static constexpr const char *events[] = {"level_start", "daily_start", "instance_start", ""}; // by mode
+    if(!*events[int(gameMode)])
+        return;
+    AnalysisHelper::TraceEventWithData(events[int(gameMode)], {{"level_type", "1"},
+                                                               {"if_restart", entry.isReOpen},
+                                                               {"if_superlive", isInfiniteHp},
+                                                               {"if_supermagnet", entry.magnetPropState == 2},
+                                                               {"if_onemore", entry.expandEliminateBarPropState > 0},
+                                                               {"if_magnet", entry.magnetPropState == 1},
+                                                               {"if_onepass", disposableLevelRewardID != 0},
+                                                               {"filename_level", ToText(levelInfo.mapDataIndex)},
+                                                               {"if_changehard", !GameEntry::DataManager().LevelData.diffAdaptId.empty()}});
 }
 
 void GameController::TraceEnd(const std::string &reason) const
@@ -205,5 +237,6 @@ void GameController::TraceEnd(const std::string &reason) const
         event.emplace("level_id", ToText(levelIndex));
     if(reason == "quit")
         event.emplace("add_time_num", addTimeCount);
-    AnalysisHelper::TraceEventWithData("level_end", event);
+    static constexpr const char *events[] = {"level_end", "daily_end", "instance_end", "newinstance_end"};
+    AnalysisHelper::TraceEventWithData(events[int(gameMode)], event);
 }
