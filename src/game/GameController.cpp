@@ -11,6 +11,7 @@
 #include "data/PlayerHpData.h"
 #include "data/levels/MapData.h"
 #include "data/tables/DailyLevelInfo.h"
+#include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/InstanceLevel.h"
@@ -225,6 +226,14 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
     rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
     rules.shuffleSeries = gameMode != GameMode::normal;
     rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
+    if(gameMode == GameMode::normal && data.ClassifyData.IsNewDynamicDifficulty())
+        if(const DifficultyLevelConfig *difficulty = config.DifficultyLevelConfigDic->Find(levelInfo.DynamicDifficult))
+        {
+            for(int i = 0; i < difficulty->RegionCnt && !difficulty->RegionModID.empty(); ++i) // the last rule holds for all that follow
+                rules.shelfRegions.push_back(&config.ShelfRegionDifficultyModConfigDic[difficulty->RegionModID[std::min<std::size_t>(
+                    i, difficulty->RegionModID.size() - 1)]]);
+            rules.boxRegion = config.BoxRegionDifficultyModConfigDic->Find(difficulty->id);
+        }
     rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
     if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
     {

@@ -1,6 +1,7 @@
 #include "game/play/Level.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
+#include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "engine/base/Random.h"
 #include "game/play/LevelListener.h"
 #include <algorithm>
@@ -127,6 +128,32 @@ TEST(Level, EveryKindHasAMultipleOfThreeAndAModelOfItsOwn)
     for(int id = 1; id <= 4; ++id)
         models.insert(level.board.modeNames[id]);
     EXPECT_EQ(models.size(), 4u);
+}
+
+// Goods in front are of few kinds, and each region ends with whole triples.
+TEST(Level, ADifficultySaysHowManyKindsMeet)
+{
+    Game game;
+    const ShelfRegionDifficultyModConfig easy{.id = 1, .BlockCntLevel1 = 99, .TypeCnt = 1, .BlockCntLevel2 = -1};
+    const ShelfRegionDifficultyModConfig hard{.id = 2, .BlockCntLevel1 = 1, .TypeDivisor = 3};
+    game.rules.shelfRegions = {&easy, &hard};
+    Level &level = game.Start();
+    std::map<int, int> counts;
+    std::set<int> front;
+    for(const Goods &layer : level.board.blocks)
+        for(const Block *block : layer)
+        {
+            ++counts[block->blockId];
+            if(&layer == &level.board.blocks[0])
+                front.insert(block->blockId);
+        }
+    for(const auto &[id, count] : counts)
+    {
+        EXPECT_GT(id, 0);
+        EXPECT_EQ(count % 3, 0) << id;
+    }
+    EXPECT_EQ(front.size(), 1u);
+    EXPECT_GE(counts.size(), 4u);
 }
 
 TEST(Level, GoodsComeForwardWhenNothingStandsBeforeThem)

@@ -21,7 +21,11 @@ void Dealing::Deal()
     else
         RemapBlockIndexs();
     GetModels();
-    SetBloctType();
+    if(rules.shelfRegions.empty() || levelInfo.conveyorTimeSpace > 0 ||
+       levelInfo.conveyorTargetNum > 0) // wishes need kinds that lie anywhere
+        SetBloctType();
+    else
+        SetBlockTypeNew();
     SetGold();
     SetGainBlock();
 }
@@ -169,7 +173,11 @@ void Dealing::DistributionModelToBlock(int width, int modelId, const GoodModelIn
 {
     if(board.blockIndexs[width].empty()) // a fixed group that was rounded up
         return;
-    Block &block = PopupBlock(width, groupId);
+    GiveKind(PopupBlock(width, groupId), modelId, model);
+}
+
+void Dealing::GiveKind(Block &block, int modelId, const GoodModelInfo &model)
+{
     block.blockId = modelId;
     block.ract.height = model.modeHeight;
     Block sample;

@@ -8,6 +8,8 @@ class Board;
 class Random;
 struct GameInfo;
 struct GoodModelInfo;
+struct BoxRegionDifficultyModConfig;
+struct ShelfRegionDifficultyModConfig;
 struct Block;
 
 // A collect target: goods of one kind that have to vanish.
@@ -20,12 +22,14 @@ struct GameTargetRecord
 // What decides which goods a level shows, besides its own row.
 struct DealingRules
 {
-    std::vector<const GoodModelInfo *> models; // all there are, in the order of their table
-    std::vector<int> unlocked;                 // ids the player has; ignored with allModels
-    bool allModels = false;                    // in dungeons and on instance maps
-    bool shuffleSeries = false;                // everywhere but on the main road
-    int raceSeries = 0;                        // a race wants this series first and mixed; 0: none does
-    bool isFirstLevel = false;                 // kinds stand row by row
+    std::vector<const GoodModelInfo *> models;                        // all there are, in the order of their table
+    std::vector<int> unlocked;                                        // ids the player has; ignored with allModels
+    bool allModels = false;                                           // in dungeons and on instance maps
+    bool shuffleSeries = false;                                       // everywhere but on the main road
+    int raceSeries = 0;                                               // a race wants this series first and mixed; 0: none does
+    bool isFirstLevel = false;                                        // kinds stand row by row
+    std::vector<const ShelfRegionDifficultyModConfig *> shelfRegions; // from the front to the back; none: kinds lie anywhere
+    const BoxRegionDifficultyModConfig *boxRegion = nullptr;
     int magnets = 0;                           // magnet goods before the shelves
     int magnetRowsFrom = 0, magnetRowsTo = 80; // on boards between these rows
 };
@@ -44,6 +48,9 @@ private:
     void FirstLevelSet();
     void GetModels();
     void SetBloctType();
+    void SetBlockTypeNew(); // by regions
+    int ModTypeCnt(int width, int typeCnt, int goods) const;
+    void GiveKind(Block &block, int modelId, const GoodModelInfo &model);
     void DistributionModel(int width, int modelId, const GoodModelInfo &model, int groupId, int triples);
     void DistributionModelToBlock(int width, int modelId, const GoodModelInfo &model, int groupId);
     Block &PopupBlock(int width, int groupId);

@@ -1,0 +1,152 @@
+#include "data/tables/BoxRegionDifficultyModConfig.h"
+#include "data/tables/GameInfo.h"
+#include "data/tables/GoodModelInfo.h"
+#include "data/tables/ShelfRegionDifficultyModConfig.h"
+#include "engine/base/Random.h"
+#include "game/board/Board.h"
+#include "game/board/Dealing.h"
+#include <algorithm>
+
+// How hard a level is depends on how many kinds meet in one place. A difficulty cuts the goods into regions, from the front to the back,
+// and says how many kinds each one gets; what a region has is carried on into the next.
+
+namespace
+{
+struct LevelBlocksRegion
+{
+    Goods RegionBlockList;
+    bool IsBoxRegion = false;
+    std::map<int, int> widthBlockTypeCountPairs; // kinds of each width
+
+    std::map<int, int> Widths() const
+    {
+        std::map<int, int> counts;
+        for(const Block *block : RegionBlockList)
+            ++counts[block->Width()];
+        return counts;
+    }
+};
+
+bool SortBlock(const Block *a, const Block *b) { return a->ract.y != b->ract.y ? a->ract.y < b->ract.y : a->ract.x < b->ract.x; }
+
+std::vector<LevelBlocksRegion> GroupBlocksByRegion(const Board &board, int regionCnt)
+{
+    Goods shelfBlocksList, boxBlocksList;
+    for(const Goods &layer : board.blocks)
+        for(Block *block : layer)
+            (board.IsRactInter(block->ract) >= 0 ? boxBlocksList : shelfBlocksList).push_back(block);
+
+    std::vector<LevelBlocksRegion> regions;
+    const int count = int(shelfBlocksList.size());
+    for(int i = 0, from = 0; i < regionCnt; ++i)
+    {
+        const int size = count / regionCnt + (i >= regionCnt - count % regionCnt);
+        regions.push_back({.RegionBlockList = Goods(shelfBlocksList.begin() + from, shelfBlocksList.begin() + from + size)});
+        from += size;
+    }
+    if(!boxBlocksList.empty())
+        regions.push_back({.RegionBlockList = boxBlocksList, .IsBoxRegion = true});
+    return regions;
+}
+
+// Each region keeps whole triples; what is odd goes on to the next.
+void ReCheckRegion(LevelBlocksRegion &region, LevelBlocksRegion &next)
+{
+    for(auto [width, count] : region.Widths())
+        for(std::size_t i = region.RegionBlockList.size(); i-- > 0 && count % 3;)
+            if(Block *const block = region.RegionBlockList[i]; block->Width() == width)
+            {
+                region.RegionBlockList.erase(region.RegionBlockList.begin() + i);
+                next.RegionBlockList.push_back(block);
+                --count;
+            }
+    for(LevelBlocksRegion *one : {&region, &next})
+        std::sort(one->RegionBlockList.begin(), one->RegionBlockList.end(), SortBlock);
+}
+
+// So many widths by chance; -1: all.
+std::vector<int> GetRandomWidth(const LevelBlocksRegion &region, int count, Random &random)
+{
+    std::vector<int> widths;
+    for(const auto &[width, goods] : region.Widths())
+        widths.push_back(width);
+    random.Shuffle(widths);
+    if(count >= 0 && count < int(widths.size()))
+        widths.resize(count);
+    return widths;
+}
+
+bool Has(const std::vector<int> &list, int value) { return std::find(list.begin(), list.end(), value) != list.end(); }
+
+int CountKinds(const ShelfRegionDifficultyModConfig &rule, int goods, bool isRandom)
+{
+    if(goods < rule.BlockCntLevel1)
+        return rule.BlockCntLevel2 == -1 || goods >= rule.BlockCntLevel2 ? rule.TypeCnt : rule.TypeCnt2;
+    return (rule.TypeDivisor ? goods / rule.TypeDivisor : 0) + (isRandom ? rule.TypeCntMod : 0);
+}
+}
+
+// At least one kind, and never more than there are triples or models.
+int Dealing::ModTypeCnt(int width, int typeCnt, int goods) const
+{
+    const auto pool = goodModelInfoListByWidth.find(width);
+    const int models = pool == goodModelInfoListByWidth.end() ? 0 : int(pool->second.size());
+    return std::max(1, std::min({goods / 3, models, typeCnt}));
+}
+
+void Dealing::SetBlockTypeNew()
+{
+    std::vector<LevelBlocksRegion> regions = GroupBlocksByRegion(board, int(rules.shelfRegions.size()));
+    for(std::size_t i = 0; i + 1 < regions.size(); ++i)
+        ReCheckRegion(regions[i], regions[i + 1]);
+
+    std::size_t shelf = 0;
+    for(LevelBlocksRegion &region : regions)
+    {
+        const ShelfRegionDifficultyModConfig *const rule = region.IsBoxRegion ? nullptr : rules.shelfRegions[shelf++];
+        const int randomWidths = rule ? rule->RandomWidthCnt : rules.boxRegion ? rules.boxRegion->RandomWidthCnt : 0;
+        const std::vector<int> chosen = GetRandomWidth(region, randomWidths, random);
+        for(const auto &[width, goods] : region.Widths())
+        {
+            const bool isRandom = Has(chosen, width);
+            const int kinds = rule              ? CountKinds(*rule, goods, isRandom)
+                              : rules.boxRegion ? (isRandom ? rules.boxRegion->RandomTypeCnt : rules.boxRegion->DefaultTypeCnt)
+                                                : 1;
+            region.widthBlockTypeCountPairs[width] = ModTypeCnt(width, kinds, goods);
+        }
+    }
+
+    using Kind = std::pair<int, const GoodModelInfo *>;
+    std::map<int, std::vector<Kind>> previous;
+    int nextId = 1;
+    for(const LevelBlocksRegion &region : regions)
+    {
+        std::map<int, std::vector<Kind>> current;
+        for(const auto &[width, kinds] : region.widthBlockTypeCountPairs)
+        {
+            Goods places; // in the order of chance in which places are given out
+            for(Block *block : board.blockIndexs[width])
+                if(std::find(region.RegionBlockList.begin(), region.RegionBlockList.end(), block) != region.RegionBlockList.end())
+                    places.push_back(block);
+            const int triples = int(places.size()) / 3;
+            for(int slot = 0; slot < kinds; ++slot)
+            {
+                std::vector<Kind> &carried = previous[width];
+                const Kind kind = carried.empty() ? Kind{nextId++, &NextModel(width)} : carried.front();
+                if(!carried.empty())
+                    carried.erase(carried.begin());
+                current[width].push_back(kind);
+                board.modeNames[kind.first] = kind.second->modeName;
+                const int last = slot + 1 == kinds ? int(places.size()) : 3 * (triples / kinds + (slot < triples % kinds));
+                for(int i = 0; i < last && !places.empty(); ++i)
+                {
+                    GiveKind(*places.front(), kind.first, *kind.second);
+                    places.erase(places.begin());
+                }
+            }
+        }
+        previous = std::move(current);
+    }
+    for(auto &[width, places] : board.blockIndexs)
+        places.clear();
+}
