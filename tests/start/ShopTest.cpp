@@ -8,6 +8,8 @@
 #include "tests/start/PlayTest.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/UIController.h"
+#include "ui/screens/chests/FullSCreenRewardUIPram.h"
+#include "ui/screens/chests/OpenedChest.h"
 
 // Where the player pays, and where it is paid back.
 struct ShopTest : PlayTest
@@ -88,4 +90,66 @@ TEST_F(ShopTest, WhoHasNeitherLivesNorCoinsIsNeverStuck)
     ASSERT_TRUE(Shows(before));
     Press(before, "GainUICom.CloseBtn");
     EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView); }));
+}
+
+// ---- rewards ----
+
+TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
+{
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    GameEntry::DataManager().LevelData.SetLevelIndex(24);
+    Levels().CloseGame();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
+    game.Pass(3);
+
+    static constexpr UISortingOrder chest = UISortingOrder::OpenChestUI_UIView;
+    const auto shownCoins = [&] {
+        return static_cast<gui::Text &>(Part(UISortingOrder::MainMenu_UIView, "Btn_PlayerGold.Text_Cnt")).GetText();
+    };
+    OpenedChest opened{.chestType = 1,
+                       .rewards = {{RewardType::GoldCnt, 500},
+                                   {RewardType::InfiniteHpTime, 90},
+                                   {RewardType::AutoClearCnt, 2},
+                                   {RewardType::RefreshCnt, 3},
+                                   {RewardType::rareCard, 1}}};
+    const int before = Wallet().GoldCnt;
+    GameEntry::DataManager().AddProp({{RewardType::GoldCnt, 500}}, "chest");
+    GameEntry::UIManager().OpenUI(chest, opened);
+    See("chest-closed");
+    EXPECT_EQ(shownCoins(), std::to_string(before)) << "they have not flown yet";
+    hand.Tap({540, 900});
+    game.Pass(0.45);
+    hand.TakePicture("chest-opening");
+    See("chest-open");
+    hand.Tap({540, 900});
+    game.Pass(1);
+    hand.TakePicture("chest-flight");
+    EXPECT_TRUE(WaitFor([&] { return !Shows(chest); }, 5));
+    game.Pass(2);
+    EXPECT_EQ(shownCoins(), std::to_string(before + 500));
+
+    GameEntry::UIManager().OpenUI(UISortingOrder::FullSCreenRewardUI_UIView,
+                                  FullSCreenRewardUIPram{.RewardId = 312, .TipText = "回归介绍", .AnalyseText = "gift"});
+    const int gift = Wallet().GoldCnt;
+    EXPECT_GT(gift, before + 500);
+    See("reward-full");
+    hand.Tap({540, 900});
+    EXPECT_TRUE(WaitFor([&] { return !Shows(UISortingOrder::FullSCreenRewardUI_UIView); }, 5));
+    game.Pass(2);
+    EXPECT_EQ(shownCoins(), std::to_string(gift));
+
+    GameEntry::UIManager().OpenUI(UISortingOrder::GetCollectUI_UIView, 2);
+    game.Pass(1);
+    See("collect-chest");
+    hand.Tap({540, 900});
+    EXPECT_TRUE(WaitFor([&] { return !Shows(UISortingOrder::GetCollectUI_UIView); }, 5));
+    for(const auto &[window, picture] :
+        {std::pair{UISortingOrder::LevelChestUIWin_UIView, "level-chest"}, std::pair{UISortingOrder::RemoveAdWin_UIView, "no-ads"}})
+    {
+        GameEntry::UIManager().OpenUI(window);
+        See(picture);
+        hand.Tap({540, 1800}); // beside it
+        game.Pass(1);
+        EXPECT_FALSE(Shows(window));
+    }
 }

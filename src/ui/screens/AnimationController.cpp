@@ -36,8 +36,6 @@ struct Arrival
 };
 }
 
-static Task<> Await(Later<bool> arrived) { co_await arrived; }
-
 static constexpr int coinsOfAFlight = 8, overAllScreens = 801;
 static constexpr float betweenCoins = 0.05f, betweenItems = 0.1f, restsInTheOpen = 0.35f;
 
@@ -89,7 +87,7 @@ AnimationController::Target AnimationController::FindTarget(RewardType type)
     if(!card && home->m_MenuType.PageName() == "home")
     {
         auto &page = static_cast<GuiGameStage::UI_HomeUI &>(*home->m_MenuList.RowAt(home->m_MenuType.Page()));
-        return {page, &page.m_Main, &page.m_ItemPivot, &page.m_Ef_PlayBtnScale};
+        return {page, &page.m_Main, &page.m_Main, &page.m_Ef_PlayBtnScale};
     }
     auto &tab = card ? home->m_BottomCom.m_Btn_Bottom1 : home->m_BottomCom.m_Btn_Bottom2;
     return {tab, &tab, &tab.m_Pivot, &tab.m_Ef_Scale};
@@ -248,13 +246,17 @@ Task<> AnimationController::ItemFlight(RewardType type, int count, Vec2 from, Ve
     GameEntry::DataManager().PlayerHpData.UpdateHp = true;
 }
 
-Task<> AnimationController::FlyRewardToUI(RewardType type, int count, Vec2 from, float size)
+Task<> AnimationController::FlyHome(std::vector<ShownReward> rewards)
 {
-    if(type == RewardType::GoldCnt)
-        return FlyGold(count, from);
-    const Later<bool> arrived;
-    flights.Run(ItemFlight(type, count, from, from, size, 0, arrived));
-    return Await(arrived);
+    std::vector<Later<bool>> arrivals(rewards.size());
+    for(std::size_t i = 0; i < rewards.size(); ++i)
+    {
+        const auto &[type, count, place, size] = rewards[i];
+        flights.Run(type == RewardType::GoldCnt ? GoldFlight(GoldInAir(*this, count), place, arrivals[i])
+                                                : ItemFlight(type, count, place, place, size, 0, arrivals[i]));
+    }
+    for(const Later<bool> &arrival : arrivals)
+        co_await arrival;
 }
 
 static int TakeGold(RewardCounts &rewards)

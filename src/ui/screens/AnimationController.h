@@ -4,7 +4,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
-#include <string>
+#include <vector>
 
 namespace gui
 {
@@ -46,11 +46,19 @@ public:
         int left;
     };
 
+    struct ShownReward // which a screen shows somewhere, and hides now
+    {
+        RewardType type;
+        int count;
+        Vec2 place;
+        float size;
+    };
+
     // Each ends when it has arrived, and arrives also when nobody waits for it.
     Task<> FlyGold(GoldInAir coins, Vec2 from);
     Task<> FlyGold(int count, Vec2 from) { return FlyGold(GoldInAir(*this, count), from); }
-    Task<> FlyRewardToUI(RewardType type, int count, Vec2 from, float size = 150); // coins too
-    Task<> FlyRewards(RewardCounts rewards, Vec2 from);                            // burst out there, then fly one after the other
+    Task<> FlyHome(std::vector<ShownReward> rewards);   // all at once
+    Task<> FlyRewards(RewardCounts rewards, Vec2 from); // burst out there, then fly one after the other
     void NumFloat(int count, Vec2 place);
 
 private:

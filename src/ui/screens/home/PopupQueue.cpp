@@ -2,6 +2,7 @@
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
 #include "activities/CollectionData.h"
+#include "data/AnalysisData.h"
 #include "data/ConfigManager.h"
 #include "data/LevelData.h"
 #include "data/NoticeNRewardData.h"
@@ -17,8 +18,9 @@
 #include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
 #include "ui/screens/AnimationController.h"
+#include "ui/screens/chests/FullSCreenRewardUIPram.h"
+#include "ui/screens/chests/OpenedChest.h"
 #include "ui/screens/home/HomePage.h"
-#include "ui/screens/home/OpenedChest.h"
 
 using gui::Ease;
 using gui::Property;
@@ -49,6 +51,7 @@ const PopupQueue::Step PopupQueue::steps[] = {
      },
      &PopupQueue::ForcedUpdate},
     {"notice from the makers", [] { return Data().NoticeNReward.needPop; }, &PopupQueue::Announcement},
+    {"gift for who was away", [] { return Data().AnalysisData.ReturnPlayer; }, &PopupQueue::WelcomeBack},
     {"coins of the last levels", [] { return Data().RewardGetData.CoinGet > 0; }, &PopupQueue::Coins},
     {"windows that others have opened", [] { return true; }, &PopupQueue::WindowsOfOthers},
     {"golden goods", [] { return Data().RewardGetData.CollectActivityCnt > 0; }, &PopupQueue::CollectedGoods},
@@ -114,6 +117,17 @@ Task<> PopupQueue::Announcement()
         Data().NoticeNReward.SetNeedPop(false);
     co_await window;
     co_await UntilClosed(UISortingOrder::OpenChestUI_UIView, true); // with what the notice brought
+}
+
+Task<> PopupQueue::WelcomeBack()
+{
+    Data().AnalysisData.ReturnPlayer = false;
+    Data().AnalysisData.SaveToLocal();
+    FullSCreenRewardUIPram gift;
+    gift.RewardId = 101;
+    gift.TipText = "回归介绍";
+    gift.AnalyseText = "回归奖励";
+    return ShowWindow(UISortingOrder::FullSCreenRewardUI_UIView, gift);
 }
 
 Task<> PopupQueue::WindowsOfOthers()

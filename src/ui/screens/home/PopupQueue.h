@@ -33,6 +33,7 @@ private:
 
     Task<> ForcedUpdate();
     Task<> Announcement();
+    Task<> WelcomeBack();
     Task<> Coins();
     Task<> WindowsOfOthers();
     Task<> CollectedGoods();

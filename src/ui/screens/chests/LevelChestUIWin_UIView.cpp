@@ -1,0 +1,15 @@
+#include "frame/ui/ScreenOf.h"
+#include "ui/GuiGameStage/UI_LevelChestUIWin.h"
+
+// Says what the level chest is for.
+class LevelChestUIWin_UIView final : public ScreenOf<GuiGameStage::UI_LevelChestUIWin>
+{
+public:
+    void OnOpen()
+    {
+        ui().m_ChestCom.m_Btn_Cancel.OnClick([this] { Close(); });
+        ui().m_ChestCom.m_Btn_Continue.OnClick([this] { Close(); });
+    }
+};
+
+static const Screen<LevelChestUIWin_UIView> screen(UISortingOrder::LevelChestUIWin_UIView);
