@@ -99,7 +99,14 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     hand.TakePicture("home-coins");
     game.Pass(1.7);
     hand.TakePicture("home-goods");
-    game.Pass(2.8);
+    for(int prizes = 0; prizes < 2; ++prizes)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GetCollectUI_UIView); }));
+        game.Pass(2);
+        hand.Tap({540, 900});
+        ASSERT_TRUE(WaitFor([&] { return !Shows(UISortingOrder::GetCollectUI_UIView); }));
+    }
+    game.Pass(1.2);
     hand.TakePicture("home-stars");
     game.Pass(3);
     const int coins = Data().PlayerGameData.GoldCnt;
