@@ -39,17 +39,18 @@ public:
         const auto at = object.find(word);
         return at == object.end() ? nullptr : &*at;
     }
+    const Json &Need(const char *word) const
+    {
+        if(const Json *value = Find(word))
+            return *value;
+        Refuse(std::string("needs \"") + word + "\"");
+    }
     template <class T> T Get(const char *word, T fallback) const
     {
         const Json *value = Find(word);
         return value ? As<T>(*value, word) : fallback;
     }
-    template <class T> T Get(const char *word) const
-    {
-        if(const Json *value = Find(word))
-            return As<T>(*value, word);
-        Refuse(std::string("needs \"") + word + "\"");
-    }
+    template <class T> T Get(const char *word) const { return As<T>(Need(word), word); }
     // One value stands for a list of one.
     template <class T> std::vector<T> List(const char *word) const
     {

@@ -34,7 +34,7 @@ public:
         for(const Json &model : List(fields, "models"))
             AddModel(model, where);
         for(const Json &copy : List(fields, "recoloured"))
-            AddRecoloured(Fields(copy, where), *fields.Find("models"));
+            AddRecoloured(Fields(copy, where), fields.Need("models"));
         fields.Find("series");
         fields.Done();
     }
@@ -90,7 +90,7 @@ private:
     void AddTexture(const Fields &texture)
     {
         const Vec3 size = texture.Vector("size", Vec3(1));
-        labels.names[Name(texture)] = labels.Paint(*texture.Find("paint"), texture, size.x / 2, size.y);
+        labels.names[Name(texture)] = labels.Paint(texture.Need("paint"), texture, size.x / 2, size.y);
         texture.Done();
     }
 
@@ -151,7 +151,7 @@ private:
         model.height = good.Get<int>("h");
         model.gold = good.Get<bool>("gold");
         const std::string where = good.where + ": " + model.node.name;
-        model.node.mesh = AddMesh(BuildParts(*good.Find("parts"), where, labels, good.Get("turn", 0.f)), true, where);
+        model.node.mesh = AddMesh(BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f)), true, where);
         const MeshData &mesh = models.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
             throw std::runtime_error(where + " is larger than its \"w\" and \"h\"");

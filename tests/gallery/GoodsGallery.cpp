@@ -85,7 +85,7 @@ TEST_F(Goods, OnSheets)
 
 TEST_F(Goods, InACupboardOnEveryScreen)
 {
-    for(const auto &[width, height] : {std::pair{1080, 1920}, {1280, 1920}, {1080, 2640}})
+    for(const auto &[width, height] : {std::pair{1080, 1920}, {640, 960}, {540, 1320}})
     {
         CupboardDemo level(*models, width, height);
         Save(level.world, level.camera, "level-" + std::to_string(width) + "x" + std::to_string(height));
