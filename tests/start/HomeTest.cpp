@@ -7,6 +7,8 @@
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "tests/start/PlayTest.h"
 
 // The player between levels.
@@ -95,6 +97,11 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     game.Pass(1);
     earn(30, 25, 40);
     comeBack();
+    const auto refreshing = [](EventComponent *events) -> Task<> { // something else may change at any time
+        for(;; co_await Seconds(0.3))
+            events->Fire(UIInfoUpdatedEventArg{});
+    };
+    Task<> refresh = refreshing(&GameEntry::Event());
     game.Pass(0.9);
     hand.TakePicture("home-coins");
     game.Pass(1.7);
@@ -109,7 +116,9 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     game.Pass(1.2);
     hand.TakePicture("home-stars");
     game.Pass(3);
+    refresh.Cancel();
     const int coins = Data().PlayerGameData.GoldCnt;
+    EXPECT_FALSE(gui::InputLock::Held());
     EXPECT_EQ(Data().Get<ActivityCollect>().ShowingProgress, 5) << "of the third chest";
     EXPECT_EQ(Data().Get<ActivityStarChest>().ShowingProgress, 40);
 

@@ -13,6 +13,7 @@
 #include "data/tables/ForcedUpdateInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Log.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
@@ -86,7 +87,14 @@ Task<> PopupQueue::AutoPopWindow()
         {
             if(!untouchable)
                 untouchable = std::make_unique<gui::InputLock>();
-            co_await (this->*step.show)();
+            try
+            {
+                co_await (this->*step.show)();
+            }
+            catch(...)
+            {
+                Log::Exception(step.name, std::current_exception());
+            }
         }
     untouchable.reset();
     Data().PlayerHpData.UpdateHp = true;
@@ -148,11 +156,12 @@ Task<> PopupQueue::Coins()
     co_await GameEntry::AnimationController().FlyGold(coins, home.page.m_ItemPivot2.Center());
 }
 
+// By the clock and not by the bar: whoever refreshes the page meanwhile stops the bar, but not us.
 static Task<> Fill(gui::ProgressBar *bar, float to, float seconds)
 {
-    const Later<bool> filled;
-    bar->TweenValue(to, seconds, [filled] { filled.Set(true); });
-    co_await filled;
+    bar->TweenValue(to, seconds);
+    co_await Seconds(seconds);
+    bar->SetValue(to);
 }
 
 Task<> PopupQueue::CollectedGoods()
