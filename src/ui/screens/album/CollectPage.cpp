@@ -10,6 +10,7 @@
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_ListBGButton.h"
 #include "ui/GuiGameStage/UI_ListTileButton.h"
+#include "ui/screens/AnimationController.h"
 #include "ui/screens/GuiExtension.h"
 #include <algorithm>
 
@@ -165,10 +166,10 @@ void CollectPage::SetTile(UI_ListTileButton &tile, const Series &one)
         pictures.Show(tile.m_Left, beside.front());
         pictures.Show(tile.m_Right, beside.back());
     }
-    tile.OnClick([this, one] { OnTilesListSelect(one); });
+    tile.OnClick([this, &tile, one] { OnTilesListSelect(tile, one); });
 }
 
-void CollectPage::OnTilesListSelect(const Series &one)
+void CollectPage::OnTilesListSelect(UI_ListTileButton &tile, const Series &one)
 {
     if(one.known == 0)
         return;
@@ -177,6 +178,9 @@ void CollectPage::OnTilesListSelect(const Series &one)
         GameEntry::UIManager().OpenUI(UISortingOrder::CollectSeriousUI_UIView, one.row->id);
         return;
     }
+    const Vec2 from = tile.m_RewardIcon.Center();
     collection.OnGetCollectAward(one.row->id);
+    if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(one.row->reward))
+        GameEntry::Run(GameEntry::AnimationController().FlyRewards(GetRewardTypeCnt(*prize), from));
     ShowSeries();
 }

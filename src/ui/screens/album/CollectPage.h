@@ -34,7 +34,7 @@ private:
     void OnBgListSelect(GuiGameStage::UI_ListBGButton &item, int id);
     void ShowSeries();
     void SetTile(GuiGameStage::UI_ListTileButton &tile, const Series &one);
-    void OnTilesListSelect(const Series &one);
+    void OnTilesListSelect(GuiGameStage::UI_ListTileButton &tile, const Series &one);
 
     GuiGameStage::UI_CollectUI &page;
     CollectionData &collection;
