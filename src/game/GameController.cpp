@@ -10,15 +10,15 @@
 #include "data/PlayerGameData.h"
 #include "data/PlayerHpData.h"
 #include "data/levels/MapData.h"
-#include "data/tables/DailyLevelInfo.h"
 #include "data/tables/BoxRegionDifficultyModConfig.h"
+#include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/InstanceLevel.h"
 #include "data/tables/Record.h"
-#include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "data/tables/RewardSetInfo.h"
+#include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
@@ -31,6 +31,7 @@
 #include "frame/TimeComponent.h"
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/UIManager.h"
+#include "game/FestivalRoom.h"
 #include "game/Hud.h"
 #include "game/view/EffectConfig.h"
 #include "game/view/LevelScene.h"
@@ -182,6 +183,8 @@ void GameController::ReadLevelInfo(const LevelEntry &wanted)
             levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(levelInfo.refLevelInfoId, false));
             disposableLevelRewardID = levelInfo.disposableLevelrewardID;
         }
+        if(const std::string room = FestivalRoom::GetFestivalBgModelName(wanted.id); !room.empty())
+            levelInfo.BgMode = room;
     }
 }
 

@@ -10,6 +10,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
+#include "game/FestivalRoom.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
 #include "game/view/EffectConfig.h"
@@ -75,6 +76,7 @@ Task<> GameController::Win()
 
     if(disposableLevelRewardID)
         data.LevelData.SetDisposableLevelRewardID(disposableLevelRewardID); // the home screen pays it
+    FestivalRoom::AddFestivalBgModelCount();
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
     TraceEnd("success");
     if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)

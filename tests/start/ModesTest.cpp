@@ -2,6 +2,7 @@
 #include "data/LevelData.h"
 #include "data/PlayerHpData.h"
 #include "frame/TimeComponent.h"
+#include "game/FestivalRoom.h"
 #include "tests/start/PlayTest.h"
 
 TEST_F(PlayTest, DailyDungeonAndInstanceLevelsOpenEndAndTellTheirActivity)
@@ -32,4 +33,20 @@ TEST_F(PlayTest, DailyDungeonAndInstanceLevelsOpenEndAndTellTheirActivity)
         EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
     }
     EXPECT_EQ(GameController::GetLevelId({.year = 2027, .month = 2, .day = 29}), 0);
+}
+
+TEST_F(PlayTest, AFestivalHasARoomOfItsOwnForSomeLevels)
+{
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    EXPECT_EQ(FestivalRoom::GetFestivalBgModelName(20), "");
+    game.device.utc = 1'798'300'000; // December 26th 2026
+    GameEntry::TimeComponent().CorrectTime(std::int64_t(game.device.utc));
+    EXPECT_EQ(FestivalRoom::GetFestivalBgModelName(5), "") << "beginners keep the room they know";
+    std::string rooms;
+    for(int won = 0; won < 6; ++won)
+    {
+        rooms += FestivalRoom::GetFestivalBgModelName(20).empty() ? '.' : 'X';
+        FestivalRoom::AddFestivalBgModelCount();
+    }
+    EXPECT_EQ(rooms, "XXX..X");
 }
