@@ -1,10 +1,13 @@
 #include "data/ConfigManager.h"
 #include "data/InPurchaseData.h"
 #include "data/PlayerGameData.h"
+#include "data/RewardGetData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/PlayerSettingComponent.h"
+#include "platform/InAppPurchaseHelper.h"
 #include "tests/start/PlayTest.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/UIController.h"
@@ -16,7 +19,7 @@ struct ShopTest : PlayTest
 {
     static constexpr UISortingOrder lives = UISortingOrder::PurchaseLivesUIWin_UIView, shop = UISortingOrder::ShopUI_UIView,
                                     freeCoins = UISortingOrder::FreeCoinWin_UIView, before = UISortingOrder::GainUI_UIView,
-                                    failed = UISortingOrder::LevelFailedUIWin_UIView;
+                                    failed = UISortingOrder::LevelFailedUIWin_UIView, home = UISortingOrder::MainMenu_UIView;
 
     ShopTest() : PlayTest({.services = "store=yes ads=yes"}) {}
 
@@ -32,6 +35,16 @@ struct ShopTest : PlayTest
     {
         game.Pass(1);
         hand.TakePicture(picture);
+    }
+    std::string ShownCoins() { return static_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText(); }
+    bool GoHome(int level)
+    {
+        WaitFor([&] { return Levels().CanPropClick(); }, 30);
+        GameEntry::DataManager().LevelData.SetLevelIndex(level);
+        Levels().CloseGame();
+        const bool there = WaitFor([&] { return Shows(home) && !Shows(UISortingOrder::ChangeSceneUI_UIView); });
+        game.Pass(3);
+        return there;
     }
     // A lost level that is given up with no life left for another try.
     void LoseTheLastLife()
@@ -96,16 +109,8 @@ TEST_F(ShopTest, WhoHasNeitherLivesNorCoinsIsNeverStuck)
 
 TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
 {
-    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
-    GameEntry::DataManager().LevelData.SetLevelIndex(24);
-    Levels().CloseGame();
-    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
-    game.Pass(3);
-
+    ASSERT_TRUE(GoHome(24));
     static constexpr UISortingOrder chest = UISortingOrder::OpenChestUI_UIView;
-    const auto shownCoins = [&] {
-        return static_cast<gui::Text &>(Part(UISortingOrder::MainMenu_UIView, "Btn_PlayerGold.Text_Cnt")).GetText();
-    };
     OpenedChest opened{.chestType = 1,
                        .rewards = {{RewardType::GoldCnt, 500},
                                    {RewardType::InfiniteHpTime, 90},
@@ -116,7 +121,7 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
     GameEntry::DataManager().AddProp({{RewardType::GoldCnt, 500}}, "chest");
     GameEntry::UIManager().OpenUI(chest, opened);
     See("chest-closed");
-    EXPECT_EQ(shownCoins(), std::to_string(before)) << "they have not flown yet";
+    EXPECT_EQ(ShownCoins(), std::to_string(before)) << "they have not flown yet";
     hand.Tap({540, 900});
     game.Pass(0.45);
     hand.TakePicture("chest-opening");
@@ -126,7 +131,7 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
     hand.TakePicture("chest-flight");
     EXPECT_TRUE(WaitFor([&] { return !Shows(chest); }, 5));
     game.Pass(2);
-    EXPECT_EQ(shownCoins(), std::to_string(before + 500));
+    EXPECT_EQ(ShownCoins(), std::to_string(before + 500));
 
     GameEntry::UIManager().OpenUI(UISortingOrder::FullSCreenRewardUI_UIView,
                                   FullSCreenRewardUIPram{.RewardId = 312, .TipText = "回归介绍", .AnalyseText = "gift"});
@@ -136,7 +141,7 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
     hand.Tap({540, 900});
     EXPECT_TRUE(WaitFor([&] { return !Shows(UISortingOrder::FullSCreenRewardUI_UIView); }, 5));
     game.Pass(2);
-    EXPECT_EQ(shownCoins(), std::to_string(gift));
+    EXPECT_EQ(ShownCoins(), std::to_string(gift));
 
     GameEntry::UIManager().OpenUI(UISortingOrder::GetCollectUI_UIView, 2);
     game.Pass(1);
@@ -151,5 +156,87 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
         hand.Tap({540, 1800}); // beside it
         game.Pass(1);
         EXPECT_FALSE(Shows(window));
+    }
+}
+
+// ---- the store ----
+
+TEST_F(ShopTest, CoinsAndBundlesAreBoughtOnThePageAndOverALevel)
+{
+    ASSERT_TRUE(GoHome(24));
+    const gui::Component &page = *static_cast<gui::List &>(Part(home, "MenuList")).RowAt(0);
+    const auto row = [](const gui::Component &shelf, int index) -> gui::Object & {
+        return *static_cast<const GuiGameStage::UI_ShopUI &>(shelf).m_List_ShopItem.RowAt(index);
+    };
+    Press(home, "BottomCom.Btn_Bottom0");
+    See("shop-page");
+
+    int coins = Wallet().GoldCnt;
+    hand.Tap(row(page, 2)); // 200 coins
+    ASSERT_TRUE(WaitFor([&] { return Wallet().GoldCnt == coins + 200; }));
+    game.Pass(0.8);
+    hand.TakePicture("shop-page-coins");
+    game.Pass(4);
+    EXPECT_EQ(ShownCoins(), std::to_string(coins + 200));
+
+    coins = Wallet().GoldCnt;
+    const int hints = Wallet().TipCnt;
+    hand.Tap(row(page, 0)); // the first basket, which is sold once
+    ASSERT_TRUE(WaitFor([&] { return Wallet().GoldCnt == coins + 400; }));
+    EXPECT_EQ(Wallet().TipCnt, hints + 2);
+    EXPECT_TRUE(Lives().IsInfiniteHP());
+    game.Pass(0.5);
+    hand.TakePicture("shop-page-basket");
+    game.Pass(0.8);
+    hand.TakePicture("shop-page-basket-flies");
+    game.Pass(4);
+    EXPECT_EQ(ShownCoins(), std::to_string(coins + 400));
+    EXPECT_FALSE(gui::InputLock::Held());
+    See("shop-page-after");
+
+    Levels().Open({});
+    game.Pass(1);
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    GameEntry::UIController().JumpToShopUI();
+    game.Pass(1);
+    coins = Wallet().GoldCnt;
+    hand.Tap(row(*Shows(shop)->GetRootGcom(), 2));
+    ASSERT_TRUE(WaitFor([&] { return Wallet().GoldCnt > coins; }));
+    game.Pass(1.5);
+    hand.TakePicture("shop-level-coins");
+    EXPECT_TRUE(WaitFor([&] { return !Shows(shop); }, 5)) << "back to the level";
+    EXPECT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 1));
+}
+
+// Killed in the middle of a purchase, or while what was earned flies: the player owns all of it, and once.
+TEST(Shop, IsExactWhereverTheGameIsKilled)
+{
+    for(const double moment : {0.05, 0.4, 0.7, 1.3, 2.5})
+    {
+        const TemporaryFolder played, killed;
+        int coins = 0;
+        {
+            TestGame game({.level = 24, .services = "store=yes,600 ads=yes", .folder = played.path});
+            ASSERT_TRUE(game.Start());
+            game.Pass(2);
+            coins = GameEntry::DataManager().PlayerGameData.GoldCnt;
+            GameEntry::DataManager().RewardGetData.Set(&RewardGetData::CoinGet, 30); // of the last levels
+            GameEntry::UIManager().HideUI(UISortingOrder::MainMenu_UIView);
+            GameEntry::UIManager().ShowUI(UISortingOrder::MainMenu_UIView);
+            InAppPurchaseHelper::BuyGood(1, InAppPurchaseHelper::PayPosition::Else);
+            game.Pass(moment);
+            std::filesystem::copy(played.path, killed.path, std::filesystem::copy_options::recursive);
+        }
+        const bool paid = moment > 0.6;
+        for(int start = 0; start < 2; ++start)
+        {
+            TestGame game({.services = "store=yes ads=yes", .folder = killed.path});
+            ASSERT_TRUE(game.Start());
+            game.Pass(4);
+            EXPECT_EQ(GameEntry::DataManager().PlayerGameData.GoldCnt, coins + 30 + (paid ? 200 : 0)) << moment;
+            const auto *screen = GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView);
+            EXPECT_EQ(static_cast<gui::Text *>(screen->GetRootGcom()->Find("Btn_PlayerGold.Text_Cnt"))->GetText(),
+                      std::to_string(GameEntry::DataManager().PlayerGameData.GoldCnt));
+        }
     }
 }

@@ -268,6 +268,20 @@ static int TakeGold(RewardCounts &rewards)
     return gold;
 }
 
+// What lies under them steps back while they rest.
+void AnimationController::DimBehind(float seconds)
+{
+    if(!layer)
+        return;
+    gui::Object &ground = layer->AddChild(std::make_unique<gui::Graph>(), 0);
+    static_cast<gui::Graph &>(ground).SetShape({.shape = 1, .fill = Color::Hex(0x2a1440)});
+    ground.SetSize(gui::Stage::Current().Size());
+    ground.SetAlpha(0);
+    Tween(ground, Property::Alpha, {.x = 0.6f}).In(0.2f).Then([&ground, seconds] {
+        Tween(ground, Property::Alpha, {.x = 0}).After(seconds - 0.2f).In(0.3f).Then([&ground] { ground.RemoveFromParent(); });
+    });
+}
+
 Task<> AnimationController::FlyRewards(RewardCounts rewards, Vec2 from)
 {
     GoldInAir gold(*this, TakeGold(rewards));
@@ -281,7 +295,11 @@ Task<> AnimationController::FlyRewards(RewardCounts rewards, Vec2 from)
         flights.Run(ItemFlight(type, count, from, over, 150, 0.25f + restsInTheOpen + betweenItems * float(i), arrivals[i]));
     }
     if(!rewards.empty())
-        co_await Seconds(0.25f + restsInTheOpen + betweenItems * float(rewards.size()));
+    {
+        const double whole = 0.25f + restsInTheOpen + betweenItems * float(rewards.size());
+        DimBehind(float(whole));
+        co_await Seconds(whole);
+    }
     co_await FlyGold(std::move(gold), from);
     for(const Later<bool> &arrival : arrivals)
         co_await arrival;

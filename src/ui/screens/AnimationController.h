@@ -69,6 +69,8 @@ private:
     Task<> CoinFlight(Vec2 from, Weak<GuiGameStage::UI_MainMenuGoldButton> counter, float after);
     Task<> ItemFlight(RewardType type, int count, Vec2 from, Vec2 over, float size, float wait, Later<bool> arrived);
 
+    void DimBehind(float seconds);
+
     Weak<gui::Component> layer;
     int goldInAir = 0;
     Scope flights;

@@ -18,6 +18,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
+#include "platform/InAppPurchaseComponent.h"
 #include "ui/screens/AnimationController.h"
 #include "ui/screens/chests/FullSCreenRewardUIPram.h"
 #include "ui/screens/chests/OpenedChest.h"
@@ -98,6 +99,7 @@ Task<> PopupQueue::AutoPopWindow()
         }
     untouchable.reset();
     Data().PlayerHpData.UpdateHp = true;
+    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // paid for in a run of the game that ended too early
     icons = home.buttons.ActivityIconAniCoroutine();
 }
 

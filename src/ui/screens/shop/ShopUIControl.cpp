@@ -41,7 +41,7 @@ static std::string GetLang(const std::string &key)
     return key.empty() || ToInteger(key) ? key : GameEntry::LanguageData().GetLocalization(key);
 }
 
-ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shopUI) : shopUI(shopUI), random(std::uint64_t(TimeComponent::Ts()))
+ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shopUI) : shopUI(shopUI), shown(shopUI), random(std::uint64_t(TimeComponent::Ts()))
 {
     shopUI.m_List_ShopItem.SetKinds([this](int index) -> std::string {
         switch(rows[std::size_t(index)].ItemType)
@@ -61,7 +61,7 @@ ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shopUI) : shopUI(shopUI), 
         if(const std::string words = Data().GameConfigData.OnCountTap(); !words.empty())
             TipUI_UIView::Tip(words);
     });
-    GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &ShopUIControl::Fill);
+    GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &ShopUIControl::OnUIInfoUpdated);
 }
 
 // ---- which rows there are ----
@@ -71,6 +71,12 @@ void ShopUIControl::InitShopUI()
     showMore = false;
     Fill();
     shopUI.m_List_ShopItem.ScrollToRow(0);
+}
+
+void ShopUIControl::OnUIInfoUpdated()
+{
+    if(shown)
+        Fill();
 }
 
 void ShopUIControl::ShowMoreShopUI()
@@ -237,7 +243,7 @@ Task<> ShopUIControl::CountDown()
 {
     if(rows.empty() || rows[0].ItemType != ShopListType::SpecialBundle || !specialBundle.endTime)
         co_return;
-    for(;; co_await Seconds(1))
+    for(; shown; co_await Seconds(1))
     {
         const std::int64_t left = std::max<std::int64_t>(specialBundle.endTime - TimeComponent::Ts(), 0);
         if(auto *item = static_cast<GuiGameStage::UI_ShopItemSpecialBundle *>(shopUI.m_List_ShopItem.RowAt(0)))

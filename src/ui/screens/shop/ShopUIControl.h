@@ -3,14 +3,10 @@
 #include "engine/base/Random.h"
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
+#include "engine/gui/Component.h"
 #include <functional>
 #include <vector>
 
-namespace gui
-{
-class Button;
-class Component;
-}
 namespace GuiGameStage
 {
 class UI_PurchaseBtn;
@@ -43,6 +39,7 @@ private:
         int InpurID = 0; // a product
     };
 
+    void OnUIInfoUpdated();
     void ShowMoreShopUI();
     void Fill();
     void ShopItemRenderer(int index, gui::Component &item);
@@ -56,6 +53,7 @@ private:
     Task<> CountDown();
 
     GuiGameStage::UI_ShopUI &shopUI;
+    const Weak<gui::Component> shown; // the same: a closed screen leaves it behind
     std::vector<ShopListData> rows;
     LevelOffer specialBundle;
     bool showMore = false;
