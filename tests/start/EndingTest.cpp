@@ -3,25 +3,18 @@
 #include "engine/graphics/Effect.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
-#include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "tests/start/PlayTest.h"
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
 
-// How a level ends, and what the player meets around it. SPEAK=18 shows it in another language, SCREEN=640x960 on another screen.
+// How a level ends, and what the player meets around it.
 struct EndingTest : PlayTest
 {
     static constexpr UISortingOrder failed = UISortingOrder::LevelFailedUIWin_UIView, won = UISortingOrder::LevelSuccessUIWin_UIView,
                                     unlocked = UISortingOrder::GameWinCollectUI_UIView, before = UISortingOrder::GainUI_UIView,
                                     pause = UISortingOrder::PauseUIWin_UIView;
 
-    void Enter(int level)
-    {
-        PlayTest::Enter(level);
-        if(const char *language = std::getenv("SPEAK"))
-            GameEntry::LanguageData().OnChangeLanguage(Language(std::atoi(language)));
-    }
     int GivenUp() { return GameEntry::DataManager().LevelData.failedTimesSinceLastLvl; }
     int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
     void SeeFailure(const std::string &picture)

@@ -153,7 +153,7 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
     {
         GameEntry::UIManager().OpenUI(window);
         See(picture);
-        hand.Tap({540, 1800}); // beside it
+        hand.Tap({540, game.app.stage.Size().y - 60}); // beside it
         game.Pass(1);
         EXPECT_FALSE(Shows(window));
     }

@@ -8,7 +8,8 @@
 #include "tests/Drawing.h"
 #include "tests/TemporaryFolder.h"
 
-// The whole game off screen, with time that passes when the test says so.
+// The whole game off screen, with time that passes when the test says so. SPEAK=18 shows it in another language, SCREEN=640x960 on another
+// screen.
 struct TestGame
 {
     struct Options
@@ -56,6 +57,8 @@ struct TestGame
     }
     static App &Prepared(App &app, int level)
     {
+        if(const char *language = std::getenv("SPEAK"))
+            app.preferences.SetInteger("ClientLanguage", std::atoi(language));
         if(level > 1)
             app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", level));
         return app;
