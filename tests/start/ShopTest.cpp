@@ -1,3 +1,4 @@
+#include "data/ActivityAnswers.h"
 #include "data/ConfigManager.h"
 #include "data/InPurchaseData.h"
 #include "data/PlayerGameData.h"
@@ -7,6 +8,7 @@
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
 #include "platform/InAppPurchaseHelper.h"
 #include "tests/start/PlayTest.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
@@ -159,6 +161,29 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
     }
 }
 
+TEST_F(ShopTest, AFullChestWaitsOnTheHomeScreen)
+{
+    ASSERT_TRUE(GoHome(24));
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::StarChestCnt, 200); // fills two
+    GameEntry::UIManager().HideUI(home);
+    GameEntry::UIManager().ShowUI(home);
+    for(int chests = 0; chests < 2; ++chests)
+    {
+        static constexpr UISortingOrder chest = UISortingOrder::OpenChestUI_UIView;
+        ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
+        game.Pass(1);
+        hand.Tap({540, 900});
+        game.Pass(1.5);
+        hand.TakePicture("chest-home");
+        hand.Tap({540, 900});
+        ASSERT_TRUE(WaitFor([&] { return !Shows(chest); }));
+    }
+    game.Pass(5);
+    hand.TakePicture("chest-home-after");
+    EXPECT_EQ(ShownCoins(), std::to_string(Wallet().GoldCnt));
+    EXPECT_FALSE(gui::InputLock::Held());
+}
+
 // ---- the store ----
 
 TEST_F(ShopTest, CoinsAndBundlesAreBoughtOnThePageAndOverALevel)
@@ -206,6 +231,60 @@ TEST_F(ShopTest, CoinsAndBundlesAreBoughtOnThePageAndOverALevel)
     hand.TakePicture("shop-level-coins");
     EXPECT_TRUE(WaitFor([&] { return !Shows(shop); }, 5)) << "back to the level";
     EXPECT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 1));
+}
+
+TEST_F(ShopTest, TheLongListHasAnOfferAndCoinsForAVideo)
+{
+    ASSERT_TRUE(GoHome(24));
+    struct Seller : ActivityAnswers
+    {
+        LevelOffer GetShopOffer() const override
+        {
+            return {.title = "Picnic feast", .purchaseId = 12, .endTime = TimeComponent::Ts() + 18'720};
+        }
+    } const seller;
+    const ActivityAnswers *const before = std::exchange(GameEntry::DataManager().activities, &seller);
+    Press(home, "BottomCom.Btn_Bottom0");
+    game.Pass(1);
+    auto &list = static_cast<GuiGameStage::UI_ShopUI *>(static_cast<gui::List &>(Part(home, "MenuList")).RowAt(0))->m_List_ShopItem;
+    hand.TakePicture("shop-page-offer");
+    hand.Drag({540, 1500}, {540, 300});
+    game.Pass(1);
+    hand.Tap(*list.RowAt(list.Count() - 1)->Find("Btn_Purchase"));
+    See("shop-page-more");
+    const int coins = Wallet().GoldCnt;
+    for(int row = 0; row < list.Count(); ++row)
+        if(const auto *text = list.RowAt(row) ? list.RowAt(row)->Find<gui::Text>("Text_Num") : nullptr; text && text->GetText() == "30")
+            hand.Tap(*list.RowAt(row));
+    EXPECT_TRUE(WaitFor([&] { return Wallet().GoldCnt == coins + 30; }, 5));
+    See("shop-page-video");
+    GameEntry::DataManager().activities = before;
+}
+
+TEST_F(ShopTest, CoinsBoughtAtALostLevelRescueIt)
+{
+    Enter(21);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+    Own(10);
+    Lose();
+    ASSERT_TRUE(WaitFor([&] { return Shows(failed); }));
+    game.Pass(2);
+    Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
+    ASSERT_TRUE(WaitFor([&] { return Shows(freeCoins); }));
+    game.Pass(1);
+    Press(freeCoins, "n0.BtnClose");
+    ASSERT_TRUE(WaitFor([&] { return Shows(shop); }));
+    game.Pass(1);
+    hand.Tap(*static_cast<GuiGameStage::UI_ShopUI *>(Shows(shop)->GetRootGcom())->m_List_ShopItem.RowAt(2));
+    ASSERT_TRUE(WaitFor([&] { return Wallet().GoldCnt == 210; }));
+    game.Pass(4);
+    hand.TakePicture("shop-failed");
+    if(Shows(shop))
+        Press(shop, "Btn_Close");
+    game.Pass(1);
+    Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
+    EXPECT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    EXPECT_EQ(Wallet().GoldCnt, 150);
 }
 
 // Killed in the middle of a purchase, or while what was earned flies: the player owns all of it, and once.
