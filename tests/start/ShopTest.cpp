@@ -71,6 +71,11 @@ TEST_F(ShopTest, ARefillLeadsBackIntoTheLevel)
     LoseTheLastLife();
     Own(130);
     See("lives-level");
+    hand.Tap({540, game.app.stage.Size().y - 60}); // beside it
+    game.Pass(1);
+    ASSERT_TRUE(Shows(before) && !Shows(lives));
+    Press(before, "GainUICom.PlayBtn");
+    game.Pass(1);
     Press(lives, "PurchaseLivesCom.Btn_Refill");
     EXPECT_EQ(Wallet().GoldCnt, 30);
     EXPECT_EQ(Lives().hp, 5);
@@ -80,6 +85,19 @@ TEST_F(ShopTest, ARefillLeadsBackIntoTheLevel)
     game.Pass(2);
     EXPECT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
     EXPECT_EQ(Lives().hp, 4);
+}
+
+TEST_F(ShopTest, LivesAreBoughtAtHomeToo)
+{
+    ASSERT_TRUE(GoHome(24));
+    Own(100);
+    Press(home, "Btn_PlayerHp");
+    See("lives-home");
+    Press(lives, "PurchaseLivesCom.Btn_Refill");
+    game.Pass(1);
+    EXPECT_EQ(Lives().hp, 5);
+    EXPECT_EQ(ShownCoins(), "0");
+    EXPECT_FALSE(Shows(lives));
 }
 
 TEST_F(ShopTest, WhoHasNeitherLivesNorCoinsIsNeverStuck)

@@ -246,7 +246,7 @@ Task<> AnimationController::ItemFlight(RewardType type, int count, Vec2 from, Ve
     GameEntry::DataManager().PlayerHpData.UpdateHp = true;
 }
 
-Task<> AnimationController::FlyHome(std::vector<ShownReward> rewards)
+Task<> AnimationController::FlyRewardToUI(std::vector<ShownReward> rewards)
 {
     std::vector<Later<bool>> arrivals(rewards.size());
     for(std::size_t i = 0; i < rewards.size(); ++i)

@@ -57,8 +57,8 @@ public:
     // Each ends when it has arrived, and arrives also when nobody waits for it.
     Task<> FlyGold(GoldInAir coins, Vec2 from);
     Task<> FlyGold(int count, Vec2 from) { return FlyGold(GoldInAir(*this, count), from); }
-    Task<> FlyHome(std::vector<ShownReward> rewards);   // all at once
-    Task<> FlyRewards(RewardCounts rewards, Vec2 from); // burst out there, then fly one after the other
+    Task<> FlyRewardToUI(std::vector<ShownReward> rewards); // all at once
+    Task<> FlyRewards(RewardCounts rewards, Vec2 from);     // burst out there, then fly one after the other
     void NumFloat(int count, Vec2 place);
 
 private:

@@ -67,6 +67,6 @@ Task<> FullSCreenRewardUI_UIView::CloseChestUI()
             shown.push_back({CurrentAward[i].first, CurrentAward[i].second, cell->m_PropIconLoader.Center(), 190});
     ui().m_Ef_Close.Play();
     notYetShown.reset();
-    co_await GameEntry::AnimationController().FlyHome(std::move(shown));
+    co_await GameEntry::AnimationController().FlyRewardToUI(std::move(shown));
     Close();
 }

@@ -156,5 +156,5 @@ Task<> OpenChestUI_UIView::PlayCloseAll()
         }
     notYetShown.reset();
     ui().m_Ef_Close.Play();
-    co_await GameEntry::AnimationController().FlyHome(std::move(shown));
+    co_await GameEntry::AnimationController().FlyRewardToUI(std::move(shown));
 }

@@ -32,6 +32,7 @@ void MainMenu_UIView::OnOpen()
     home = std::make_unique<HomePage>(static_cast<GuiGameStage::UI_HomeUI &>(*ui().m_MenuList.RowAt(Home)));
     popups = std::make_unique<PopupQueue>(*home);
     shop = std::make_unique<ShopUIControl>(static_cast<GuiGameStage::UI_ShopUI &>(*ui().m_MenuList.RowAt(Shop)));
+    shop->InitShopUI(); // it can be seen while the page is swiped in
 
     const float notch = GameEntry::UIManager().adapterOffsetY;
     ui().m_Mask.SetY(-notch);

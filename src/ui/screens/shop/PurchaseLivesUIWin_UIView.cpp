@@ -1,5 +1,6 @@
 #include "ui/screens/shop/PurchaseLivesUIWin_UIView.h"
 #include "data/DataManager.h"
+#include "data/LevelData.h"
 #include "data/PlayerGameData.h"
 #include "data/PlayerHpData.h"
 #include "engine/base/Text.h"
@@ -33,12 +34,13 @@ void PurchaseLivesUIWin_UIView::OnOpen()
     Update();
 }
 
-// Over a level there is no way to the club: only what lies in the bank helps.
+// Over a level there is no way to the club: only what lies in the bank helps. And nobody has friends there before it opens.
 void PurchaseLivesUIWin_UIView::InitFreeBtn()
 {
     auto &window = ui().m_PurchaseLivesCom;
     const int banked = int(User().LivesBank.size());
-    window.m_HaveLives.Select(InLevel() && !banked ? "no" : "yes");
+    const bool club = GameEntry::DataManager().LevelData.levelIndex >= GameConfig::TeamOpenLevel && !InLevel();
+    window.m_HaveLives.Select(banked || club ? "yes" : "no");
     window.m_Btn_FreeLives.m_HasNumber.Select(banked ? "yes" : "no");
     window.m_Btn_FreeLives.m_LivesNum.SetText(ToText(InLevel() ? std::min(banked, Lives().hpMax) : banked));
 }
