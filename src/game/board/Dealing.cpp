@@ -9,6 +9,11 @@
 
 static bool Has(const std::vector<int> &list, int value) { return std::find(list.begin(), list.end(), value) != list.end(); }
 
+bool DealingRules::Allow(const GoodModelInfo &model, const GameInfo &levelInfo) const
+{
+    return (allModels || Has(unlocked, model.id)) && !Has(levelInfo.unuseMode, model.id);
+}
+
 Dealing::Dealing(Board &board, const GameInfo &levelInfo, const DealingRules &rules, Random &random)
     : board(board), levelInfo(levelInfo), rules(rules), random(random)
 {
@@ -59,10 +64,6 @@ void Dealing::FirstLevelSet()
 
 void Dealing::GetModels()
 {
-    const auto allowed = [&](const GoodModelInfo &model) {
-        return (rules.allModels || Has(rules.unlocked, model.id)) && !Has(levelInfo.unuseMode, model.id);
-    };
-
     std::vector<int> series = levelInfo.modeSeries;
     RemapList(series);
     if(const auto race = std::find(series.begin(), series.end(), rules.raceSeries); rules.raceSeries && race != series.end())
@@ -72,7 +73,7 @@ void Dealing::GetModels()
     {
         std::map<int, std::vector<const GoodModelInfo *>> ofSeries;
         for(const GoodModelInfo *model : rules.models)
-            if(model->modeSeries == one && allowed(*model))
+            if(model->modeSeries == one && rules.Allow(*model, levelInfo))
                 ofSeries[model->modeWidth].push_back(model);
         for(auto &[width, models] : ofSeries)
         {
@@ -86,7 +87,7 @@ void Dealing::GetModels()
     for(const int id : levelInfo.specialMode)
     {
         const auto model = std::find_if(rules.models.begin(), rules.models.end(), [&](const GoodModelInfo *m) { return m->id == id; });
-        if(model == rules.models.end() || !allowed(**model))
+        if(model == rules.models.end() || !rules.Allow(**model, levelInfo))
             continue;
         auto &pool = goodModelInfoListByWidth[(*model)->modeWidth];
         std::erase(pool, *model);

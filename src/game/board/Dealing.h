@@ -32,6 +32,8 @@ struct DealingRules
     const BoxRegionDifficultyModConfig *boxRegion = nullptr;
     int magnets = 0;                           // magnet goods before the shelves
     int magnetRowsFrom = 0, magnetRowsTo = 80; // on boards between these rows
+
+    bool Allow(const GoodModelInfo &model, const GameInfo &levelInfo) const;
 };
 
 // Decides which goods stand on the places of a board: kinds of three and more, a model for each kind, foil and collect targets.

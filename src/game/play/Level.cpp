@@ -1,15 +1,23 @@
 #include "game/play/Level.h"
 #include "data/tables/GameInfo.h"
 #include "engine/base/Random.h"
+#include "game/board/LevelRules.h"
 #include "game/board/Mixing.h"
 #include "game/play/LevelListener.h"
 #include <algorithm>
 
 using Cover = LevelListener::Cover;
 
+static MapData Playable(MapData map, const GameInfo &levelInfo, const DealingRules &rules)
+{
+    LevelRules::RequirePlayable(map, levelInfo, rules);
+    return map;
+}
+
 Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, const LevelGroups &groups, Random &random,
              LevelListener &listener)
-    : board(std::move(map), rules.isFirstLevel), levelInfo(levelInfo), groups(groups), random(random), listener(listener)
+    : board(Playable(std::move(map), levelInfo, rules), rules.isFirstLevel), levelInfo(levelInfo), groups(groups), random(random),
+      listener(listener)
 {
     Dealing dealing(board, levelInfo, rules, random);
     dealing.Deal();

@@ -16,7 +16,8 @@ struct Cell
 {
     int board, layer;
     std::vector<int> widths;
-    int used = 0;
+
+    int Used() const { return std::accumulate(widths.begin(), widths.end(), 0); }
 };
 
 class Drawing
@@ -91,6 +92,8 @@ private:
             cells.push_back({board, layer, {}});
     }
 
+    const Rect &BoardOf(const Cell &cell) const { return map.logicMap[0].blocks[cell.board].ract; }
+
     void TakeGoods()
     {
         for(std::size_t i = 0; i < std::size(LevelRecipe::Widths); ++i)
@@ -117,26 +120,36 @@ private:
         }
     }
 
-    // The widest goods first, each to the emptiest place.
+    // Full boards need some luck: each further try weighs less how even it becomes.
     void FillBoards()
     {
-        const auto board = [&](const Cell &cell) -> const Rect & { return map.logicMap[0].blocks[cell.board].ract; };
         std::sort(widths.rbegin(), widths.rend());
-        for(std::size_t i = 0; i < widths.size(); ++i)
+        float luck = 0.05f;
+        while(!TryToFill(luck))
+            if(luck += 0.01f; luck > 2)
+                throw std::runtime_error(Format("map {0}: the boards have no room for all goods", recipe.id));
+        for(Cell &cell : cells)
+            Spread(cell);
+    }
+
+    // The widest goods first, each to the emptiest place.
+    bool TryToFill(float luck)
+    {
+        for(Cell &cell : cells)
+            cell.widths.clear();
+        for(const int width : widths)
         {
             Cell *best = nullptr;
             float least = 0;
             for(Cell &cell : cells)
-                if(const float fill = (cell.used + widths[i]) / board(cell).width + random.Range(0.f, 0.05f);
-                   cell.used + widths[i] <= board(cell).width && !IsTiedUp(cell.board) && (!best || fill < least))
+                if(const float fill = (cell.Used() + width) / BoardOf(cell).width + random.Range(0.f, luck);
+                   cell.Used() + width <= BoardOf(cell).width && !IsTiedUp(cell.board) && (!best || fill < least))
                     best = &cell, least = fill;
             if(!best)
-                throw std::runtime_error(Format("map {0}: no board has room for all goods {1} wide", recipe.id, widths[i]));
-            best->widths.push_back(widths[i]);
-            best->used += widths[i];
+                return false;
+            best->widths.push_back(width);
         }
-        for(Cell &cell : cells)
-            Spread(cell, board(cell));
+        return true;
     }
 
     // A new player finds three equal goods on every shelf: they are dealt row by row, and of a width.
@@ -147,8 +160,7 @@ private:
             const std::size_t half = (widths.size() / 3 + 1) / 2, triple = i / 3; // narrow and wide ones take turns
             Cell &cell = cells.at(triple < half ? 2 * triple : 2 * (triple - half) + 1);
             cell.widths = {widths[i], widths[i + 1], widths[i + 2]};
-            cell.used = 3 * widths[i];
-            Spread(cell, map.logicMap[0].blocks[cell.board].ract);
+            Spread(cell);
         }
     }
 
@@ -163,10 +175,11 @@ private:
     }
 
     // The free width becomes gaps that differ by one column at most.
-    void Spread(Cell &cell, const Rect &board)
+    void Spread(Cell &cell)
     {
+        const Rect &board = BoardOf(cell);
         random.Shuffle(cell.widths);
-        const int count = int(cell.widths.size()) + 1, free = int(board.width) - cell.used;
+        const int count = int(cell.widths.size()) + 1, free = int(board.width) - cell.Used();
         std::vector<int> gaps;
         for(int i = 0; i < count; ++i)
             gaps.push_back(free / count + (i < free % count));

@@ -1,0 +1,67 @@
+#pragma once
+#include <algorithm>
+#include <vector>
+
+// A level as its rules see it: containers with the room in them, and goods that know where they stand. All lengths are half grid units,
+// and containers are one of them wider on each side.
+
+struct ContainerCell
+{
+    enum Type
+    {
+        Shelf = 1,
+        Box = 2, // and the shelf that it stands on
+        DropShelf = 3
+    };
+
+    int x = 0, y = 0, width = 0, height = 0;
+    int type = 0;
+    int attachment = 0, attachmentDetail = 0; // function of the shelf, and its number
+    int angle = 0, axis = 0;
+    int unitX = 0, unitY = 0, unitWidth = 0, unitHeight = 0; // of a box: the shelf below
+
+    bool IsXCross(int otherX, int otherWidth) const { return std::max(x, otherX) < std::min(x + width, otherX + otherWidth); }
+    bool CanPutGoods(int goodsX, int goodsY, int goodsWidth, int goodsHeight) const
+    {
+        return goodsY == y + 1 && goodsX > x && goodsX + goodsWidth < x + width && goodsY + goodsHeight < y + height;
+    }
+};
+
+struct GoodsCell
+{
+    enum Attachment
+    {
+        Ice = 1,
+        Bomb = 2,
+        Sticky = 3, // these two stand in no level file yet
+        Chain = 4
+    };
+
+    int x = 0, y = 0, width = 0, height = 0;
+    int layer = 0; // as in the file: 0 is at the back
+    int type = 0;  // 1: goods
+    int attachment = 0, attachmentDetail = 0;
+    int kindId = 0; // fixed group
+};
+
+struct EditLevelInfo
+{
+    struct SizeCount
+    {
+        int width, height, count;
+    };
+    struct WidthGroup
+    {
+        int width, kinds;
+    };
+
+    int level = 0;
+    int mapWidth = 30, mapHeight = 30, overScreenRow = 0;
+    int layerCount = 0;
+    std::vector<ContainerCell> containerInfos;
+    std::vector<GoodsCell> goodsInfos;
+    std::vector<SizeCount> goodsSizeCounts;
+    std::vector<WidthGroup> widthGroups; // kinds that are asked for
+
+    void CalculateGoodsSizeInfo(); // from goodsInfos
+};

@@ -1,0 +1,103 @@
+#include "game/play/GoodsSelection.h"
+#include "engine/base/Random.h"
+#include "game/play/Level.h"
+#include <algorithm>
+
+static constexpr int EXTRACT_LINES = 6, rowsOfLine = 8;
+
+Block *GoodsSelection::GetBlockByPriority()
+{
+    extractWidthBlocks.clear();
+    BoxBlocksDisplayed.clear();
+    if(!level.board.blocks.empty())
+        std::copy_if(level.board.blocks[0].begin(), level.board.blocks[0].end(), std::back_inserter(extractWidthBlocks),
+                     [this](const Block *block) { return block->Row() / rowsOfLine < EXTRACT_LINES && level.CanLift(*block); });
+    for(const Goods &box : level.board.boxBlocks)
+        if(!box.empty() && level.CanLift(*box[0]))
+            BoxBlocksDisplayed.push_back(box[0]);
+
+    const int id = SelectItemTypeByPriority();
+    for(const Goods *area : {&extractWidthBlocks, &BoxBlocksDisplayed})
+        for(Block *block : *area)
+            if(block->blockId == id)
+                return block;
+    return nullptr;
+}
+
+int GoodsSelection::SelectItemTypeByPriority()
+{
+    return SelectRandomBlockID(
+        FilterBlockIDsByPriorityStep4(FilterBlockIDsByPriorityStep3(FilterBlockIDsByPriorityStep2(FilterBlockIDsByPriorityStep1()))));
+}
+
+static int CountOf(const std::vector<std::pair<int, int>> &counts, int id)
+{
+    const auto kind = std::find_if(counts.begin(), counts.end(), [&](const auto &entry) { return entry.first == id; });
+    return kind == counts.end() ? 0 : kind->second;
+}
+
+// All ids, if the filter would leave none.
+template <class Keep> static std::vector<int> Filter(const std::vector<int> &ids, Keep keep)
+{
+    std::vector<int> kept;
+    std::copy_if(ids.begin(), ids.end(), std::back_inserter(kept), keep);
+    return kept.empty() ? ids : kept;
+}
+
+static std::vector<int> KeepMost(const std::vector<int> &ids, const std::vector<std::pair<int, int>> &counts)
+{
+    int most = 0;
+    for(const int id : ids)
+        most = std::max(most, CountOf(counts, id));
+    return Filter(ids, [&](int id) { return CountOf(counts, id) == most; });
+}
+
+// What can be taken now
+GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep1() const
+{
+    Ids ids;
+    for(const auto &[id, count] : GetBlockCountDic({AreaType::Recognition, AreaType::Box}))
+        ids.push_back(id);
+    return ids;
+}
+
+// can make three,
+GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep2(const Ids &ids) const
+{
+    const Counts counts = GetBlockCountDic({AreaType::Recognition, AreaType::Box, AreaType::Below});
+    return Filter(ids, [&](int id) { return CountOf(counts, id) > 2; });
+}
+
+// has most goods in the tray,
+GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep3(const Ids &ids) const
+{
+    return KeepMost(ids, GetBlockCountDic({AreaType::Below}));
+}
+
+// and most in reach.
+GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep4(const Ids &ids) const
+{
+    return KeepMost(ids, GetBlockCountDic({AreaType::Recognition, AreaType::Box}));
+}
+
+int GoodsSelection::SelectRandomBlockID(const Ids &ids) { return ids.empty() ? -1 : random.Pick(ids); }
+
+GoodsSelection::Counts GoodsSelection::GetBlockCountDic(std::initializer_list<AreaType> areas) const
+{
+    Counts counts;
+    for(const AreaType area : areas)
+        for(const Block *block : GetBlocksInArea(area))
+        {
+            const auto kind = std::find_if(counts.begin(), counts.end(), [&](const auto &entry) { return entry.first == block->blockId; });
+            if(kind == counts.end())
+                counts.emplace_back(block->blockId, 1);
+            else
+                ++kind->second;
+        }
+    return counts;
+}
+
+const Goods &GoodsSelection::GetBlocksInArea(AreaType area) const
+{
+    return area == AreaType::Recognition ? extractWidthBlocks : area == AreaType::Box ? BoxBlocksDisplayed : level.tray.bottomBlocks;
+}

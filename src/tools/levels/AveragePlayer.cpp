@@ -1,0 +1,58 @@
+#include "tools/levels/AveragePlayer.h"
+#include "engine/base/Random.h"
+#include "game/play/Level.h"
+#include <algorithm>
+
+static constexpr float thoughtless = 0.1f;
+
+static int CountKind(const Goods &goods, int id)
+{
+    return int(std::count_if(goods.begin(), goods.end(), [&](const Block *block) { return block->blockId == id; }));
+}
+
+// What a good hides counts, most of all when nothing else hides it.
+static int Uncovered(const Board &board, const Block &block)
+{
+    int value = 0;
+    if(board.blocks.size() > 1)
+        for(const Block *behind : board.blocks[1])
+            if(IsRectCross(behind->ract, block.ract))
+                value += std::count_if(board.blocks[0].begin(), board.blocks[0].end(),
+                                       [&](const Block *before) { return IsRectCross(before->ract, behind->ract); }) == 1
+                             ? 6
+                             : 2;
+    for(const Goods &box : board.boxBlocks)
+        if(!box.empty() && box[0] == &block)
+            value += 3 * (int(box.size()) - 1);
+    return value;
+}
+
+// A bomb is noticed when it is about to go off; goods that open the tray are liked a little better.
+static int Pressing(const Level &level, const Block &block)
+{
+    const int *bomb = level.board.bombBlocks.Find(const_cast<Block *>(&block));
+    const GameTargetRecord *target = level.IsBottomLockMode() ? level.conveyorTargets.Find(block.blockId) : nullptr;
+    return (bomb && *bomb == 1 ? 2000 : 0) + (target && target->logicNum > 0 ? 20 : 0);
+}
+
+Block *TapLikeAPlayer(const Level &level, Random &random)
+{
+    Goods reachable = level.board.FrontGoods();
+    std::erase_if(reachable, [&](const Block *block) { return block->Row() >= level.board.VisibleRows() || !level.CanLift(*block); });
+    if(reachable.empty() || random.Chance(thoughtless))
+        return reachable.empty() ? nullptr : random.Pick(reachable);
+
+    Block *best = nullptr;
+    float most = 0;
+    const int room = level.GetGameOverNum() - level.tray.Count();
+    for(Block *block : reachable)
+    {
+        const int taken = CountKind(level.tray.bottomBlocks, block->blockId), inReach = CountKind(reachable, block->blockId);
+        const int missing = 3 - taken % 3;
+        const int triple = inReach >= missing && missing <= room ? 1000 - 100 * missing : 60 * taken + 10 * inReach;
+        if(const float value = float(triple + Pressing(level, *block) + Uncovered(level.board, *block)) + random.Value();
+           !best || value > most)
+            best = block, most = value;
+    }
+    return best;
+}

@@ -1,0 +1,50 @@
+#include "tools/levels/MapDataTools.h"
+#include "data/levels/MapData.h"
+#include "data/tables/EncryptUtils.h"
+#include "engine/assets/Bundle.h"
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+static std::string Read(const fs::path &file)
+{
+    Bytes bytes;
+    if(!ReadFile(file, bytes))
+        throw std::runtime_error(file.string() + ": cannot be read");
+    return std::string(bytes.begin(), bytes.end());
+}
+
+std::optional<MapData> MapDataTools::LoadMapData(const std::string &folder, int levelNum)
+{
+    const fs::path file = fs::path(folder) / (std::to_string(levelNum) + ".txt");
+    if(!fs::exists(file))
+        return std::nullopt;
+    return MapData_Json::CreateFromJson(EncryptUtils::AESDecrypt(Read(file)));
+}
+
+void MapDataTools::Convert(const std::string &folder, bool SwitchSimple)
+{
+    std::map<fs::path, std::string> converted;
+    for(const auto &entry : fs::recursive_directory_iterator(folder))
+    {
+        if(!entry.is_regular_file() || entry.path().extension() == ".meta")
+            continue;
+        const std::string text = Read(entry.path());
+        if(text.find_first_of("{}") == std::string::npos)
+            throw std::runtime_error(entry.path().string() + ": 先解密文件再进行转化");
+        try
+        {
+            const MapData map = MapData_Json::CreateFromJson(text);
+            converted[entry.path()] = SwitchSimple ? MapData_Json::ToText(map) : MapData_Json::ToFullText(map);
+        }
+        catch(const std::exception &error)
+        {
+            throw std::runtime_error("转换失败：" + entry.path().string() + ": " + error.what());
+        }
+    }
+    for(const auto &[file, text] : converted)
+        if(!WriteFile(file, text.data(), text.size()))
+            throw std::runtime_error(file.string() + ": cannot be written");
+}

@@ -1,0 +1,75 @@
+#include "tools/levels/Workshop.h"
+#include "data/tables/ConfigTables.h"
+#include "data/tables/Csv.h"
+#include "data/tables/DungeonLevelInfo.h"
+#include "data/tables/GoodModelInfo.h"
+#include "data/tables/InstanceLevel.h"
+#include "data/tables/UnlockModesInfo.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Random.h"
+#include "game/play/GoodsSelection.h"
+#include "game/play/Level.h"
+#include "game/play/LevelListener.h"
+#include "tools/levels/MapDrawing.h"
+#include <stdexcept>
+
+Workshop::Workshop(const ConfigTables &tables, const std::string &recipeFile) : tables(tables)
+{
+    Bytes text;
+    if(!ReadFile(recipeFile, text))
+        throw std::runtime_error(recipeFile + ": cannot be read");
+    std::vector<std::string> findings;
+    recipes = Csv::Read<LevelRecipe>(recipeFile, {reinterpret_cast<const char *>(text.data()), text.size()}, findings);
+    if(!findings.empty())
+        throw std::runtime_error(findings[0]);
+}
+
+template <class Row> static bool TakeLevel(const ConfigTable<Row> &table, Trial &trial, int mapDataIndex)
+{
+    for(const auto &[id, row] : *table)
+        if(row.mapDataIndex == mapDataIndex)
+        {
+            trial.level = id;
+            trial.levelInfo = CloneAs<GameInfo>(row);
+            return true;
+        }
+    return false;
+}
+
+Trial Workshop::Prepare(const LevelRecipe &recipe) const
+{
+    Trial trial;
+    const bool isOnMainRoad = TakeLevel(tables.levelInfoDic, trial, recipe.id);
+    if(!isOnMainRoad && !TakeLevel(tables.dungeonLevelInfoDic, trial, recipe.id) && !TakeLevel(tables.InstanceLevelDic, trial, recipe.id))
+        throw std::runtime_error(Format("map {0}: no level has it", recipe.id));
+    for(const auto &[id, model] : *tables.goodModelInfoDic)
+        trial.rules.models.push_back(&model);
+    for(const auto &[passed, row] : *tables.unlockModesInfoDic)
+        if(!isOnMainRoad || passed < trial.level)
+            trial.rules.unlocked.insert(trial.rules.unlocked.end(), row.unlockModes.begin(), row.unlockModes.end());
+    trial.rules.allModels = trial.rules.shuffleSeries = !isOnMainRoad;
+    trial.rules.isFirstLevel = isOnMainRoad && trial.level == 1;
+    trial.map = DrawMap(recipe);
+    return trial;
+}
+
+Block *TapByPriority(const Level &level, Random &random) { return GoodsSelection(level, random).GetBlockByPriority(); }
+
+LevelTestData PlayOften(const Trial &trial, const Hand &hand, int times)
+{
+    LevelTestData data;
+    LevelListener nobody;
+    for(int run = 0; run < times; ++run)
+    {
+        Random random(1'000'000ull * trial.levelInfo.mapDataIndex + run);
+        Level level(trial.map, trial.levelInfo, trial.rules, {}, random, nobody);
+        const int goods = level.GetCurrentAllBlockNum();
+        while(!level.isGameOver)
+            if(Block *block = hand(level, random))
+                level.BlockClick(*block);
+            else
+                break;
+        data.Add(1 - float(level.GetCurrentAllBlockNum()) / goods);
+    }
+    return data;
+}

@@ -1,0 +1,161 @@
+#include "data/tables/ConfigTables.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "game/board/LevelRules.h"
+#include "tools/levels/AveragePlayer.h"
+#include "tools/levels/GoodsGeneration.h"
+#include "tools/levels/MapDataTools.h"
+#include "tools/levels/Tuning.h"
+#include "tools/levels/Workshop.h"
+#include <CLI/CLI.hpp>
+#include <cmath>
+#include <cstdio>
+
+// What developers do with levels: see, check, play and tune what the recipes ask for, and fill and convert files of the level editor.
+namespace
+{
+struct Options
+{
+    std::string recipes, tables, report = "自动通关数据.csv", file;
+    std::vector<int> maps;
+    int times = 1000, seed = 1;
+    bool full = false;
+    std::vector<int> goods = std::vector<int>(5), kinds = std::vector<int>(5);
+    int boxGoods = 0, maxGap = 0;
+};
+
+template <class Work> void ForEachRecipe(const Options &options, Work work)
+{
+    const ConfigTables tables(options.tables);
+    const Workshop workshop(tables, options.recipes);
+    for(const LevelRecipe &recipe : workshop.recipes)
+        if(options.maps.empty() || std::find(options.maps.begin(), options.maps.end(), recipe.id) != options.maps.end())
+            work(workshop, recipe);
+}
+
+void Print(const MapData &map, bool full) { std::puts((full ? MapData_Json::ToFullText(map) : MapData_Json::ToText(map)).c_str()); }
+
+void Draw(const Options &options)
+{
+    ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) { Print(workshop.Prepare(recipe).map, options.full); });
+}
+
+void Check(const Options &options)
+{
+    ForEachRecipe(options, [](const Workshop &workshop, const LevelRecipe &recipe) {
+        const Trial trial = workshop.Prepare(recipe);
+        for(const auto &[rule, text] : LevelRules::Check(trial.map))
+            std::printf("map %d: %s: %s\n", recipe.id, rule->name, text.c_str());
+        LevelRules::RequirePlayable(trial.map, trial.levelInfo, trial.rules);
+    });
+}
+
+// The report holds the automatic runs; the screen compares both players with the recipes.
+void Play(const Options &options)
+{
+    std::string report = LevelTestData::Head(1);
+    int differing = 0;
+    std::puts(" map  average player (recipe)  automatic play (recipe)");
+    ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
+        const Trial trial = workshop.Prepare(recipe);
+        const LevelTestData automatic = PlayOften(trial, TapByPriority, options.times);
+        const float pass = PlayOften(trial, TapLikeAPlayer, options.times).PassRate(), byItself = automatic.PassRate();
+        const bool differs = std::abs(pass - recipe.passRate) > 10 || std::abs(byItself - recipe.autoRate) > 10;
+        differing += differs;
+        std::printf("%4d  %14.1f (%d)  %21.1f (%d)%s\n", recipe.id, pass, recipe.passRate, byItself, recipe.autoRate,
+                    differs ? "  differs" : "");
+        report += automatic.ToLine(trial.level, recipe.id);
+    });
+    std::printf("%d maps differ by more than 10 points. The report lies in %s\n", differing, options.report.c_str());
+    if(!WriteFile(options.report, report.data(), report.size()))
+        throw std::runtime_error(options.report + ": cannot be written");
+}
+
+void Tune(const Options &options)
+{
+    ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
+        LevelRecipe tuned = recipe;
+        tuned.kinds = FindKinds(workshop, recipe, options.times);
+        std::string kinds;
+        for(const int count : tuned.kinds)
+            kinds += (kinds.empty() ? "" : "|") + std::to_string(count);
+        if(tuned.kinds != recipe.kinds)
+            std::printf("map %d: kinds %s\n", recipe.id, kinds.c_str());
+        WriteCell(options.recipes, recipe.id, "kinds", kinds);
+        const float automatic = PlayOften(workshop.Prepare(tuned), TapByPriority, options.times).PassRate();
+        WriteCell(options.recipes, recipe.id, "autoRate", std::to_string(int(std::lround(automatic))));
+    });
+}
+
+void Fill(const Options &options)
+{
+    Bytes text;
+    if(!ReadFile(options.file, text))
+        throw std::runtime_error(options.file + ": cannot be read");
+    MapData map = MapData_Json::CreateFromJson({reinterpret_cast<const char *>(text.data()), text.size()});
+    GoodsRequest request{.boxGoods = options.boxGoods, .maxGap = options.maxGap};
+    std::copy(options.goods.begin(), options.goods.end(), request.goods.begin());
+    std::copy(options.kinds.begin(), options.kinds.end(), request.kinds.begin());
+    Random random(options.seed);
+    AutoGenerateMap(map, request, random);
+    Print(map, options.full);
+}
+}
+
+int main(int count, char **arguments)
+{
+    Options options{.recipes = SOURCE_DIR "/content/levels/LevelRecipes.csv", .tables = CONTENT_DIR};
+    CLI::App app("Makes and judges levels");
+    app.require_subcommand(1);
+    app.add_option("--recipes", options.recipes, "the file of the recipes");
+
+    const auto command = [&](const char *name, const char *what, void (*run)(const Options &)) {
+        CLI::App *one = app.add_subcommand(name, what);
+        one->callback([&options, run] { run(options); });
+        return one;
+    };
+    const auto forMaps = [&](CLI::App *one) {
+        one->add_option("maps", options.maps, "numbers of the maps, all if none is named");
+        return one;
+    };
+    const auto withRuns = [&](CLI::App *one) {
+        one->add_option("-n", options.times, "games of each map")->check(CLI::Range(1, 1'000'000));
+        return one;
+    };
+    forMaps(command("draw", "prints the layout that a recipe gives", Draw))->add_flag("--full", options.full, "with full names");
+    forMaps(command("check", "names the rules that maps break", Check));
+    withRuns(forMaps(command("play", "plays maps and compares the pass rates with the recipes", Play)))
+        ->add_option("--report", options.report, "where the table of the automatic runs goes");
+    withRuns(forMaps(command("tune", "changes the kinds in the recipes until players win as often as they should", Tune)));
+
+    CLI::App *fill = command("fill", "fills the shelves and boxes of a layout with goods, and prints it", Fill);
+    fill->add_option("file", options.file, "the layout, deciphered")->required();
+    fill->add_option("--goods", options.goods, "how many goods 2, 3, 4, 5 and 6 wide")->expected(5)->check(CLI::Range(0, 1000));
+    fill->add_option("--kinds", options.kinds, "how many kinds of each width")->expected(5)->check(CLI::Range(0, 1000));
+    fill->add_option("--box-goods", options.boxGoods, "goods in each box");
+    fill->add_option("--gap", options.maxGap, "free columns between goods at most")->check(CLI::Range(0, 1000));
+    fill->add_option("--seed", options.seed, "another one gives another layout");
+    fill->add_flag("--full", options.full, "with full names");
+
+    CLI::App *convert = command("convert", "writes the deciphered files of a folder anew",
+                                [](const Options &o) { MapDataTools::Convert(o.file, !o.full); });
+    convert->add_option("folder", options.file)->required();
+    convert->add_flag("--full", options.full, "with full names instead of short ones");
+
+    Log::SetLevel(Log::Level::Error);
+    try
+    {
+        app.parse(count, arguments);
+    }
+    catch(const CLI::ParseError &error)
+    {
+        return app.exit(error);
+    }
+    catch(const std::exception &error)
+    {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    return 0;
+}
