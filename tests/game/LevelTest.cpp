@@ -2,8 +2,7 @@
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ShelfRegionDifficultyModConfig.h"
-#include "engine/base/Random.h"
-#include "game/play/LevelListener.h"
+#include "tests/game/Accounts.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <set>
@@ -28,7 +27,7 @@ MapData SmallMap(bool box = false)
     return map;
 }
 
-struct Game : LevelListener
+struct Game : Accounts
 {
     explicit Game(MapData map = SmallMap(), std::uint64_t seed = 1) : random(seed)
     {
@@ -38,7 +37,6 @@ struct Game : LevelListener
         for(const GoodModelInfo &model : models)
             rules.models.push_back(&model), rules.unlocked.push_back(model.id);
         info.modeSeries = {1};
-        total = 0;
         for(std::size_t i = 2; i < map.logicMap.size(); ++i)
             total += int(map.logicMap[i].blocks.size());
         this->map = std::move(map);
@@ -47,24 +45,6 @@ struct Game : LevelListener
     {
         level = std::make_unique<Level>(map, info, rules, groups, random, *this);
         return *level;
-    }
-    void OnTriple(const Tray::Triple &) override { ++triples; }
-    void OnMagnet(Block &, bool) override { ++collected; }
-
-    // Every good is in exactly one place, and none is lost.
-    void CheckGoods() const
-    {
-        std::multiset<const Block *> found;
-        for(const auto *lists : {&level->board.blocks, &level->board.boxBlocks})
-            for(const Goods &list : *lists)
-                found.insert(list.begin(), list.end());
-        found.insert(level->tray.bottomBlocks.begin(), level->tray.bottomBlocks.end());
-        EXPECT_EQ(std::set<const Block *>(found.begin(), found.end()).size(), found.size()) << "a good is in two places";
-        EXPECT_EQ(int(found.size()) + 3 * triples + collected, total);
-        for(const Goods &layer : level->board.blocks)
-            for(std::size_t i = 0; i < layer.size(); ++i)
-                for(std::size_t k = i + 1; k < layer.size(); ++k)
-                    EXPECT_FALSE(IsRectCross(layer[i]->ract, layer[k]->ract)) << "two goods of a layer overlap";
     }
     Block *Front(int id) const
     {
@@ -81,7 +61,6 @@ struct Game : LevelListener
     Random random;
     MapData map;
     std::unique_ptr<Level> level;
-    int total = 0, triples = 0, collected = 0;
 };
 
 // Goods without a board, named by letters.
@@ -187,7 +166,7 @@ TEST(Level, AFullTrayLosesAndAnEmptyBoardWins)
     full.Revive();
     EXPECT_FALSE(full.isGameOver);
     EXPECT_LE(full.tray.Count(), 5);
-    lost.CheckGoods();
+    lost.Check(full);
 
     Game won;
     Level &level = won.Start();
@@ -211,7 +190,7 @@ TEST(Level, PutBackGoesWhereItCameFromAndEndsWithATriple)
     EXPECT_TRUE(level.RevertBlock());
     EXPECT_EQ(level.board.boxBlocks[0].size(), inBox);
     EXPECT_EQ(level.board.boxBlocks[0][0], &first);
-    game.CheckGoods();
+    game.Check(level);
 
     level.MagnetBlock(false);
     EXPECT_FALSE(level.IsRevertUsable());
@@ -240,46 +219,13 @@ TEST(Level, FoilWearsOffWithEveryOtherTakeAndIsAFindUnderTheFinger)
     EXPECT_TRUE(level.board.goldBlocks.Empty());
 }
 
-// Whatever is tapped and used, in any order: each level ends, and every good is accounted for all the time.
 TEST(Level, RandomHandsNeverLoseAGood)
 {
-    for(std::uint64_t seed = 1; seed <= 300; ++seed)
+    for(std::uint64_t seed = 1; seed <= 300 && !HasFailure(); ++seed)
     {
         Game game(SmallMap(seed % 2), seed);
         game.info.goldGoodNum = int(seed % 4);
-        game.rules.magnets = 0;
         game.groups = {seed % 3 == 0, seed % 5 == 0, seed % 7 == 0};
-        Level &level = game.Start();
-        Random hand(seed);
-        int steps = 0;
-        for(; steps < 2000 && !level.IsWon(); ++steps)
-        {
-            if(level.isGameOver)
-                level.Revive();
-            const Goods front = level.board.FrontGoods();
-            switch(hand.Range(0, 20))
-            {
-            case 0:
-                level.RevertBlock();
-                break;
-            case 1:
-                level.MagnetBlock(seed % 2);
-                break;
-            case 2:
-                level.RemapBlock();
-                break;
-            case 3:
-                level.AddOneZone();
-                break;
-            default:
-                if(Block *block = front.empty() ? nullptr : hand.Pick(front);
-                   block && level.CanLift(*block) && level.IsBlockCanClick(*block))
-                    level.BlockClick(*block);
-            }
-            game.CheckGoods();
-            if(testing::Test::HasFailure())
-                FAIL() << "seed " << seed << ", step " << steps;
-        }
-        EXPECT_LT(steps, 2000) << "seed " << seed << " never ended";
+        PlayAtRandom(game.Start(), game, seed);
     }
 }

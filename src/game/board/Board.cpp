@@ -125,7 +125,7 @@ std::vector<int> Board::GetCurrentAllBlockId() const
 {
     std::vector<int> ids;
     ForEach(*this, [&](const Block &block) {
-        if(std::find(ids.begin(), ids.end(), block.blockId) == ids.end())
+        if(block.blockType == BlockType::normalBlock && std::find(ids.begin(), ids.end(), block.blockId) == ids.end())
             ids.push_back(block.blockId);
     });
     return ids;

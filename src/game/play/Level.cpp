@@ -386,7 +386,9 @@ bool Level::MagnetBlock(bool isDaily)
     }
 
     int id = 0;
-    if(const Goods front = board.FrontGoods(); !front.empty() && isDaily)
+    Goods front = board.FrontGoods();
+    std::erase_if(front, [](const Block *block) { return block->blockType != BlockType::normalBlock; });
+    if(!front.empty() && isDaily)
         id = random.Pick(front)->blockId;
     else if(!front.empty() || board.Count() > 0)
         id = GetDailyMaxNumBlockId();
@@ -494,8 +496,7 @@ void Level::AutoMagnetBlock()
     }
     else
     {
-        std::vector<int> ids = board.GetCurrentAllBlockId();
-        std::erase_if(ids, [](int kind) { return kind == Block::MagnetId || kind == Block::TimeId; });
+        const std::vector<int> ids = board.GetCurrentAllBlockId();
         if(ids.empty())
             return;
         id = random.Pick(ids);

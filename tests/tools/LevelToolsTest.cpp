@@ -1,0 +1,134 @@
+#include "data/levels/MapData.h"
+#include "data/tables/ConfigTables.h"
+#include "data/tables/EncryptUtils.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Random.h"
+#include "game/board/LevelRules.h"
+#include "tests/TemporaryFolder.h"
+#include "tools/levels/AveragePlayer.h"
+#include "tools/levels/GoodsGeneration.h"
+#include "tools/levels/MapDataTools.h"
+#include "tools/levels/MapDrawing.h"
+#include "tools/levels/Tuning.h"
+#include "tools/levels/Workshop.h"
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr Mechanics everything{
+    .fallingShelves = true, .belt = true, .lockedShelves = true, .tiedShelves = true, .curtains = true, .ice = true, .bombs = true};
+
+struct Recipes : testing::Test
+{
+    ConfigTables tables{CONTENT_DIR};
+    Workshop workshop{tables, SOURCE_DIR "/content/levels/LevelRecipes.csv"};
+};
+}
+
+// Also with the mechanics that are not switched on yet.
+TEST_F(Recipes, BecomeSoundMapsWithAllTheirGoods)
+{
+    for(const LevelRecipe &recipe : workshop.recipes)
+        for(const Mechanics &mechanics : {Mechanics(), everything})
+        {
+            const MapData map = DrawMap(recipe, mechanics);
+            EXPECT_EQ(MapData_Json::ToText(DrawMap(recipe, mechanics)), MapData_Json::ToText(map)) << "the same recipe, another map";
+            for(const auto &[rule, text] : LevelRules::Check(map))
+                ADD_FAILURE() << "map " << recipe.id << ": " << rule->name << ": " << text;
+            std::map<int, int> counts;
+            for(std::size_t i = 2; i < map.logicMap.size(); ++i)
+                for(const LogicBlock &good : map.logicMap[i].blocks)
+                    ++counts[int(good.ract.width)];
+            for(std::size_t i = 0; i < recipe.counts.size(); ++i)
+                EXPECT_EQ(counts[LevelRecipe::Widths[i]], recipe.counts[i]) << "map " << recipe.id;
+        }
+}
+
+TEST_F(Recipes, OfTheFirstLevelPutOneWidthOnEachShelf)
+{
+    std::map<float, std::set<float>> widths;
+    const MapData map = DrawMap(workshop.recipes.at(0));
+    for(const LogicBlock &good : map.logicMap.at(2).blocks)
+        widths[good.ract.y].insert(good.ract.width);
+    EXPECT_EQ(widths.size(), 5u);
+    for(const auto &[row, onShelf] : widths)
+        EXPECT_EQ(onShelf.size(), 1u) << row;
+}
+
+TEST_F(Recipes, AreTunedUntilPlayersWinAsOftenAsTheyShould)
+{
+    LevelRecipe recipe = workshop.recipes.at(18);
+    recipe.kinds = {2, 2, 2, 2}; // far too easy
+    recipe.kinds = FindKinds(workshop, recipe, 200);
+    EXPECT_NEAR(PlayOften(workshop.Prepare(recipe), TapLikeAPlayer, 200).PassRate(), recipe.passRate, 12);
+}
+
+TEST(RecipeFile, OneCellChangesAndNothingElse)
+{
+    const TemporaryFolder folder;
+    const std::string file = folder / "recipes.csv", before = "id,kinds,note\n1,2|3,\"a, b\"\n11,4|5,\n";
+    WriteFile(file, before.data(), before.size());
+    WriteCell(file, 1, "kinds", "6|7");
+    Bytes after;
+    ReadFile(file, after);
+    EXPECT_EQ(std::string(after.begin(), after.end()), "id,kinds,note\n1,6|7,\"a, b\"\n11,4|5,\n");
+}
+
+TEST(Report, CountsWinsAndHowFarFailedRunsCame)
+{
+    LevelTestData data;
+    for(const float completion : {1.f, 1.f, 0.5f, 1.f, 1.f, 0.6f, 1.f, 1.f, 0.7f, 1.f})
+        data.Add(completion);
+    EXPECT_EQ(data.ToLine(57, 312), "57,312,10,7,70.00%,88.00%,60.00%\n");
+    LevelTestData won;
+    won.Add(1);
+    EXPECT_EQ(won.ToLine(1, 1), "1,1,1,1,100.00%,100.00%,0.00%\n");
+}
+
+TEST(Generation, LinesGoodsUpInTheMiddleOfFreeShelves)
+{
+    const struct
+    {
+        int width, goods;
+        std::vector<float> places;
+    } cases[] = {{6, 1, {1}}, {10, 2, {2, 5}}, {9, 3, {0, 3, 6}}, {5, 3, {1}}};
+    for(const auto &[width, goods, places] : cases)
+    {
+        MapData map({29, 40});
+        map.AddBlock(0, {.ract = {0, 8, float(width), 1}, .type = LogicBlockType::ShelfBlock});
+        map.AddBlock(0, {.ract = {20, 8, 6, 1}, .type = LogicBlockType::ShelfBlock});
+        map.AddBlock(1, {.ract = {20, 9, 6, 6}, .type = LogicBlockType::BoxBlock});
+        Random random;
+        for(int again = 0; again < 2; ++again)
+            AutoGenerateMap(map, {.goods = {0, goods}, .kinds = {0, 1}}, random);
+        std::vector<float> found;
+        for(const LogicBlock &good : map.logicMap.at(2).blocks)
+            found.push_back(good.ract.x);
+        EXPECT_EQ(found, places) << width;
+        EXPECT_EQ(map.logicMap.size(), 3u);
+    }
+}
+
+TEST(EditorFolder, IsConvertedAsAWholeOrNotAtAll)
+{
+    const TemporaryFolder folder;
+    MapData map({29, 40});
+    map.AddLevel();
+    map.AddBlock(0, {.ract = {0, 0, 29, 1}, .type = LogicBlockType::ShelfBlock});
+    const std::string full = MapData_Json::ToFullText(map), hidden = EncryptUtils::AESEncrypt(full);
+    const auto read = [&](const char *name) {
+        Bytes bytes;
+        ReadFile(folder / name, bytes);
+        return std::string(bytes.begin(), bytes.end());
+    };
+    WriteFile(folder / "1.txt", full.data(), full.size());
+    WriteFile(folder / "2.txt", hidden.data(), hidden.size());
+    EXPECT_THROW(MapDataTools::Convert(folder / "", true), std::runtime_error);
+    EXPECT_EQ(read("1.txt"), full);
+    EXPECT_EQ(MapDataTools::LoadMapData(folder / "", 2)->logicMap, map.logicMap);
+    EXPECT_FALSE(MapDataTools::LoadMapData(folder / "", 3));
+
+    std::remove((folder / "2.txt").c_str());
+    MapDataTools::Convert(folder / "", true);
+    EXPECT_EQ(read("1.txt"), MapData_Json::ToText(MapData_Json::CreateFromJson(full)));
+}
