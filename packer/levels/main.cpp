@@ -2,6 +2,8 @@
 #include "data/tables/Csv.h"
 #include "data/tables/EncryptUtils.h"
 #include "engine/assets/Bundle.h"
+#include "engine/base/Text.h"
+#include "game/board/LevelRules.h"
 #include "tools/levels/LevelRecipe.h"
 #include "tools/levels/MapDrawing.h"
 #include <iostream>
@@ -9,19 +11,23 @@
 // Draws the map of every recipe and puts them into levels.bundle.
 int main(int, char **arguments)
 {
-    const std::string file = std::string(arguments[1]) + "/levels/LevelRecipes.csv", target = std::string(arguments[2]) + "/levels.bundle";
+    const std::string source = std::string(arguments[1]) + "/levels/LevelRecipes.csv",
+                      target = std::string(arguments[2]) + "/levels.bundle";
     std::vector<std::string> findings;
     std::map<std::string, Bytes> packed;
 
     Bytes text;
-    if(!ReadFile(file, text))
-        findings.push_back(file + ": cannot be read");
+    if(!ReadFile(source, text))
+        findings.push_back(source + ": cannot be read");
     for(const auto &recipe :
         Csv::Read<LevelRecipe>("LevelRecipes.csv", {reinterpret_cast<const char *>(text.data()), text.size()}, findings))
         try
         {
-            const std::string map = EncryptUtils::AESEncrypt(MapData_Json::ToText(DrawMap(recipe)));
-            packed["LevelData/" + std::to_string(recipe.id)] = Bytes(map.begin(), map.end());
+            const MapData map = DrawMap(recipe);
+            for(const auto &[rule, text] : LevelRules::Check(map))
+                findings.push_back(Format("map {0}: {1}: {2}", recipe.id, rule->name, text));
+            const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToText(map));
+            packed["LevelData/" + std::to_string(recipe.id)] = Bytes(file.begin(), file.end());
         }
         catch(const std::exception &error)
         {

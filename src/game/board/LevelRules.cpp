@@ -235,7 +235,7 @@ constexpr LevelRule functionInSight{"FunctionInSight", Weight::Error,
 constexpr LevelRule shallowTie{"ShallowTie", Weight::Error, "the tied shelf at {0},{1} has more than three layers"};
 constexpr LevelRule bombNumber{"BombNumber", Weight::Error, "the bomb at {0},{1} counts from {2}; two digits from 2 on can be shown"};
 constexpr LevelRule groupInThrees{"GroupInThrees", Weight::Error, "fixed group {0} has {1} goods {2} wide: threes of one width are needed"};
-constexpr LevelRule somethingToTake{"SomethingToTake", Weight::Unplayable, "ice or curtains are on all goods in reach"};
+constexpr LevelRule somethingToTake{"SomethingToTake", Weight::Error, "ice or curtains are on all goods in reach"};
 constexpr LevelRule modelForEachKind{"ModelForEachKind", Weight::Unplayable, "{0} kinds of goods {1} wide are asked for, there are {2}"};
 constexpr LevelRule wishOnShelves{"WishOnShelves", Weight::Unplayable, "the belt wants nothing that can be collected"};
 constexpr LevelRule freeTray{"FreeTray", Weight::Unplayable, "{0} locks leave no room in the tray"};
@@ -325,8 +325,7 @@ private:
                 return false;
             for(std::size_t i = 0; i < std::min(boards.size(), map.shelfFunctionRecords.size()); ++i)
                 if(const auto &[type, number] = map.shelfFunctionRecords[i]; StandsOn(goods, boards[i]))
-                    return type == ShelfFunctionType::NoFunction || type == ShelfFunctionType::LinkShelf ||
-                           (type == ShelfFunctionType::CurtainShelf && number);
+                    return type == ShelfFunctionType::LockShelf ? number == 0 : type != ShelfFunctionType::CurtainShelf || number != 0;
             return true;
         };
         if(!front.empty() && std::none_of(front.begin(), front.end(), isFree))

@@ -3,15 +3,13 @@
 #include "game/play/Level.h"
 #include <algorithm>
 
-static constexpr int EXTRACT_LINES = 6, rowsOfLine = 8;
-
 Block *GoodsSelection::GetBlockByPriority()
 {
     extractWidthBlocks.clear();
     BoxBlocksDisplayed.clear();
     if(!level.board.blocks.empty())
         std::copy_if(level.board.blocks[0].begin(), level.board.blocks[0].end(), std::back_inserter(extractWidthBlocks),
-                     [this](const Block *block) { return block->Row() / rowsOfLine < EXTRACT_LINES && level.CanLift(*block); });
+                     [this](const Block *block) { return block->Row() < level.board.VisibleRows() && level.CanLift(*block); });
     for(const Goods &box : level.board.boxBlocks)
         if(!box.empty() && level.CanLift(*box[0]))
             BoxBlocksDisplayed.push_back(box[0]);

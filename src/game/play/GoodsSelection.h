@@ -19,7 +19,7 @@ public:
 private:
     enum class AreaType
     {
-        Recognition = 0, // what can be taken from the lowest shelves
+        Recognition = 0, // what can be taken from the shelves on the screen
         Below = 1,       // the tray
         Box = 2          // the first good of every box
     };

@@ -1,5 +1,6 @@
 #include "tools/levels/AveragePlayer.h"
 #include "engine/base/Random.h"
+#include "game/board/ShelfLine.h"
 #include "game/play/Level.h"
 #include <algorithm>
 
@@ -10,9 +11,16 @@ static int CountKind(const Goods &goods, int id)
     return int(std::count_if(goods.begin(), goods.end(), [&](const Block *block) { return block->blockId == id; }));
 }
 
-// What a good hides counts, most of all when nothing else hides it.
+// What a good hides counts, most of all when nothing else hides it. A falling shelf shows more only when a whole
+// layer of it is gone.
 static int Uncovered(const Board &board, const Block &block)
 {
+    if(const ShelfLine *shelf = block.shelfLine)
+    {
+        const Goods &layer = shelf->multiBlocks.at(shelf->LayerOf(block));
+        const auto left = std::count_if(layer.begin(), layer.end(), [](const Block *good) { return !good->isRemoved; });
+        return 8 * (int(shelf->layerDepth.size()) - 1) + 12 / std::max(1, int(left));
+    }
     int value = 0;
     if(board.blocks.size() > 1)
         for(const Block *behind : board.blocks[1])

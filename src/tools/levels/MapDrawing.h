@@ -5,11 +5,11 @@ struct MapData;
 // Mechanics that are drawn into the maps. One that the game cannot play yet is off: its level then has the same goods on plain shelves.
 struct Mechanics
 {
-    bool fallingShelves = false; // emptied ones vanish, and what stood above comes down
+    bool fallingShelves = true; // emptied ones vanish, and what stood above comes down
     bool belt = false;           // in place of the lowest shelf
-    bool lockedShelves = false;  // these three need falling shelves
-    bool tiedShelves = false;
-    bool curtains = false;
+    bool lockedShelves = true;  // these three need falling shelves
+    bool tiedShelves = true;
+    bool curtains = true;
     bool ice = true;
     bool bombs = true;
 };
