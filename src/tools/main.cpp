@@ -17,7 +17,7 @@ namespace
 {
 struct Options
 {
-    std::string recipes, tables, report = "自动通关数据.csv", file;
+    std::string recipes, tables, report, file;
     std::vector<int> maps;
     int times = 1000, seed = 1;
     bool full = false;
@@ -67,8 +67,8 @@ void Play(const Options &options)
                     differs ? "  differs" : "");
         report += automatic.ToLine(trial.level, recipe.id);
     });
-    std::printf("%d maps differ by more than 10 points. The report lies in %s\n", differing, options.report.c_str());
-    if(!WriteFile(options.report, report.data(), report.size()))
+    std::printf("%d maps differ by more than 10 points\n", differing);
+    if(!options.report.empty() && !WriteFile(options.report, report.data(), report.size()))
         throw std::runtime_error(options.report + ": cannot be written");
 }
 
@@ -126,7 +126,7 @@ int main(int count, char **arguments)
     forMaps(command("draw", "prints the layout that a recipe gives", Draw))->add_flag("--full", options.full, "with full names");
     forMaps(command("check", "names the rules that maps break", Check));
     withRuns(forMaps(command("play", "plays maps and compares the pass rates with the recipes", Play)))
-        ->add_option("--report", options.report, "where the table of the automatic runs goes");
+        ->add_option("--report", options.report, "writes a table of the automatic runs");
     withRuns(forMaps(command("tune", "changes the kinds in the recipes until players win as often as they should", Tune)));
 
     CLI::App *fill = command("fill", "fills the shelves and boxes of a layout with goods, and prints it", Fill);

@@ -11,6 +11,15 @@ class Accounts : public LevelListener
 public:
     void OnTriple(const Tray::Triple &) override { ++triples; }
     void OnMagnet(Block &, bool) override { ++collected; }
+    void OnBelt(Block &block) override // a new one, or one that was put back
+    {
+        total += !returning.erase(&block);
+    }
+    void OnRevert(Block &block) override
+    {
+        if(block.Row() == Belt::Row)
+            returning.insert(&block);
+    }
 
     void Check(const Level &level) const
     {
@@ -21,6 +30,9 @@ public:
                     if(block->blockType == BlockType::normalBlock)
                         found.insert(block);
         found.insert(level.tray.bottomBlocks.begin(), level.tray.bottomBlocks.end());
+        found.insert(returning.begin(), returning.end());
+        if(level.belt)
+            found.insert(level.belt->conveyorblocks.begin(), level.belt->conveyorblocks.end());
         EXPECT_EQ(std::set<const Block *>(found.begin(), found.end()).size(), found.size()) << "a good is in two places";
         EXPECT_EQ(int(found.size()) + 3 * triples + collected, total);
         for(const Goods &layer : level.board.blocks)
@@ -30,6 +42,9 @@ public:
     }
 
     int total = 0, triples = 0, collected = 0;
+
+private:
+    std::set<const Block *> returning; // to the belt
 };
 
 // Whatever is tapped and used, in any order: the level ends, and the books are right all the time.
@@ -40,8 +55,11 @@ inline void PlayAtRandom(Level &level, const Accounts &accounts, std::uint64_t s
     for(; steps < 2000 && !level.IsWon(); ++steps)
     {
         if(level.isGameOver)
-            level.Revive();
-        const Goods front = level.board.FrontGoods();
+            level.failedType == FailedType::lock_shelf ? level.LockBoardRestartGame() : level.Revive();
+        level.RunBelt(steps);
+        Goods front = level.board.FrontGoods();
+        if(level.belt)
+            front.insert(front.end(), level.belt->conveyorblocks.begin(), level.belt->conveyorblocks.end());
         switch(hand.Range(0, 20))
         {
         case 0:

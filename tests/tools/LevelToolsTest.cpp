@@ -15,9 +15,6 @@
 
 namespace
 {
-constexpr Mechanics everything{
-    .fallingShelves = true, .belt = true, .lockedShelves = true, .tiedShelves = true, .curtains = true, .ice = true, .bombs = true};
-
 struct Recipes : testing::Test
 {
     ConfigTables tables{CONTENT_DIR};
@@ -25,23 +22,21 @@ struct Recipes : testing::Test
 };
 }
 
-// Also with the mechanics that are not switched on yet.
 TEST_F(Recipes, BecomeSoundMapsWithAllTheirGoods)
 {
     for(const LevelRecipe &recipe : workshop.recipes)
-        for(const Mechanics &mechanics : {Mechanics(), everything})
-        {
-            const MapData map = DrawMap(recipe, mechanics);
-            EXPECT_EQ(MapData_Json::ToText(DrawMap(recipe, mechanics)), MapData_Json::ToText(map)) << "the same recipe, another map";
-            for(const auto &[rule, text] : LevelRules::Check(map))
-                ADD_FAILURE() << "map " << recipe.id << ": " << rule->name << ": " << text;
-            std::map<int, int> counts;
-            for(std::size_t i = 2; i < map.logicMap.size(); ++i)
-                for(const LogicBlock &good : map.logicMap[i].blocks)
-                    ++counts[int(good.ract.width)];
-            for(std::size_t i = 0; i < recipe.counts.size(); ++i)
-                EXPECT_EQ(counts[LevelRecipe::Widths[i]], recipe.counts[i]) << "map " << recipe.id;
-        }
+    {
+        const MapData map = DrawMap(recipe);
+        EXPECT_EQ(MapData_Json::ToText(DrawMap(recipe)), MapData_Json::ToText(map)) << "the same recipe, another map";
+        for(const auto &[rule, text] : LevelRules::Check(map))
+            ADD_FAILURE() << "map " << recipe.id << ": " << rule->name << ": " << text;
+        std::map<int, int> counts;
+        for(std::size_t i = 2; i < map.logicMap.size(); ++i)
+            for(const LogicBlock &good : map.logicMap[i].blocks)
+                ++counts[int(good.ract.width)];
+        for(std::size_t i = 0; i < recipe.counts.size(); ++i)
+            EXPECT_EQ(counts[LevelRecipe::Widths[i]], recipe.counts[i]) << "map " << recipe.id;
+    }
 }
 
 TEST_F(Recipes, OfTheFirstLevelPutOneWidthOnEachShelf)

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 static constexpr float thoughtless = 0.1f;
+static constexpr int triple = 1000; // worth of one that can be finished now
 
 static int CountKind(const Goods &goods, int id)
 {
@@ -40,13 +41,24 @@ static int Pressing(const Level &level, const Block &block)
 {
     const int *bomb = level.board.bombBlocks.Find(const_cast<Block *>(&block));
     const GameTargetRecord *target = level.IsBottomLockMode() ? level.conveyorTargets.Find(block.blockId) : nullptr;
-    return (bomb && *bomb == 1 ? 2000 : 0) + (target && target->logicNum > 0 ? 20 : 0);
+    return (bomb && *bomb == 1 ? 2 * triple : 0) + (target && target->logicNum > 0 ? 20 : 0);
+}
+
+static Goods Reachable(const Level &level)
+{
+    Goods goods = level.board.FrontGoods();
+    std::erase_if(goods, [&](const Block *block) { return block->Row() >= level.board.VisibleRows() || !level.CanLift(*block); });
+    constexpr float enters = 10, leaves = 36; // the screen, in units of the belt's way
+    if(level.belt)
+        for(Block *block : level.belt->conveyorblocks)
+            if(const float way = level.belt->Way(*block, level.BeltClock()); way > enters && way < leaves)
+                goods.push_back(block);
+    return goods;
 }
 
 Block *TapLikeAPlayer(const Level &level, Random &random)
 {
-    Goods reachable = level.board.FrontGoods();
-    std::erase_if(reachable, [&](const Block *block) { return block->Row() >= level.board.VisibleRows() || !level.CanLift(*block); });
+    const Goods reachable = Reachable(level);
     if(reachable.empty() || random.Chance(thoughtless))
         return reachable.empty() ? nullptr : random.Pick(reachable);
 
@@ -57,10 +69,11 @@ Block *TapLikeAPlayer(const Level &level, Random &random)
     {
         const int taken = CountKind(level.tray.bottomBlocks, block->blockId), inReach = CountKind(reachable, block->blockId);
         const int missing = 3 - taken % 3;
-        const int triple = inReach >= missing && missing <= room ? 1000 - 100 * missing : 60 * taken + 10 * inReach;
-        if(const float value = float(triple + Pressing(level, *block) + Uncovered(level.board, *block)) + random.Value();
+        const int plan = inReach >= missing && missing <= room ? triple - 100 * missing : 60 * taken + 10 * inReach;
+        if(const float value = float(plan + Pressing(level, *block) + Uncovered(level.board, *block)) + random.Value();
            !best || value > most)
             best = block, most = value;
     }
-    return best;
+    // A belt brings what is missing to those who wait.
+    return level.belt && most < triple / 2 && level.tray.Count() > 1 ? nullptr : best;
 }

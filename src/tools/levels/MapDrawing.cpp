@@ -23,9 +23,8 @@ struct Cell
 class Drawing
 {
 public:
-    Drawing(const LevelRecipe &recipe, const Mechanics &mechanics)
-        : recipe(recipe), mechanics(mechanics), isFalling(recipe.board == "drop" && mechanics.fallingShelves),
-          isBeltMissing(recipe.board == "belt" && !mechanics.belt), random(recipe.id),
+    explicit Drawing(const LevelRecipe &recipe)
+        : recipe(recipe), isFalling(recipe.board == "drop"), random(recipe.id),
           map({float(recipe.columns), float(recipe.columns < 36 ? 40 : 48)})
     {
     }
@@ -37,20 +36,17 @@ public:
         TakeGoods();
         FillBoxes();
         recipe.id == 1 ? FillRows() : FillBoards();
-        Freeze(recipe.ice * mechanics.ice, BlockFunctionType::IceBlock, 0);
-        Freeze(recipe.bombs * mechanics.bombs, BlockFunctionType::BombBlock, recipe.bombCount);
+        Freeze(recipe.ice, BlockFunctionType::IceBlock, 0);
+        Freeze(recipe.bombs, BlockFunctionType::BombBlock, recipe.bombCount);
         for(std::size_t i = layers.size(); i-- > 0;) // a file begins at the back
             map.logicMap.push_back({std::move(layers[i])});
         for(std::size_t i = 0; i < std::size(LevelRecipe::Widths); ++i)
             if(recipe.counts.at(i))
-                map.ChangeValue(LevelRecipe::Widths[i], KindsOf(i));
+                map.ChangeValue(LevelRecipe::Widths[i], recipe.kinds.at(i));
         return std::move(map);
     }
 
 private:
-    // A belt goes on bringing what the player lacks. Without it, fewer kinds make up for that.
-    int KindsOf(std::size_t width) const { return isBeltMissing ? (recipe.kinds.at(width) * 3 + 2) / 5 : recipe.kinds.at(width); }
-
     void AddBoard(int x, int row, int width)
     {
         map.AddBlock(0, {.ract = {float(x), float(row), float(width), 1},
@@ -65,8 +61,8 @@ private:
     {
         const int each = (recipe.columns - recipe.perRow + 1) / recipe.perRow,
                   margin = (recipe.columns - recipe.perRow * (each + 1) + 1) / 2;
-        const int lowest = recipe.board == "belt" && !isBeltMissing ? shelfStep : 0;
-        const int rows = recipe.rows + isBeltMissing + (isFalling ? recipe.above : 0);
+        const int lowest = recipe.board == "belt" ? shelfStep : 0;
+        const int rows = recipe.rows + recipe.above;
         for(int i = 0; i < recipe.boxes; ++i)
         {
             AddBoard(i * boxRoom + 1, lowest, boxWidth);
@@ -76,20 +72,12 @@ private:
             for(int i = 0; i < recipe.perRow; ++i)
             {
                 const int left = margin + i * (each + 1), from = row ? left : std::max(left, recipe.boxes * boxRoom);
-                AddCells(int(map.logicMap[0].blocks.size()), row);
+                for(int layer = 0; layer < recipe.layers; ++layer)
+                    cells.push_back({int(map.logicMap[0].blocks.size()), layer, {}});
                 AddBoard(from, lowest + row * shelfStep, left + each - from);
             }
         if(isFalling)
             map.overScreenRow = std::max(1, recipe.above) * shelfStep;
-    }
-
-    // Goods that would wait above the screen stand behind the others while nothing can fall.
-    void AddCells(int board, int row)
-    {
-        const int waiting = isFalling ? 0 : recipe.above * recipe.layers; // layers of shelves side by side
-        const int layers = recipe.layers + waiting / recipe.rows + (row < waiting % recipe.rows);
-        for(int layer = 0; layer < layers; ++layer)
-            cells.push_back({board, layer, {}});
     }
 
     const Rect &BoardOf(const Cell &cell) const { return map.logicMap[0].blocks[cell.board].ract; }
@@ -132,7 +120,7 @@ private:
             Spread(cell);
     }
 
-    // The widest goods first, each to the emptiest place.
+    // The widest goods first, each to the emptiest place. Layers behind others get less: the front looks full.
     bool TryToFill(float luck)
     {
         for(Cell &cell : cells)
@@ -142,9 +130,12 @@ private:
             Cell *best = nullptr;
             float least = 0;
             for(Cell &cell : cells)
-                if(const float fill = (cell.Used() + width) / BoardOf(cell).width + random.Range(0.f, luck);
-                   cell.Used() + width <= BoardOf(cell).width && !IsTiedUp(cell.board) && (!best || fill < least))
+            {
+                const float share = isFalling ? 1 : 1 + 0.25f * cell.layer; // falling shelves show one layer at a time
+                const float fill = (cell.Used() + width) / BoardOf(cell).width * share + random.Range(0.f, luck);
+                if(cell.Used() + width <= BoardOf(cell).width && !IsTiedUp(cell.board) && (!best || fill < least))
                     best = &cell, least = fill;
+            }
             if(!best)
                 return false;
             best->widths.push_back(width);
@@ -209,7 +200,7 @@ private:
         }
     }
 
-    // Locks, ties and curtains, each on a falling shelf of its own that shows a good. Locked ones stand low, where triples reach them.
+    // Locks, ties and curtains, each on a falling shelf of its own that shows a good.
     void SetShelfFunctions()
     {
         if(!isFalling)
@@ -223,18 +214,16 @@ private:
             map.shelfFunctionRecords[free.back()] = {type, number};
             free.pop_back();
         };
-        if(mechanics.lockedShelves)
-            for(const int locks : recipe.locks)
-                set(ShelfFunctionType::LockShelf, locks);
-        for(int i = 0; i < recipe.links * mechanics.tiedShelves; ++i)
+        for(const int locks : recipe.locks)
+            set(ShelfFunctionType::LockShelf, locks);
+        for(int i = 0; i < recipe.links; ++i)
             set(ShelfFunctionType::LinkShelf, 0);
-        for(int i = 0; i < recipe.curtains * mechanics.curtains; ++i)
+        for(int i = 0; i < recipe.curtains; ++i)
             set(ShelfFunctionType::CurtainShelf, i % 2);
     }
 
     const LevelRecipe &recipe;
-    const Mechanics &mechanics;
-    const bool isFalling, isBeltMissing;
+    const bool isFalling;
     Random random;
     MapData map;
     std::vector<Cell> cells;
@@ -243,4 +232,4 @@ private:
 };
 }
 
-MapData DrawMap(const LevelRecipe &recipe, const Mechanics &mechanics) { return Drawing(recipe, mechanics).Draw(); }
+MapData DrawMap(const LevelRecipe &recipe) { return Drawing(recipe).Draw(); }

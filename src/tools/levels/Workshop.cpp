@@ -59,16 +59,21 @@ LevelTestData PlayOften(const Trial &trial, const Hand &hand, int times)
 {
     LevelTestData data;
     LevelListener nobody;
+    constexpr double secondsPerTap = 2, endless = 3600;
+    const double end = trial.levelInfo.gameTime > 0 ? trial.levelInfo.gameTime : endless;
     for(int run = 0; run < times; ++run)
     {
         Random random(1'000'000ull * trial.levelInfo.mapDataIndex + run);
         Level level(trial.map, trial.levelInfo, trial.rules, {}, random, nobody);
         const int goods = level.GetCurrentAllBlockNum();
-        while(!level.isGameOver)
+        for(double clock = 0; !level.isGameOver && clock < end; clock += secondsPerTap)
+        {
+            level.RunBelt(clock);
             if(Block *block = hand(level, random))
                 level.BlockClick(*block);
-            else
+            else if(!level.belt) // which may still bring something
                 break;
+        }
         data.Add(1 - float(level.GetCurrentAllBlockNum()) / goods);
     }
     return data;
