@@ -4,7 +4,6 @@
 #include "game/play/Level.h"
 #include <algorithm>
 
-static constexpr float thoughtless = 0.1f;
 static constexpr int triple = 1000; // worth of one that can be finished now
 
 static int CountKind(const Goods &goods, int id)
@@ -58,10 +57,15 @@ static Goods Reachable(const Level &level)
 
 Block *TapLikeAPlayer(const Level &level, Random &random)
 {
+    if(!random.Chance(0.1f))
+        return TapWithCare(level, random);
     const Goods reachable = Reachable(level);
-    if(reachable.empty() || random.Chance(thoughtless))
-        return reachable.empty() ? nullptr : random.Pick(reachable);
+    return reachable.empty() ? nullptr : random.Pick(reachable);
+}
 
+Block *TapWithCare(const Level &level, Random &random)
+{
+    const Goods reachable = Reachable(level);
     Block *best = nullptr;
     float most = 0;
     const int room = level.GetGameOverNum() - level.tray.Count();

@@ -4,6 +4,6 @@ class Level;
 class Random;
 struct Block;
 
-// A guess at how people play: they finish triples that they see, else dig where most comes to light and where a box still holds much. One
-// tap in ten is thoughtless.
-Block *TapLikeAPlayer(const Level &level, Random &random); // null: nothing to tap now
+// A guess at how people play. Null: nothing to tap now.
+Block *TapWithCare(const Level &level, Random &random);    // finishes triples, else digs where most comes to light
+Block *TapLikeAPlayer(const Level &level, Random &random); // the same, but one tap in ten is thoughtless

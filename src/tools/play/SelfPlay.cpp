@@ -1,13 +1,14 @@
 #include "tools/play/SelfPlay.h"
 #include "engine/app/App.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
+#include "tools/levels/AveragePlayer.h"
 #include <algorithm>
 #include <cstdio>
 #include <functional>
-#include <map>
 #include <span>
 #include <stdexcept>
 
@@ -67,21 +68,8 @@ static void Go(Hand &hand, std::span<const Way> ways, const std::function<bool()
 
 Block *SelfPlay::ChooseGood(const Level &level)
 {
-    std::map<int, Goods> kinds;
-    for(Block *block : level.board.FrontGoods())
-        if(level.CanLift(*block))
-            kinds[block->blockId].push_back(block);
-    Block *best = nullptr;
-    int most = 0;
-    for(const auto &[id, goods] : kinds)
-    {
-        const int held = int(std::count_if(level.tray.bottomBlocks.begin(), level.tray.bottomBlocks.end(),
-                                           [id = id](const Block *block) { return block->blockId == id; }));
-        const int value = (held + int(goods.size()) >= 3 ? 10 : 0) + held * 3 + int(goods.size());
-        if(value > most)
-            best = goods[0], most = value;
-    }
-    return best;
+    Random random;
+    return TapWithCare(level, random);
 }
 
 void SelfPlay::Take(const Block &block)

@@ -16,7 +16,7 @@ public:
     // From the start of the game to the home screen. Throws, and says why, when a level is lost or the game stands still.
     void WinLevels(int count);
 
-    static Block *ChooseGood(const Level &level); // takes three of a kind wherever they can be had; null: nothing can be tapped
+    static Block *ChooseGood(const Level &level); // null: nothing to tap now
     void Take(const Block &block);
 
 private:
