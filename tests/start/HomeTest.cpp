@@ -172,6 +172,26 @@ TEST_F(HomeTest, TheAlbumHoldsPlacesAndGoods)
     ASSERT_TRUE(Shows(UISortingOrder::CollectSeriousUI_UIView));
     hand.TakePicture("album-series");
     GameEntry::UIManager().CloseUI(UISortingOrder::CollectSeriousUI_UIView);
+
+    collection.AddCards({1, 2, 3, 4, 5, 6, 7, 9, 9});
+    hand.Tap(*album.Find("CollectPage2"));
+    game.Pass(1);
+    hand.TakePicture("album-cards");
+    hand.Tap({290, 700}); // the first book
+    game.Pass(1);
+    hand.TakePicture("album-book");
+    ASSERT_TRUE(Shows(UISortingOrder::CardGroupUI_UIView));
+    GameEntry::UIManager().CloseUI(UISortingOrder::CardGroupUI_UIView);
+    collection.AddCards({8});
+    hand.Tap(*album.Find("CollectPage1"));
+    hand.Tap(*album.Find("CollectPage2"));
+    game.Pass(0.5);
+    const int before = Data().PlayerGameData.GoldCnt;
+    hand.Tap({290, 700}); // it is complete now
+    game.Pass(0.5);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, before + 200);
+    hand.TakePicture("album-book-prize");
+    game.Pass(3);
     Press(home, "BottomCom.Btn_Bottom2");
     game.Pass(1);
     hand.TakePicture("home-second-place");

@@ -30,6 +30,8 @@ void CollectPage::InitCollectPage()
         ShowPlaces();
     else if(page.m_PageCtrl.PageName() == "goods")
         ShowSeries();
+    else
+        ShowCards();
 }
 
 void CollectPage::OnLeaveCollectPage()

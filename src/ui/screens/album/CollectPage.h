@@ -4,14 +4,17 @@
 #include "ui/screens/album/GoodPictures.h"
 #include <vector>
 
+struct CardCcollectGroupInfo;
 struct ModelCollectionInfo;
 namespace GuiGameStage
 {
+class UI_CardGroupBookitem;
 class UI_ListBGButton;
 class UI_ListTileButton;
 }
 
-// The album, a page of the home screen: places to choose from, and the goods that levels have brought, series by series.
+// The album, a page of the home screen: places to choose from, the goods that levels have brought, series by series, and books of
+// cards.
 class CollectPage
 {
 public:
@@ -35,6 +38,11 @@ private:
     void ShowSeries();
     void SetTile(GuiGameStage::UI_ListTileButton &tile, const Series &one);
     void OnTilesListSelect(GuiGameStage::UI_ListTileButton &tile, const Series &one);
+
+    void ShowCards();
+    void SetBook(GuiGameStage::UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group);
+    void TakePrize(GuiGameStage::UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group);
+    void ChangePieces();
 
     GuiGameStage::UI_CollectUI &page;
     CollectionData &collection;
