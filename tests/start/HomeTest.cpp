@@ -182,6 +182,14 @@ TEST_F(HomeTest, TheAlbumHoldsPlacesAndGoods)
     hand.TakePicture("album-book");
     ASSERT_TRUE(Shows(UISortingOrder::CardGroupUI_UIView));
     GameEntry::UIManager().CloseUI(UISortingOrder::CardGroupUI_UIView);
+    collection.CardDebris = 200;
+    hand.Tap(*album.Find("CollectPage1"));
+    hand.Tap(*album.Find("CollectPage2"));
+    hand.Tap(*album.Find("CardBar"));
+    game.Pass(0.3);
+    EXPECT_TRUE(Shows(UISortingOrder::CardDrewUI_UIView));
+    EXPECT_LT(collection.CardDebris, 200);
+    GameEntry::UIManager().CloseUI(UISortingOrder::CardDrewUI_UIView);
     collection.AddCards({8});
     hand.Tap(*album.Find("CollectPage1"));
     hand.Tap(*album.Find("CollectPage2"));
@@ -213,4 +221,27 @@ TEST_F(HomeTest, ANewPlaceIsShownOnce)
     game.Pass(1);
     EXPECT_FALSE(Shows(UISortingOrder::CollectUnLockUI_UIView));
     EXPECT_EQ(Data().Get<CollectionData>().GetSelectBGID(), 2);
+}
+
+TEST_F(HomeTest, PacksOfCardsAreOpened)
+{
+    GoHome(20);
+    game.Pass(1);
+    CollectionData &collection = Data().Get<CollectionData>();
+    collection.AddCards({1, 2});
+    collection.DrawCards(5, CardRewardType::common);
+    GameEntry::UIManager().HideUI(home);
+    GameEntry::UIManager().ShowUI(home);
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::CardDrewUI_UIView); }));
+    game.Pass(1.5);
+    hand.TakePicture("cards-turning");
+    game.Pass(1);
+    hand.TakePicture("cards-turned");
+    hand.Tap({540, 1200});
+    game.Pass(2);
+    hand.TakePicture("cards-last");
+    hand.Tap({540, 1200});
+    game.Pass(1);
+    EXPECT_FALSE(Shows(UISortingOrder::CardDrewUI_UIView));
+    EXPECT_FALSE(gui::InputLock::Held());
 }

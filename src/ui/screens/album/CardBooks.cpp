@@ -96,13 +96,13 @@ void CollectPage::TakePrize(UI_CardGroupBookitem &book, const CardCcollectGroupI
     ShowCards();
 }
 
-// Pieces of doubles for one of the best cards, which is shown in its book.
+// Pieces of doubles for one of the best cards.
 void CollectPage::ChangePieces()
 {
     if(!collection.CardDebrisDrawCard())
         return;
     ShowCards();
-    for(const CardCcollectGroupInfo *book : Books())
-        if(Contains(book->Cards, collection.cardId))
-            GameEntry::UIManager().OpenUI(UISortingOrder::CardGroupUI_UIView, book->id);
+    auto &drawn = collection.waitTweenCardDic[CardRewardType::legendary];
+    GameEntry::UIManager().OpenUI(UISortingOrder::CardDrewUI_UIView, drawn.back());
+    drawn.pop_back();
 }

@@ -2,10 +2,9 @@
 #include "data/ConfigManager.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "data/tables/CardCcollectInfo.h"
-#include "frame/GameUtils.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiCardCollect/UI_CardGroupUI.h"
-#include "ui/GuiCardCollect/UI_CardItem.h"
+#include "ui/screens/album/CardFace.h"
 #include <algorithm>
 
 using GuiCardCollect::UI_CardItem;
@@ -30,11 +29,7 @@ void CardGroupUI_UIView::OnOpen(int id)
     const std::vector<int> news = collection.newCardsThisTimeLst;
     window.m_Cards.Show<UI_CardItem>(int(group.Cards.size()), [&](int index, UI_CardItem &item) {
         const CardCcollectInfo &card = GameEntry::ConfigManager().CardCcollectInfoDic[group.Cards[index]];
-        item.m_Have.Select(collection.IsHaveCard(card.id) ? "yes" : "no");
-        item.m_Star.Select(card.Star - 1);
-        item.m_isNew.Select(std::count(news.begin(), news.end(), card.id) ? "yes" : "no");
-        item.m_icon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiCardCollect, card.Icon));
-        item.m_title.SetText(GetLang(card.Name));
+        ShowCard(item, card, collection.IsHaveCard(card.id), std::count(news.begin(), news.end(), card.id));
         item.OnClick([&item] { item.m_Click.Play(); });
         collection.ViewCard(card.id);
         collection.ViewGroup(card.id);

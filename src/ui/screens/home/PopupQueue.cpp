@@ -60,6 +60,7 @@ const PopupQueue::Step PopupQueue::steps[] = {
     {"star chest and level chest", [] { return Data().RewardGetData.StarChestCnt > 0 || Data().RewardGetData.LevelChestCnt > 0; },
      &PopupQueue::Chests},
     {"prize for a first win", [] { return Data().LevelData.disposableLevelrewardID != 0; }, &PopupQueue::FirstWinPrize},
+    {"packs of cards", [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); }, &PopupQueue::NewCards},
     {"new place", [] { return PlaceOfLastLevel() > 0; }, &PopupQueue::NewPlace},
 };
 
@@ -249,6 +250,13 @@ Task<> PopupQueue::NewPlace()
     const int place = PlaceOfLastLevel();
     Data().Get<CollectionData>().UnlockLevelId = 0;
     co_await ShowWindow(UISortingOrder::CollectUnLockUI_UIView, place);
+}
+
+Task<> PopupQueue::NewCards()
+{
+    for(const auto &[pack, draws] : std::exchange(Data().Get<CollectionData>().waitTweenCardDic, {}))
+        for(const std::vector<int> &cards : draws)
+            co_await ShowWindow(UISortingOrder::CardDrewUI_UIView, cards);
 }
 
 // ---- flights ----

@@ -40,6 +40,7 @@ private:
     Task<> Chests();
     Task<> FirstWinPrize();
     Task<> NewPlace();
+    Task<> NewCards();
 
     void FlyToButton(ActivityType type, int page, int count);
     Task<> FlyItem(std::string picture, Vec2 from, Vec2 over, Vec2 to);
