@@ -1,4 +1,5 @@
 #include "data/LevelData.h"
+#include "frame/EffectConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -110,8 +111,8 @@ void LevelData::SetDisposableLevelRewardID(int id)
 
 float LevelData::GetLastTwentyLvlVictoryRate() const
 {
-    if(VictoryRate)
-        return *VictoryRate;
+    if(EffectConfig::VictoryRateSwitch.Value() == 1)
+        return float(EffectConfig::VictoryRate.Value());
     if(LevelFailedTimesList.size() < window)
         return -1;
     const int givenUp = std::accumulate(LevelFailedTimesList.end() - window, LevelFailedTimesList.end(), 0);

@@ -2,7 +2,7 @@
 #include "data/GameConfig.h"
 #include "data/PlayerRecord.h"
 #include "engine/base/Weak.h"
-#include <optional>
+#include <string>
 #include <vector>
 
 struct MapData;
@@ -24,9 +24,7 @@ public:
     int LastTwentyLevelVictoryRate = -1;    // percent, as last told to analytics; -1 before twenty wins
     std::vector<int> diffAdaptId;           // rows of LevelAdaptInfo that made the next level easier, as often as each did
 
-    // For developers: why the last level is as hard as it is, and a victory rate to count with instead of the true one
-    std::string levelAdapterDebugInfo;
-    std::optional<float> VictoryRate;
+    std::string levelAdapterDebugInfo; // for developers: why the last level is as hard as it is
 
     void SubscribeEvents();
     void SaveToLocal() const;

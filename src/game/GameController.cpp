@@ -33,7 +33,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/FestivalRoom.h"
 #include "game/Hud.h"
-#include "game/view/EffectConfig.h"
+#include "frame/EffectConfig.h"
 #include "game/view/LevelScene.h"
 #include "platform/AdHelper.h"
 #include "platform/AdManager.h"

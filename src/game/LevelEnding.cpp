@@ -13,7 +13,7 @@
 #include "game/FestivalRoom.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
-#include "game/view/EffectConfig.h"
+#include "frame/EffectConfig.h"
 #include "net/NetManager.h"
 #include "platform/AnalysisHelper.h"
 

@@ -1,8 +1,12 @@
 #include "data/DataManager.h"
 #include "data/LevelData.h"
+#include "data/tables/ConfigTables.h"
+#include "data/tables/GoodModelInfo.h"
+#include "data/tables/Record.h"
 #include "engine/base/Log.h"
 #include "game/GameController.h"
 #include "tests/start/TestGame.h"
+#include "tools/levels/Workshop.h"
 #include <benchmark/benchmark.h>
 
 // The fullest level of the main road: 108 goods. GPU work is left out.
@@ -73,3 +77,19 @@ static void FrameOfPlay(benchmark::State &state)
     state.counters["longest, ms"] = longest;
 }
 BENCHMARK(FrameOfPlay)->ArgName("taps")->Arg(0)->Arg(6)->Unit(benchmark::kMicrosecond);
+
+// The same level without a picture, played by itself to its end.
+static void AutomaticPlay(benchmark::State &state)
+{
+    const ConfigTables tables(CONTENT_DIR);
+    Trial trial{.level = 109, .levelInfo = CloneAs<GameInfo>(tables.levelInfoDic[109])};
+    for(const auto &[id, model] : *tables.goodModelInfoDic)
+        trial.rules.models.push_back(&model);
+    trial.rules.allModels = true;
+    trial.map = MapData_Json::Load(tables.files, trial.levelInfo.mapDataIndex);
+    constexpr int games = 100;
+    for(auto _ : state)
+        PlayOften(trial, TapByPriority, games);
+    state.SetItemsProcessed(games * state.iterations());
+}
+BENCHMARK(AutomaticPlay)->Unit(benchmark::kMillisecond);

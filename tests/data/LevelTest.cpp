@@ -1,6 +1,8 @@
 #include "data/levels/MapData.h"
 #include "data/tables/EncryptUtils.h"
 #include "data/tables/LevelInfo.h"
+#include "engine/assets/Preferences.h"
+#include "frame/EffectConfig.h"
 #include "tests/data/PlayerGame.h"
 #include <gtest/gtest.h>
 
@@ -50,6 +52,16 @@ TEST(Level, VictoryRateLooksBackOnTwentyWins)
     EXPECT_EQ(game.level.GetLastTwentyLvlVictoryRate(), 50);
     win(20, 2);
     EXPECT_EQ(game.level.LastTwentyLevelVictoryRate, 33);
+
+    Preferences tuned("");
+    PreferenceData::store = &tuned;
+    EffectConfig::VictoryRate.SetValue(35);
+    for(const auto &[state, rate] : {std::pair(1, 35), std::pair(2, 33)})
+    {
+        EffectConfig::VictoryRateSwitch.SetValue(state);
+        EXPECT_EQ(int(game.level.GetLastTwentyLvlVictoryRate()), rate);
+    }
+    PreferenceData::store = nullptr;
 }
 
 TEST(Level, GetsEasierForWhoStruggles)

@@ -4,7 +4,7 @@
 #include "engine/scene/Data.h"
 #include "game/play/Level.h"
 #include "game/view/Digits.h"
-#include "game/view/EffectConfig.h"
+#include "frame/EffectConfig.h"
 #include "game/view/ShelfViews.h"
 #include <algorithm>
 #include <array>

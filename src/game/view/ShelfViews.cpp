@@ -4,7 +4,7 @@
 #include "game/board/BoardGeometry.h"
 #include "game/play/Level.h"
 #include "game/view/Digits.h"
-#include "game/view/EffectConfig.h"
+#include "frame/EffectConfig.h"
 #include "game/view/NodeTweens.h"
 
 using scene::Node;

@@ -1,6 +1,6 @@
 #include "game/view/TrayAnimations.h"
 #include "game/play/Level.h"
-#include "game/view/EffectConfig.h"
+#include "frame/EffectConfig.h"
 #include "game/view/LevelScene.h"
 #include <algorithm>
 #include <cmath>

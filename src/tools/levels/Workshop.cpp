@@ -55,7 +55,7 @@ Trial Workshop::Prepare(const LevelRecipe &recipe) const
 
 Block *TapByPriority(const Level &level, Random &random) { return GoodsSelection(level, random).GetBlockByPriority(); }
 
-LevelTestData PlayOften(const Trial &trial, const Hand &hand, int times)
+LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times)
 {
     LevelTestData data;
     LevelListener nobody;
@@ -69,7 +69,7 @@ LevelTestData PlayOften(const Trial &trial, const Hand &hand, int times)
         for(double clock = 0; !level.isGameOver && clock < end; clock += secondsPerTap)
         {
             level.RunBelt(clock);
-            if(Block *block = hand(level, random))
+            if(Block *block = player(level, random))
                 level.BlockClick(*block);
             else if(!level.belt) // which may still bring something
                 break;

@@ -19,7 +19,7 @@ struct Trial
 };
 
 // Chooses the next good to tap; null gives up.
-using Hand = std::function<Block *(const Level &, Random &)>;
+using LevelPlayer = std::function<Block *(const Level &, Random &)>;
 Block *TapByPriority(const Level &level, Random &random); // automatic play of the game
 
 // Recipes, and the levels that are made of them.
@@ -35,4 +35,4 @@ private:
     const ConfigTables &tables;
 };
 
-LevelTestData PlayOften(const Trial &trial, const Hand &hand, int times); // with the same luck every time it is asked
+LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times); // with the same luck every time it is asked

@@ -1,7 +1,7 @@
 #pragma once
 #include "frame/PreferenceData.h"
 
-// What developers may tune of the motions of a level. Times are seconds, lengths units of the board, angles degrees.
+// What developers may tune, most of it the motions of a level. Times are seconds, lengths units of the board, angles degrees.
 namespace EffectConfig
 {
 inline FloatData RedTime{"RedTime", 0.5f, 0.01f};      // one fade of the last half minute's alarm
@@ -15,4 +15,6 @@ inline FloatData ColumnInterval{"ColumnInterval", 0.025f};    // between the she
 inline FloatData DropInterval{"DropInterval", 0.4f, 0.01f};   // of one shelf on its way down,
 inline FloatData ShowGameStageDelay{"ShowGameStageDelay", 0}; // until the counters come
 inline IntData LongestFailCount{"LongestFailCount", 0};       // levels lost in a row
+inline IntData VictoryRateSwitch{"VictoryRateSwitch", 0};     // 1: the next one counts in place of the player's own rate
+inline IntData VictoryRate{"VictoryRate", -1};                // percent
 }
