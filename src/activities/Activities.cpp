@@ -3,6 +3,7 @@
 #include "activities/ActivityLoopChest.h"
 #include "activities/ActivityManager.h"
 #include "activities/ActivitySignIn.h"
+#include "activities/ActivityTurnTable.h"
 #include "activities/CollectionData.h"
 #include "data/LevelData.h"
 
@@ -21,6 +22,7 @@ Activities::Activities(DataManager &player)
       collect(Add<ActivityCollect>(player))
 {
     Add<ActivitySignIn>(player);
+    Add<ActivityTurnTable>(player);
     player.activities = this;
 }
 

@@ -1,5 +1,6 @@
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
+#include "activities/ActivityTurnTable.h"
 #include "activities/CollectionData.h"
 #include "data/PlayerGameData.h"
 #include "data/RewardGetData.h"
@@ -244,4 +245,25 @@ TEST_F(HomeTest, PacksOfCardsAreOpened)
     game.Pass(1);
     EXPECT_FALSE(Shows(UISortingOrder::CardDrewUI_UIView));
     EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(HomeTest, TheFirstSpinOfTheWheelIsFree)
+{
+    GoHome(9);
+    game.Pass(1);
+    hand.TakePicture("home-wheel");
+    hand.Tap(*HomePage().Find("ActivitySlot10"));
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::ActivityTurnTableUI_UIView); }));
+    game.Pass(1);
+    hand.TakePicture("wheel");
+    Press(UISortingOrder::ActivityTurnTableUI_UIView, "ActivityTurnTableWin.Btn_Main");
+    game.Pass(2);
+    hand.TakePicture("wheel-turning");
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::TurnTableGetRewardUI_UIView); }));
+    game.Pass(1);
+    hand.TakePicture("wheel-prize");
+    const auto &wheel = Data().Get<ActivityTurnTable>();
+    EXPECT_EQ(wheel.HistoryTotalTryCnt, 1);
+    EXPECT_EQ(wheel.TryCnt(), 1);
+    EXPECT_FALSE(wheel.IsFree());
 }

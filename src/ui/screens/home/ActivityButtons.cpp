@@ -2,6 +2,7 @@
 #include "activities/Activity.h"
 #include "activities/ActivityLoopChest.h"
 #include "activities/ActivityManager.h"
+#include "activities/ActivityTurnTable.h"
 #include "data/ConfigManager.h"
 #include "data/GameConfig.h"
 #include "data/tables/Activity_UIPositionInfo.h"
@@ -9,8 +10,6 @@
 #include "frame/GameUtils.h"
 #include "frame/ui/UIManager.h"
 #include <algorithm>
-
-using enum ActivityType;
 
 namespace
 {
@@ -24,8 +23,9 @@ struct Look
 }
 
 static const std::vector<Look> looks = {
-    {StarChest, UISortingOrder::StarChestUIWin_UIView, {"StarChestIcon.Ef_Chest"}},
-    {LevelChect, UISortingOrder::LevelChestUIWin_UIView, {"LevelChestIcon.Ef_Chest"}},
+    {ActivityType::StarChest, UISortingOrder::StarChestUIWin_UIView, {"StarChestIcon.Ef_Chest"}},
+    {ActivityType::LevelChect, UISortingOrder::LevelChestUIWin_UIView, {"LevelChestIcon.Ef_Chest"}},
+    {ActivityType::ActivityTurnTable, UISortingOrder::ActivityTurnTableUI_UIView, {"TurnTableIcon.Ef_Rotate"}},
 };
 
 static const Look *FindLook(ActivityType type)
@@ -90,11 +90,11 @@ void ActivityButtons::Fill(const Column &column, const Types &types, const char 
         Log::Warning("{0}", warning);
     for(std::size_t i = 0; i < column.size(); ++i)
     {
-        const ActivityType type = i < types.size() ? types[i] : Null;
+        const ActivityType type = i < types.size() ? types[i] : ActivityType::Null;
         column[i]->m_ActType.Select(int(type));
-        column[i]->SetTouchable(type != Null);
+        column[i]->SetTouchable(type != ActivityType::Null);
         column[i]->m_IsLock.Select("unlocked");
-        if(type == Null)
+        if(type == ActivityType::Null)
             continue;
         ActivityBtnDic[type] = column[i];
         SetActivitiesButtonIsUnlock(*column[i], type);
@@ -148,7 +148,7 @@ int ActivityButtons::GetLeftOrRightByActivityType(ActivityType type) const
 
 gui::ProgressBar *ActivityButtons::GetBar(Button &button, ActivityType type)
 {
-    return type == StarChest ? &button.m_StarChestPB : type == LevelChect ? &button.m_LevelChestPB : nullptr;
+    return type == ActivityType::StarChest ? &button.m_StarChestPB : type == ActivityType::LevelChect ? &button.m_LevelChestPB : nullptr;
 }
 
 void ActivityButtons::UpdateActivitiesUIByShowingData()
@@ -156,11 +156,17 @@ void ActivityButtons::UpdateActivitiesUIByShowingData()
     for(const auto &[type, button] : ActivityBtnDic)
         if(gui::ProgressBar *bar = GetBar(*button, type))
         {
-            const auto &chest = type == StarChest ? static_cast<ActivityLoopChest &>(GameEntry::DataManager().Get<ActivityStarChest>())
-                                                  : GameEntry::DataManager().Get<ActivityLevelChest>();
+            const auto &chest = type == ActivityType::StarChest
+                                    ? static_cast<ActivityLoopChest &>(GameEntry::DataManager().Get<ActivityStarChest>())
+                                    : GameEntry::DataManager().Get<ActivityLevelChest>();
             bar->SetMaximum(float(chest.GetMaxCntByID(chest.ShowingChestID)));
             bar->SetValue(float(chest.ShowingProgress));
             PlayActivityIconAni(*button, false);
+        }
+        else if(type == ActivityType::ActivityTurnTable)
+        {
+            const auto &wheel = GameEntry::DataManager().Get<ActivityTurnTable>();
+            button->m_Text_TurnTable.SetText(Format("{0}/{1}", std::max(0, wheel.DrawLimitCnt() - wheel.TryCnt()), wheel.DrawLimitCnt()));
         }
 }
 
