@@ -48,6 +48,10 @@ inline constexpr float GoldFlyTime0 = 0.35f, GoldWaitTime = 0.35f, GoldFlyTime1 
 inline constexpr float ItemScaleTime = 0.7f, ItemFlyTime = 0.8f, CollectItemScaleTime = 0.6f, CollectItemFlyTime = 0.6f;
 inline constexpr float IconAniWaitTime = 5, IconAniBetweenTime = 1, IconAniPlayBetweenTime = 10;
 
+// Pages of the makers
+inline constexpr const char *PrivacyPage = "https://lumora.example/privacy";
+inline constexpr const char *StorePage = "https://lumora.example/store?id=com.quorvel.lumora";
+
 // Regions where offers pay with ads rather than money
 inline constexpr const char *ADRegion[] = {"RU"};
 }

@@ -71,6 +71,7 @@ public:
         std::function<void(const std::string &)> set;
     };
     static void SetClipboard(Clipboard clipboard);
+    static void CopyText(const std::string &text); // to it
 
 protected:
     void Draw(Canvas &canvas) override;

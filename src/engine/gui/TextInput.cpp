@@ -11,6 +11,12 @@ namespace gui
 static TextInput::Clipboard clipboard;
 void TextInput::SetClipboard(Clipboard access) { clipboard = std::move(access); }
 
+void TextInput::CopyText(const std::string &text)
+{
+    if(clipboard.set)
+        clipboard.set(text);
+}
+
 struct TextInput::Editing
 {
     std::u32string prompt;

@@ -1,24 +1,15 @@
 #include "frame/start/LoadingUI_UIView.h"
 #include "frame/Device.h"
-#include <algorithm>
-#include <cctype>
 
 static const Screen<LoadingUI_UIView> screen(UISortingOrder::LoadingUI_UIView);
-
-// Enough for support to find the player. The whole of it is a key to the player's account.
-static std::string ShownId()
-{
-    std::string id = GameEntry::Device().GetDeviceId().substr(0, 8);
-    std::ranges::transform(id, id.begin(), [](unsigned char c) { return char(std::toupper(c)); });
-    return id;
-}
 
 void LoadingUI_UIView::OnOpen()
 {
     ui().m_BG.SetUrl("Home_CornerShop");
     SetProgress(0, false);
-    ui().m_txt_UserDeviceID.SetVar("id", ShownId());
-    ui().m_txt_UserDeviceID.SetVisible(!ShownId().empty());
+    const std::string id = GameEntry::Device().GetShownId();
+    ui().m_txt_UserDeviceID.SetVar("id", id);
+    ui().m_txt_UserDeviceID.SetVisible(!id.empty());
     ui().m_btn_ContactUs.OnClick([] { GameEntry::Device().OpenFeedbackEmail(); });
 }
 

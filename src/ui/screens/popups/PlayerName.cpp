@@ -1,0 +1,32 @@
+#include "ui/screens/popups/PlayerName.h"
+#include "engine/base/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
+#include "net/NetManager.h"
+#include "platform/AnalysisHelper.h"
+#include "ui/screens/level/TipUI_UIView.h"
+
+static void Tip(const char *key) { TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization(key)); }
+
+bool PlayerName::IsValid(const std::string &name)
+{
+    const std::size_t length = CountCharacters(name);
+    if(length >= 3 && length <= 15)
+        return true;
+    Tip("Only 3-15 characters can be entered.");
+    return false;
+}
+
+void PlayerName::Upload(const std::string &name, std::function<void()> renamed)
+{
+    AnalysisHelper::ChangeUserProperties(1, "curr_name", name);
+    const auto onReply = [renamed = std::move(renamed)](bool stored) {
+        if(!stored)
+            return Tip("网络错误提示");
+        renamed();
+        GameEntry::Event().Fire(UpdatePlayerNameEventArg());
+        Tip("Rename succeed");
+    };
+    GameEntry::NetManager().AsyncUploadPlayerName(onReply, name);
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "frame/ui/ScreenOf.h"
+#include "ui/GuiGameStage/UI_SettingWin.h"
+
+struct FacebookLikeEventArg;
+struct FacebookLoginEventArg;
+
+// The player's switches, name, language and account.
+class SettingWin_UIView final : public ScreenOf<GuiGameStage::UI_SettingWin>
+{
+public:
+    void OnOpen();
+
+private:
+    void OnEnable() override;
+    void OnLanguage() override;
+    void InitLanguageBtn();
+    void ReadName();
+    void OnClickEditBtn();
+    void Rename(const std::string &name);
+    void OnSelectLanguage(int row);
+    void OnFacebookData();
+    void OnFacebookBtn();
+    void Copy();
+};
