@@ -3,6 +3,8 @@
 #include "engine/graphics/Picture.h"
 #include <cstdio>
 #include <cstdlib>
+#include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 
 // For tests that draw: one off-screen context a test program, and the folder pictures/ of the build to look at what they drew.

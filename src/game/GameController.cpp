@@ -69,6 +69,11 @@ private:
         LevelScene::OnGoldCollected(block, count);
         game.hud->PlayGoldAnimation(ScreenPlace(block), count, false);
     }
+    void OnRevert(Block &block) override
+    {
+        LevelScene::OnRevert(block);
+        game.hud->PlayRevertAnimation(ScreenPlace(block));
+    }
     void OnBombExplode(Block &block) override { game.hud->PlayBombExplode(ScreenPlace(block)); }
     void OnSpecialTake(Block &block) override
     {
@@ -352,6 +357,7 @@ void GameController::OnGameStart()
     hud->RefreshProp();
     if(HasBanner())
         AdManager::ShowBannerAd("GameStart");
+    guides.OnGameStart();
 }
 
 // ---- the way out ----
@@ -360,6 +366,7 @@ void GameController::StopGame()
 {
     GiveUp();
     routines.Cancel();
+    guides.Stop();
     running = waitsForCurtain = isGameFailFire = false;
     pauses = 0;
     targetBlock = nullptr;
@@ -432,7 +439,8 @@ const RewardSetInfo *GameController::GetDisposableLevelRewardInfo(int index, boo
 bool GameController::IsPaused() const
 {
     const UIManager &ui = GameEntry::UIManager();
-    return pauses > 0 || ui.GetShowingUI(UISortingOrder::PurchasePropUIWin_UIView) || ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
+    return pauses > 0 || AdManager::IsShowing() || ui.GetShowingUI(UISortingOrder::PurchasePropUIWin_UIView) ||
+           ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
 }
 
 bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !IsPaused(); }
@@ -454,7 +462,7 @@ void GameController::TakeInput(const InputEvent &event)
     if(event.kind == Kind::TouchBegin)
     {
         PutDown();
-        if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block))
+        if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block) && guides.Allows(*block))
             picture->Lift(*(targetBlock = block), true);
     }
     else if(event.kind == Kind::TouchCancel)
@@ -466,11 +474,12 @@ void GameController::TakeInput(const InputEvent &event)
         else if(event.kind == Kind::TouchEnd)
         {
             Block &block = *std::exchange(targetBlock, nullptr);
-            if(!level->IsBlockCanClick(block))
+            if(!level->IsBlockCanClick(block) || !guides.Allows(block))
                 return picture->Lift(block, false);
             PlatformUtilityManager::Vibrator();
             level->BlockClick(block);
             GameEntry::SoundComponent().PlaySound(SoundType::click_goods);
+            guides.OnTake(block);
         }
     }
 }
@@ -479,8 +488,15 @@ void GameController::TakeInput(const InputEvent &event)
 
 bool GameController::UseProp(PropType prop)
 {
-    if(!CanPropClick())
+    if(!CanPropClick() || !guides.Allows(prop))
         return false;
+    const bool used = TryProp(prop);
+    guides.OnPropUsed(); // also one that could not help now: nobody waits for it any longer
+    return used;
+}
+
+bool GameController::TryProp(PropType prop)
+{
     PutDown();
     SoundComponent &sound = GameEntry::SoundComponent();
     switch(prop)
@@ -514,6 +530,7 @@ bool GameController::UseProp(PropType prop)
     case PropType::AddOneTile:
         if(!level->AddOneZone())
             return false;
+        hud->PlayStartAddOneZoneAnimation(PlaceOfSlot(level->GetGameOverNum() - 1));
         break;
     default:
         return false;
@@ -538,6 +555,9 @@ void GameController::Step(float seconds)
     picture->Step(seconds);
     if(!running)
         return;
+    if(level->isGameOver)
+        guides.Stop();
+    clock.isStopCountTime = guides.HoldsClock();
     const bool frozen = clock.IsFrozen();
     if(clock.Step(seconds, level->isGameOver, IsPaused()))
         level->Fail(FailedType::out_of_time);
@@ -600,4 +620,5 @@ void GameController::GetComboAndStar(Vec2 pixel)
     const int row = combo.Add(clock.gameRunTimeWithForzen);
     hud->PlayAddStarAnimation(pixel, row, combo.starCount);
     hud->ShowComboNumAni(row);
+    guides.OnGoodEliminate();
 }

@@ -5,6 +5,7 @@
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
 #include "frame/GameTypes.h"
+#include "game/Guides.h"
 #include "game/play/Level.h"
 #include "game/play/LevelClock.h"
 #include <functional>
@@ -77,6 +78,7 @@ public:
     void BombRestartGame();                                         // the good that set it off goes back
     void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
 
+    const LevelEntry &Entry() const { return entry; }
     GameMode GetCurentGameMode() const { return gameMode; }
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
@@ -89,6 +91,7 @@ public:
     Level *GetLevel() const { return level.get(); }
     const LevelClock &Clock() const { return clock; }
     const Combo &GetCombo() const { return combo; }
+    const Guides &GetGuides() const { return guides; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
     int DrawCalls() const;                  // of the last picture of the board
     Vec2 PlaceOfSlot(int slot) const;       // of the tray
@@ -96,7 +99,9 @@ public:
     const std::shared_ptr<const scene::Models> &Models();                   // of the goods; nothing when they cannot be read
     std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // of a good, for windows; nothing when there is none
 
+    static bool HasBanner(); // props stand above it
     void SetHud(Hud *shown); // the screen says so itself; null: none any more
+    Hud &GetHud() const { return *hud; }
     Random random;
 
 private:
@@ -115,11 +120,11 @@ private:
 
     void TakeInput(const InputEvent &event);
     void PutDown();
+    bool TryProp(PropType prop);
     void Step(float seconds);
     void Draw();
     void UpdateFrost();
     bool IsPaused() const;
-    static bool HasBanner();
     void GetComboAndStar(Vec2 pixel);
     void CollectTarget(int kind, Vec2 pixel);
     Task<> ShowTarget(int kind);
@@ -144,6 +149,7 @@ private:
     LevelEntry entry;
     LevelClock clock;
     Combo combo;
+    Guides guides{*this};
     GameMode gameMode = GameMode::normal;
     int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;

@@ -1,8 +1,19 @@
 #pragma once
 #include "engine/base/Geometry.h"
+#include "frame/GameTypes.h"
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
+
+// What a guide says, and what it points at: a place on the board, or the one prop that can be tapped now.
+struct GuideLook
+{
+    std::string tip; // the key of its words; empty: none
+    std::optional<Vec2> place;
+    std::optional<PropType> prop;
+    bool isDark = false; // but for what it points at
+};
 
 // What a running level asks of the screen that shows its counters, its clock and its props. This one shows nothing: automatic play and
 // tests need no more. Places are pixels from the lower left corner of the screen.
@@ -42,8 +53,14 @@ public:
     virtual void HideCombo() {}
     virtual void PlayGoldAnimation(Vec2, int /*count*/, bool /*isIce*/) {} // count: collected so far; 0: only the foil breaks
     virtual void PlayBombExplode(Vec2) {}
+    virtual void PlayRevertAnimation(Vec2) {}          // a good is back on its shelf
+    virtual void PlayStartAddOneZoneAnimation(Vec2) {} // the tray gets this place
 
     virtual void PlayFrostAnimation(float /*seconds*/) {}
     virtual void StopFrostAnimation() {}
     virtual void SetFrostPaused(bool) {}
+
+    virtual void ShowGuide(const GuideLook &) {}                   // in place of the one before
+    virtual void HideGuide() {}                                    // and all that came with it
+    virtual void SetUiOnClick(std::function<void()> /*tapped*/) {} // the next tap anywhere; nothing: whoever waited waits no longer
 };

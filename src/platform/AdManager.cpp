@@ -54,6 +54,8 @@ static void TraceFailure(const std::string &reason, const std::string &placement
     AnalysisHelper::TraceEventWithData("fail_ads_show", {{"ad_type", "ads_reward"}, {"reason", reason}, {"ad_positon", placement}});
 }
 
+bool AdManager::IsShowing() { return Showing::current; }
+
 bool AdManager::IsRewardedAdReady(const std::string &placement)
 {
     if(!CrossPlatformManager::Helper().IsRewardedLoaded())

@@ -11,6 +11,8 @@ public:
     static void ShowInterstitialAd(std::function<void()> callback, const std::string &placement,
                                    const std::string &eventName = ""); // called back always
 
+    static bool IsShowing(); // one covers the game now
+
     static void ShowBannerAd(const std::string &eventName); // not to somebody who paid for no ads
     static void HideBannerAd();
 

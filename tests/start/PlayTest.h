@@ -72,6 +72,7 @@ struct PlayTest : testing::Test
     {
         ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
         GameEntry::DataManager().LevelData.SetLevelIndex(level);
+        GameEntry::DataManager().PlayerHpData.hp = 5;
         Levels().Open({});
         game.Pass(1);
         ASSERT_TRUE(WaitFor([&] { return Levels().GetPlayLevelIndex() == level && Levels().CanPropClick(); }));

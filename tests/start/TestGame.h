@@ -5,6 +5,7 @@
 #include "engine/app/Window.h"
 #include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
+#include "game/Guides.h"
 #include "tests/Drawing.h"
 #include "tests/TemporaryFolder.h"
 
@@ -18,8 +19,9 @@ struct TestGame
         double now = 1'768'046'400; // January 10th 2026, noon: no festival, but all that goes on every day
         std::string content = CONTENT_DIR;
         std::string server, serverKey;
-        std::string services; // simulated: "store=yes ads=yes"
-        std::string folder;   // of a player who has played before; else a new one, gone with the test
+        std::string services;    // simulated: "store=yes ads=yes"
+        std::string folder;      // of a player who has played before; else a new one, gone with the test
+        bool withGuides = false; // without them whole levels are free from their start
     };
 
     TestGame() : TestGame(Options()) {}
@@ -32,6 +34,8 @@ struct TestGame
                                               .services = options.services,
                                               .stepped = true})
     {
+        for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
+            Guides::MakeGuideTypeGuideOver(guide);
     }
 
     void Pass(double seconds)

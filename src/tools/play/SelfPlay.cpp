@@ -101,7 +101,13 @@ void SelfPlay::WinLevel()
     int taps = 0;
     while(!game.GetLevel()->isGameOver)
     {
-        const Block *good = ChooseGood(*game.GetLevel());
+        if(const auto asked = game.GetGuides().AskedProp()) // a guide waits for it
+        {
+            hand.Tap(*Shown(UISortingOrder::GameStageUI_UIView)->GetRootGcom()->Find(Format("Prop{0}", int(*asked) + 1)));
+            hand.Wait(1);
+            continue;
+        }
+        const Block *asked = game.GetGuides().AskedGood(), *good = asked ? asked : ChooseGood(*game.GetLevel());
         if(!good || ++taps > 1000)
             throw std::runtime_error(Format("Level {0} cannot be won: nothing more can be taken", number));
         Take(*good);

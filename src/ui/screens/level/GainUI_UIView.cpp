@@ -7,10 +7,15 @@
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/LevelInfo.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "ui/GuiGameStage/UI_GuideHandAniCom.h"
+#include "ui/screens/RewardStrip.h"
+#include "ui/screens/TypeOut.h"
 #include <algorithm>
 
 static const Screen<GainUI_UIView> screen(UISortingOrder::GainUI_UIView);
@@ -19,10 +24,11 @@ std::array<GainUI_UIView::Selector, 2> GainUI_UIView::Selectors()
 {
     const DataManager &data = GameEntry::DataManager();
     auto &window = ui().m_GainUICom;
+    const LevelEntry &before = GameEntry::GameController().Entry();
     return {{{PropType::PreMagnet, window.m_MagnetSelector, data.PlayerGameData.AutoClearTime, data.GameConfigData.AutoMagnetLevel,
-              magnetState},
+              before.magnetPropState, magnetState},
              {PropType::PreAddOneTile, window.m_TimeSelector, data.PlayerGameData.ClockTime, data.GameConfigData.EliminateBarExtendLevel,
-              timeState}}};
+              before.expandEliminateBarPropState, timeState}}};
 }
 
 void GainUI_UIView::OnOpen(GainState opened)
@@ -32,28 +38,45 @@ void GainUI_UIView::OnOpen(GainState opened)
     const int hard = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true).levelHard;
     auto &window = ui().m_GainUICom;
     window.m_Hard.Select(hard < 3 ? hard : 0);
-    window.m_IsGameStreakVisable.Select(0);
+    const RewardSetInfo *prize = GameEntry::GameController().GetDisposableLevelRewardInfo(level, false);
+    window.m_IsGameStreakVisable.Select(prize ? "yes" : "no");
+    if(prize)
+    {
+        window.m_Hard.Select("reward");
+        ShowRewardStrip(window.m_WinningStreakCom, *prize);
+    }
     window.m_TipBtn.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::WinStreakTipUI_UIView); });
     window.m_PlayBtn.OnClick([this] { PlayBtnClick(); });
-    window.m_CloseBtn.OnClick([this] { CloseUI(); });
+    window.m_CloseBtn.OnClick([this] { Close(); });
     ShowGoods(level);
 
     for(const Selector &selector : Selectors())
     {
-        selector.choice = Choice::No;
+        const bool chosenBefore = state != GainState::FirstTry && selector.before == 1;
+        selector.choice = chosenBefore ? Choice::Own : Choice::No;
         selector.button.SetEnabled(selector.level <= GameEntry::DataManager().LevelData.levelIndex);
         selector.button.m_State.Select(selector.button.Touchable() ? "off" : "locked");
         ShowSelector(selector);
+        if(selector.choice == Choice::Own)
+            selector.button.m_State.Select("on");
     }
+    playsOn = false;
+    StopGuide();
     window.m_DoubleCom.SetVisible(false); // shown again while there is time left
     Run(CountDouble());
-    ui().m_Open.Play();
+    ui().m_Open.Play([this] { StartGuide(); });
 }
 
 void GainUI_UIView::OnEnable()
 {
     GameEntry::Event().Subscribe<UpdateGainCountdownEventArg>(*this, &GainUI_UIView::OnUpdateGainCountdown);
     GameEntry::Event().Subscribe(*this, &GainUI_UIView::OnUpdateGainSelect);
+}
+
+void GainUI_UIView::OnShow()
+{
+    if(state == GainState::NextTry || state == GainState::AfterGivingUp)
+        GameEntry::GameController().StartLevelInterstitialAd({});
 }
 
 void GainUI_UIView::OnLanguage()
@@ -87,7 +110,7 @@ void GainUI_UIView::ShowGoods(int level)
 
 void GainUI_UIView::ShowSelector(const Selector &selector)
 {
-    auto &[prop, button, freeTime, level, choice] = selector;
+    auto &[prop, button, freeTime, level, before, choice] = selector;
     const int stock = GameEntry::DataManager().PlayerGameData.GetProp(prop);
     const bool locked = button.m_State.PageName() == "locked";
     const auto choose = [&button = button, &choice = choice, locked](Choice now) {
@@ -110,10 +133,11 @@ void GainUI_UIView::ShowSelector(const Selector &selector)
     if(stock < 1)
         button.OnClick([prop = prop] { GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop); });
     else
-        button.OnClick([&button = button, &choice = choice, choose] {
+        button.OnClick([this, &button = button, &choice = choice, choose] {
             choose(choice == Choice::No ? Choice::Own : Choice::No);
             if(choice != Choice::No)
                 button.m_Pick.Play();
+            EndGuide();
         });
 }
 
@@ -142,19 +166,84 @@ Task<> GainUI_UIView::CountDouble()
     }
 }
 
+// ---- the guide: a new booster, on the level that brings it ----
+
+void GainUI_UIView::StartGuide()
+{
+    const DataManager &data = GameEntry::DataManager();
+    for(const Selector &selector : Selectors())
+    {
+        const bool magnet = selector.prop == PropType::PreMagnet;
+        const bool owned = selector.freeTime > 0 || data.PlayerGameData.GetProp(selector.prop) > 0;
+        if(!owned || data.LevelData.levelIndex != selector.level || Guides::IsGuideTypeGuideOver(magnet ? 5 : 12))
+            continue;
+        auto &window = ui().m_GainUICom;
+        const gui::Stage &stage = gui::Stage::Current();
+        window.m_GuideMask.SetPosition(window.FromStage({0, 0}));
+        window.m_GuideMask.SetSize(stage.Size());
+        window.m_GuideMask.SetVisible(true);
+        window.m_GuideMask.SetSortingOrder(1);
+        window.m_GuideMask.OnClick([this] { StopGuide(); }); // nobody has to
+        selector.button.SetSortingOrder(2);
+
+        hand = window.AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());
+        hand->SetTouchable(false);
+        hand->SetSortingOrder(4);
+        hand->SetPosition(window.FromStage(selector.button.Center()) + Vec2{30, 60});
+
+        const std::string words = GetLang(magnet ? "局前磁铁选择指引" : "局前加一格选择指引");
+        window.m_GuideTipCom.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
+        window.m_GuideTipCom.SetSortingOrder(3);
+        window.m_GuideTipCom.SetVisible(true);
+        TypeOut(window.m_GuideTipCom.m_n1, words);
+        isGuide = true;
+        return;
+    }
+}
+
+// The player has followed it: the choice stands, so that the level can show what it is good for.
+void GainUI_UIView::EndGuide()
+{
+    if(!isGuide)
+        return;
+    StopGuide();
+    for(const Selector &selector : Selectors())
+        selector.button.SetTouchable(false);
+}
+
+void GainUI_UIView::StopGuide()
+{
+    isGuide = false;
+    auto &window = ui().m_GainUICom;
+    window.m_GuideMask.SetVisible(false);
+    window.m_GuideTipCom.SetVisible(false);
+    for(const Selector &selector : Selectors())
+        selector.button.SetSortingOrder(0);
+    if(hand)
+        hand->RemoveFromParent();
+}
+
 // ---- on, or back ----
 
 void GainUI_UIView::PlayBtnClick()
 {
-    const LevelEntry level = {
-        .isReOpen = state != GainState::FirstTry, .magnetPropState = int(magnetState), .expandEliminateBarPropState = int(timeState)};
+    const LevelEntry level = {.isReOpen = state != GainState::FirstTry,
+                              .winStreakCount = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::WinStreakCount),
+                              .magnetPropState = int(magnetState),
+                              .expandEliminateBarPropState = int(timeState)};
+    playsOn = true;
     Close();
     GameEntry::GameController().Open(level);
 }
 
-void GainUI_UIView::CloseUI()
+// However the window is closed: the level under it has ended, and the player goes home.
+void GainUI_UIView::OnCloseHandle()
 {
-    Close();
-    if(state != GainState::FirstTry && GameEntry::GameController().GetLevel())
-        GameEntry::GameController().CloseGame();
+    GameController &game = GameEntry::GameController();
+    if(playsOn || state == GainState::FirstTry || !game.GetLevel())
+        return;
+    if(state == GainState::AfterStars)
+        game.CloseGame();
+    else
+        game.StartLevelInterstitialAd([&game] { game.CloseGame(); });
 }

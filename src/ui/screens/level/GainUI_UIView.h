@@ -35,21 +35,28 @@ private:
         PropType prop;
         GuiGameStage::UI_BossterSelector &button;
         std::int64_t freeTime;
-        int level; // from here on it can be chosen
+        int level;  // from here on it can be chosen
+        int before; // the choice for the last try, as LevelEntry counts them
         Choice &choice;
     };
     std::array<Selector, 2> Selectors();
 
     void OnEnable() override;
     void OnLanguage() override;
+    void OnShow() override;
+    void OnCloseHandle() override;
     void ShowGoods(int level);
     void ShowSelector(const Selector &selector);
     void OnUpdateGainCountdown();
     void OnUpdateGainSelect(const UpdateGainSelectEventArg &bought);
     void PlayBtnClick();
-    void CloseUI();
+    void StartGuide();
+    void EndGuide();
+    void StopGuide();
     Task<> CountDouble();
 
     GainState state = GainState::FirstTry;
     Choice magnetState = Choice::No, timeState = Choice::No;
+    bool playsOn = false, isGuide = false;
+    Weak<gui::Object> hand; // of the guide
 };

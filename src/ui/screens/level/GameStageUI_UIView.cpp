@@ -4,15 +4,24 @@
 #include "data/GameConfigData.h"
 #include "data/LevelData.h"
 #include "data/PlayerGameData.h"
+#include "data/RegionData.h"
+#include "data/RewardAdInfo.h"
 #include "engine/base/Text.h"
+#include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
-#include "frame/EventComponent.h"
-#include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
+#include "platform/AdHelper.h"
+#include "platform/AdManager.h"
 #include "platform/AnalysisHelper.h"
+#include "ui/GuiGameStage/UI_ComboStarEffectCom.h"
+#include "ui/GuiGameStage/UI_GuideHandAniCom.h"
+#include "ui/screens/UIController.h"
+#include "ui/screens/RewardStrip.h"
+#include "ui/screens/TypeOut.h"
+#include "ui/screens/level/TipUI_UIView.h"
 #include <algorithm>
 #include <cmath>
 
@@ -37,16 +46,31 @@ void GameStageUI_UIView::OnOpen()
     GameEntry::GameController().SetHud(this);
     ui().m_PauseBtn.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView); });
     for(const PropButton &prop : Props())
-        prop.button.OnClick([this, type = prop.prop] { UseProp(type); });
+        prop.button.OnClick([this, type = prop.prop] { OnPropClick(type); });
+    HideGuide();
+
+    const float notch = GameEntry::UIManager().adapterOffsetY; // these reach under it
+    for(gui::Object *ground :
+        std::initializer_list<gui::Object *>{&ui().m_Mask, &ui().m_CountTime, &ui().m_Frost, &ui().m_GuideMask, &ui().m_DailyTopBg})
+    {
+        ground->SetY(ground->Y() - notch);
+        ground->SetHeight(ground->Height() + notch);
+    }
 }
 
-void GameStageUI_UIView::OnDisable() { GameEntry::GameController().SetHud(nullptr); }
+void GameStageUI_UIView::OnDisable()
+{
+    SetUiOnClick({});
+    hidingReward.Cancel();
+    GameEntry::GameController().SetHud(nullptr);
+}
 
 // ---- the level begins ----
 
 void GameStageUI_UIView::InitUI(const Look &shown)
 {
     look = shown;
+    wanted.clear();
     shownSeconds = -1;
     auto &screen = ui();
     screen.m_LevelCom.m_Title.SetText(Format("{0} {1}", GetLang("Level"), look.level));
@@ -58,21 +82,81 @@ void GameStageUI_UIView::InitUI(const Look &shown)
     screen.m_TargetCom.m_Title.SetText("0");
     screen.m_StarCom.SetVisible(!look.isDaily);
     screen.m_StarCom.m_Title.SetText("0");
+    screen.m_ComboCom.m_Plate.SetAlpha(0);
     screen.m_GameStageProgressBar.SetLimits(0, float(std::max(1, look.goods)));
     screen.m_GameStageProgressBar.SetValue(0);
     RefreshTimeCom(look.time);
     RefreshProp();
+
+    const GameController &game = GameEntry::GameController();
+    prize = game.GetCurentGameMode() == GameMode::normal ? game.GetDisposableLevelRewardInfo(0, true) : nullptr;
+    screen.m_DisposableBoxBtn.SetVisible(prize);
+    if(GameController::HasBanner())
+        screen.m_PropsGroup.SetY(screen.m_PropsGroup.Y() - 140);
 }
 
-// The counters come from above and the props from below.
+// The counters come from above and the props from below. What is to be found is shown large first, in the middle of the screen.
 void GameStageUI_UIView::TweenStartUIPos(std::function<void()> done)
 {
     gui::Object &top = ui().m_Top, &props = ui().m_PropsGroup;
     const float above = top.Y(), below = props.Y();
+    float wait = 0;
+    if(auto &targets = ui().m_TargetEliminateCom; targets.Visible())
+    {
+        wait = 1.6f;
+        const float home = targets.Y();
+        targets.SetHeight(250);
+        targets.m_Tip.SetAlpha(1);
+        ui().m_Mask.SetVisible(true);
+        ui().m_Mask.SetAlpha(1);
+        Tween(targets, Property::Y, {.x = ui().Height() / 2 - 125}).From({.x = ui().Height() / 2 - 325}).In(0.8f, Ease::BackOut);
+        Tween(targets, Property::Alpha, {.x = 1}).From({.x = 0}).In(0.8f);
+        Tween(targets, Property::Y, {.x = home}).After(wait).In(0.5f);
+        Tween(targets, Property::Height, {.x = 160}).After(wait).In(0.5f);
+        Tween(targets.m_Tip, Property::Alpha, {.x = 0}).After(wait).In(0.01f);
+        Tween(ui().m_Mask, Property::Alpha, {.x = 0}).After(wait).In(0.5f).Then([&mask = ui().m_Mask] { mask.SetVisible(false); });
+    }
     top.SetY(above - 300);
     props.SetY(below + 500);
-    Tween(top, Property::Y, {.x = above}).In(0.5f);
-    Tween(props, Property::Y, {.x = below}).In(0.5f).Then(std::move(done));
+    Tween(top, Property::Y, {.x = above}).After(wait).In(0.5f);
+    Tween(props, Property::Y, {.x = below}).After(wait).In(0.5f).Then([this, done = std::move(done)] {
+        done();
+        InitDisposableLevelRewardCom();
+    });
+}
+
+// ---- the prize for the first try ----
+
+void GameStageUI_UIView::InitDisposableLevelRewardCom()
+{
+    if(!prize)
+        return;
+    auto &strip = ui().m_DisposableLevelRewardCom;
+    ShowRewardStrip(strip.m_RewardLoader, *prize);
+    ui().m_DisposableBoxBtn.OnClick([this] { ShowDisposableReward(!ui().m_DisposableLevelRewardCom.Visible()); });
+    ShowDisposableReward(true);
+}
+
+void GameStageUI_UIView::ShowDisposableReward(bool visible)
+{
+    auto &strip = ui().m_DisposableLevelRewardCom;
+    if(visible)
+    {
+        strip.SetVisible(true);
+        strip.m_Show.Play();
+        hidingReward = HideRewardLater();
+    }
+    else if(strip.Visible())
+    {
+        hidingReward.Cancel();
+        strip.m_Hide.Play([&strip] { strip.SetVisible(false); });
+    }
+}
+
+Task<> GameStageUI_UIView::HideRewardLater()
+{
+    co_await Seconds(2.25);
+    ui().m_DisposableLevelRewardCom.m_Hide.Play([&strip = ui().m_DisposableLevelRewardCom] { strip.SetVisible(false); });
 }
 
 // ---- counters ----
@@ -82,11 +166,15 @@ void GameStageUI_UIView::RefreshProgressBar(int left)
     auto &bar = ui().m_GameStageProgressBar;
     bar.TweenValue(float(look.goods - left), 0.25f);
     bar.m_t0.Play();
+    if(const Level *level = GameEntry::GameController().GetLevel();
+       level && level->IsBottomLockMode() && ui().m_TargetEliminateCom.Visible())
+        RefreshConveyorTarget(-1, left);
 }
 
 void GameStageUI_UIView::RefreshTimeCom(float left)
 {
-    const int seconds = int(std::ceil(left));
+    timeLeft = left;
+    const int seconds = int(left);
     if(seconds == shownSeconds || look.time <= 0)
         return;
     shownSeconds = seconds;
@@ -99,65 +187,201 @@ void GameStageUI_UIView::RefreshTimeCom(float left)
     if(hurry != ui().m_CountTime.Visible())
     {
         ui().m_CountTime.SetVisible(hurry);
+        gui::StopTweens(ui().m_CountTime);
         if(hurry)
-            Tween(ui().m_CountTime, Property::Alpha, {.x = 0.2f}).From({.x = 1}).In(0.5f, Ease::SineInOut).Repeat(-1, true);
+            Tween(ui().m_CountTime, Property::Alpha, {.x = 1}).From({.x = 0}).In(0.5f, Ease::SineInOut).Repeat(-1, true);
     }
 }
+
+// ---- goods to be found ----
+
+// In front of them stands the number of all goods, where that counts too.
+void GameStageUI_UIView::InitConveyorTargetUI(const std::vector<Target> &targets)
+{
+    wanted = targets;
+    const bool withAll = GameEntry::GameController().GetLevel()->IsBottomLockMode();
+    ui().m_GameType.Select("conveyor");
+    ui().m_TargetEliminateCom.SetVisible(true);
+    gui::List &list = ui().m_TargetEliminateCom.m_TargetList;
+    list.Show<GuiGameStage::UI_TargetEliminateItem>(
+        int(targets.size()) + withAll, [&](int row, GuiGameStage::UI_TargetEliminateItem &item) {
+            const int target = row - withAll;
+            item.m_IsClear.Select("no");
+            item.m_IsAllGoods.Select(target < 0 ? "yes" : "no");
+            item.m_TargetNum.SetText(ToText(target < 0 ? look.goods : targets[std::size_t(target)].count));
+            if(target >= 0)
+                item.m_Loader.SetTexture(GameEntry::GameController().GetGoodPicture(targets[std::size_t(target)].model));
+        });
+    list.SetRenderer({});
+}
+
+GuiGameStage::UI_TargetEliminateItem &GameStageUI_UIView::TargetItem(int target) const
+{
+    const bool withAll = GameEntry::GameController().GetLevel()->IsBottomLockMode();
+    return static_cast<GuiGameStage::UI_TargetEliminateItem &>(*ui().m_TargetEliminateCom.m_TargetList.RowAt(target + withAll));
+}
+
+void GameStageUI_UIView::RefreshConveyorTarget(int target, int left)
+{
+    auto &item = TargetItem(target);
+    item.m_TargetNum.SetText(ToText(std::max(0, left)));
+    (target < 0 ? item.m_t1 : item.m_t0).Play();
+    if(left > 0 || item.m_IsClear.Page() == 1)
+        return;
+    item.m_IsClear.Select("yes");
+    GameEntry::SoundComponent().PlaySound(SoundType::target);
+}
+
+// Three goods fly to their number one after the other, and each lowers it by one.
+void GameStageUI_UIView::PlayConveyorEliminateAnimation(Vec2 pixel, int target, int left)
+{
+    const auto &loader = TargetItem(target).m_Loader;
+    const Vec2 from = FromPixel(pixel), to = ui().FromStage(loader.Center());
+    for(int copy = 0; copy < 3; ++copy)
+    {
+        auto &good = ui().AddNew(std::make_unique<gui::Loader>());
+        good.SetTouchable(false);
+        good.SetTexture(GameEntry::GameController().GetGoodPicture(wanted[std::size_t(target)].model));
+        good.SetSize(loader.Size());
+        good.SetPivot({0.5f, 0.5f}, true);
+        good.SetPosition(from);
+        Tween(good, Property::Alpha, {.x = 1}).From({.x = 0}).After(0.2f * float(copy)).In(0.1f);
+        Tween(good, Property::Position, {.x = to.x, .y = to.y})
+            .After(0.2f * float(copy))
+            .In(0.8f, Ease::BackIn)
+            .Then([this, &good, target, left, copy] {
+                good.RemoveFromParent();
+                gui::PlayEffect(TargetItem(target).m_EffectLoader, "ConveyorEffect").effect.scale = 0.1f;
+                RefreshConveyorTarget(target, left + 2 - copy);
+            });
+    }
+}
+
+// ---- effects: each goes by itself, and nothing waits for one ----
 
 Vec2 GameStageUI_UIView::FromPixel(Vec2 pixel) const
 {
     const gui::Stage &stage = gui::Stage::Current();
-    return {pixel.x / stage.PixelsPerUnit(), stage.Size().y - pixel.y / stage.PixelsPerUnit()};
+    return ui().FromStage({pixel.x / stage.PixelsPerUnit(), stage.Size().y - pixel.y / stage.PixelsPerUnit()});
 }
 
-// A picture on its way to a counter, which hops when it lands.
-void GameStageUI_UIView::Fly(const char *picture, Vec2 from, const gui::Object &to, std::function<void()> landed)
+// For whatever lies in the HUD for a moment
+static void RemoveAfter(gui::Object &object, float seconds)
 {
-    auto &flying = ui().AddNew(std::make_unique<gui::Image>(picture));
-    flying.SetTouchable(false);
-    flying.SetSize({90, 90});
-    flying.SetPivot({0.5f, 0.5f}, true);
-    flying.SetPosition(ui().FromStage(from));
-    Tween(flying, Property::Scale, {.x = 1, .y = 1}).From({.x = 0.3f, .y = 0.3f}).In(0.2f, Ease::BackOut);
-    Tween(flying, Property::Position, {.x = ui().FromStage(to.Center()).x, .y = ui().FromStage(to.Center()).y})
-        .After(0.15f)
-        .In(0.45f, Ease::QuadIn)
-        .Then([picture = Weak<gui::Object>(flying), landed = std::move(landed)] {
-            if(picture)
-                picture->RemoveFromParent();
-            landed();
-        });
-}
-
-void GameStageUI_UIView::PlayEliminateAnimation(Vec2) {}
-
-void GameStageUI_UIView::PlayAddStarAnimation(Vec2 pixel, int, int stars)
-{
-    auto &counter = ui().m_StarCom;
-    Fly("star", FromPixel(pixel), counter.m_TargetLoader, [&counter, stars] {
-        counter.m_Title.SetText(ToText(stars));
-        Tween(counter.m_TargetLoader, Property::Scale, {.x = 1, .y = 1}).From({.x = 1.25f, .y = 1.25f}).In(0.2f);
+    Tween(0, 1, [](float) {}).In(seconds).Then([gone = Weak<gui::Object>(object)] {
+        if(gone)
+            gone->RemoveFromParent();
     });
 }
 
-void GameStageUI_UIView::PlayGoldAnimation(Vec2 pixel, int count, bool)
+gui::Graph &GameStageUI_UIView::PlayEffect(Vec2 place, const char *name, float scale)
 {
+    gui::Graph &graph = ui().AddNew(std::make_unique<gui::Graph>());
+    graph.SetTouchable(false);
+    graph.SetPosition(place);
+    gui::PlayEffect(graph, name).effect.scale = scale;
+    RemoveAfter(graph, 3);
+    return graph;
+}
+
+void GameStageUI_UIView::PlayEliminateAnimation(Vec2 pixel)
+{
+    PlayEffect(FromPixel(pixel), "EliminateStar_2", 0.2f);
+    ui().m_GameStageProgressBar.m_t0.Play();
+}
+
+void GameStageUI_UIView::PlayBombExplode(Vec2 pixel) { PlayEffect(FromPixel(pixel), "BombExplodeAni", 1); }
+void GameStageUI_UIView::PlayRevertAnimation(Vec2 pixel) { PlayEffect(FromPixel(pixel), "RevertEffect", 0.2f); }
+
+// The star grows out of the goods, turns once on its way and lands in the counter. Long combos make larger ones.
+void GameStageUI_UIView::PlayAddStarAnimation(Vec2 pixel, int combo, int stars)
+{
+    const bool colourful = combo > 9;
+    const float size = std::min(float(combo) * 0.1f + 0.5f, 1.6f) / 2;
+    auto &star = static_cast<GuiGameStage::UI_ComboStarEffectCom &>(ui().AddNew(GuiGameStage::UI_ComboStarEffectCom::CreateInstance()));
+    star.SetTouchable(false);
+    star.m_colorCtrl.Select(colourful ? "colourful" : "plain");
+    star.SetPivot({0.5f, 0.5f}, true);
+    const Vec2 from = FromPixel(pixel), up = from - Vec2{0, 80};
+    const Vec2 target = ui().FromStage(ui().m_StarCom.m_TargetLoader.Center());
+    star.SetPosition(from);
+    Tween(star, Property::Position, {.x = up.x, .y = up.y}).In(0.2f);
+    Tween(star, Property::Scale, {.x = size}).From({.x = 0}).In(0.3f, Ease::BackOut);
+    Tween(star, Property::Rotation, {.x = 360}).From({.x = -120}).In(1);
+    Tween(star, Property::Position, {.x = target.x, .y = target.y})
+        .Through({up - Vec2{80, 200}})
+        .After(0.4f)
+        .In(0.7f, Ease::SineOut)
+        .Then([this, &star, stars] {
+            gui::PlayEffect(star.m_PrefabPivot, "ComboEndEff").effect.scale = 0.4f;
+            star.m_MoveEnd.Play();
+            UpdateStarNum(stars);
+        });
+    gui::PlayEffect(star.m_PrefabPivot, colourful ? "ComboFlyColorfulEff" : "ComboFlyEff").effect.scale = 0.3f;
+    RemoveAfter(star, 2.5f);
+}
+
+// Counts from the number that is seen now.
+void GameStageUI_UIView::UpdateStarNum(int endValue)
+{
+    gui::Text &title = ui().m_StarCom.m_Title;
+    const float start = float(std::atoi(title.GetText().c_str()));
+    Tween(title, Property::Scale, {.x = 1}).From({.x = 1.25f}).In(0.2f).OnStep([&title, start, endValue](float part) {
+        title.SetText(ToText(part >= 1 ? endValue : int(start + part * (float(endValue) - start))));
+    });
+}
+
+void GameStageUI_UIView::PlayGoldAnimation(Vec2 pixel, int count, bool isIce)
+{
+    const Vec2 from = FromPixel(pixel);
+    gui::Graph &burst = PlayEffect(from, "GoldBreakEffect", 0.2f);
+    static_cast<gui::EffectGuest *>(burst.GetGuest())->effect.SetSkin(isIce ? "ice" : "gold");
     if(count <= 0)
         return;
     auto &counter = ui().m_TargetCom;
     GameEntry::SoundComponent().PlaySound(SoundType::gold);
-    Fly("coin", FromPixel(pixel), counter.m_TargetLoader, [&counter, count] {
-        counter.m_Title.SetText(ToText(count));
-        counter.m_t0.Play();
+    const Vec2 target = ui().FromStage(counter.m_TargetLoader.Center()), way = target - from;
+    auto &flying = ui().AddNew(std::make_unique<gui::Image>("coin"));
+    flying.SetTouchable(false);
+    flying.SetSize({90, 90});
+    flying.SetPivot({0.5f, 0.5f}, true);
+    flying.SetPosition(from);
+    Tween(flying, Property::Scale, {.x = 1}).From({.x = 0.3f}).In(0.2f, Ease::BackOut);
+    Tween(flying, Property::Position, {.x = target.x, .y = target.y})
+        .After(0.2f)
+        .In(std::clamp(way.Length() * 0.0004f, 0.2f, 0.4f), Ease::QuadIn)
+        .Then([&counter, &flying, count] {
+            flying.RemoveFromParent();
+            counter.m_Title.SetText("x" + ToText(count));
+            counter.m_t0.Play();
+        });
+}
+
+// A token shows what was won and becomes the new place.
+void GameStageUI_UIView::PlayStartAddOneZoneAnimation(Vec2 pixel)
+{
+    const Vec2 target = FromPixel(pixel), middle = {ui().Width() / 2, ui().Height() * 0.4f};
+    auto &token = ui().AddNew(std::make_unique<gui::Image>("slot_add"));
+    token.SetTouchable(false);
+    token.SetSize({200, 200});
+    token.SetPivot({0.5f, 0.5f}, true);
+    token.SetPosition(middle);
+    Tween(token, Property::Scale, {.x = 1}).From({.x = 0.3f}).In(0.4f, Ease::BackOut);
+    Tween(token, Property::Scale, {.x = 0.3f}).After(0.6f).In(0.5f);
+    Tween(token, Property::X, {.x = target.x}).After(0.6f).In(0.5f, Ease::QuadIn);
+    Tween(token, Property::Y, {.x = target.y}).After(0.6f).In(0.5f, Ease::BackIn).Then([this, &token, target] {
+        token.RemoveFromParent();
+        PlayEffect(target, "GoldEndEff", 0.3f);
     });
 }
 
+// ---- combo ----
+
 void GameStageUI_UIView::ShowComboNumAni(int combo)
 {
-    static constexpr int sounds = int(SoundType::combo6) - int(SoundType::combo1);
-    if(combo < 2)
-        return;
-    GameEntry::SoundComponent().PlaySound(SoundType(int(SoundType::combo1) + std::min(combo - 2, sounds)));
+    const int sound = std::min(combo, 6) - 1;
+    GameEntry::SoundComponent().PlaySound(SoundType(int(SoundType::combo1) + sound));
+    ui().m_ComboCom.m_HideTr.Stop();
     ui().m_ComboCom.m_ComboNumCom.m_Num.SetText("x" + ToText(combo));
     ui().m_ComboCom.m_ShowTr.Play();
 }
@@ -166,6 +390,7 @@ void GameStageUI_UIView::ShowCombo(float whole, float left) { ui().m_ComboCom.m_
 
 void GameStageUI_UIView::HideCombo()
 {
+    ui().m_ComboCom.m_ShowTr.Stop();
     if(ui().m_ComboCom.m_Plate.Alpha() > 0)
         ui().m_ComboCom.m_HideTr.Play();
 }
@@ -174,39 +399,70 @@ void GameStageUI_UIView::HideCombo()
 
 void GameStageUI_UIView::PlayFrostAnimation(float)
 {
+    ui().m_t1.Stop();
     ui().m_TimeCom.m_Look.Select("frozen");
+    ui().m_TimeCom.m_t0.Play();
     ui().m_t0.Play();
 }
 
+// The last seconds are counted with a shaking clock.
 void GameStageUI_UIView::StopFrostAnimation()
 {
+    ui().m_t1.Stop();
     if(ui().m_TimeCom.m_Look.PageName() != "frozen")
         return;
     ui().m_t0.Stop();
     ui().m_TimeCom.m_Look.Select("running");
     shownSeconds = -1;
+    if(timeLeft > 0 && timeLeft < 10 && GameEntry::GameController().CanPropClick())
+        ui().m_t1.Play({.from = 10 - timeLeft});
 }
 
-void GameStageUI_UIView::SetFrostPaused(bool paused) { ui().m_t0.SetPaused(paused); }
+void GameStageUI_UIView::SetFrostPaused(bool paused)
+{
+    ui().m_t0.SetPaused(paused);
+    ui().m_t1.SetPaused(paused);
+}
 
 // ---- props ----
 
 void GameStageUI_UIView::RefreshProp()
 {
-    const DataManager &data = GameEntry::DataManager();
-    const Level *level = GameEntry::GameController().GetLevel();
-    const bool inPacks = data.ClassifyData.IsPropBuyVariation();
-    for(const auto &[prop, button, from] : Props())
+    const GameController &game = GameEntry::GameController();
+    const Level *level = game.GetLevel();
+    for(const PropButton &prop : Props())
     {
-        const int owned = data.PlayerGameData.GetProp(prop);
-        button.m_IsLock.Select(from >= 0 && data.LevelData.levelIndex < from ? 1 : 0);
-        button.m_IsZero.Select(owned > 0 ? "owned" : inPacks ? "shop" : "none");
-        button.m_title.SetText(ToText(owned));
-        button.m_cost.SetText(ToText(GetPropCost(prop)));
-        const bool dark = level && ((prop == PropType::Revert && !level->IsRevertUsable()) ||
-                                    (prop == PropType::AddOneTile && level->isAddOneZonePropUsed));
-        button.m_icon.SetTint(dark ? Color{0.65f, 0.65f, 0.65f, 1} : Color{});
+        InitPropBtn(prop);
+        const bool useless = level && prop.button.m_IsLock.Page() == 0 &&
+                             ((prop.prop == PropType::Revert && !level->IsRevertUsable()) ||
+                              (prop.prop == PropType::AddOneTile && level->isAddOneZonePropUsed));
+        SetUIPropBtnLight(prop.button, useless ? 0.65f : 1);
     }
+}
+
+void GameStageUI_UIView::InitPropBtn(const PropButton &prop) const
+{
+    DataManager &data = GameEntry::DataManager();
+    auto &button = prop.button;
+    const int owned = data.PlayerGameData.GetProp(prop.prop), price = GetPropCost(prop.prop);
+    const bool locked = GameEntry::GameController().GetCurentGameMode() == GameMode::normal && look.level < prop.level;
+    const bool forVideo = prop.prop != PropType::AddOneTile && data.PlayerGameData.GoldCnt < price &&
+                          data.RewardAdInfo.RewardAdCanShow(RewardADType::GetProp);
+    button.m_IsLock.Select(locked ? "yes" : "no");
+    button.m_IsZero.Select(owned > 0 ? "owned" : data.ClassifyData.IsPropBuyVariation() ? "shop" : "none");
+    button.m_IsWatchAD.Select(forVideo ? "yes" : "no");
+    button.m_title.SetText(ToText(owned));
+    button.m_cost.SetText(ToText(price));
+    button.m_count.SetVar("count", prop.prop == PropType::Tip ? 1 : 2);
+}
+
+void GameStageUI_UIView::SetUIPropBtnLight(GuiGameStage::UI_PropBtn &button, float light)
+{
+    for(gui::Object *part :
+        std::initializer_list<gui::Object *>{&button.m_BgLoader, &button.m_icon, &button.m_n8, &button.m_n9, &button.m_n11, &button.m_n12})
+        part->SetTint({light, light, light, 1});
+    for(gui::Object *text : std::initializer_list<gui::Object *>{&button.m_title, &button.m_cost})
+        text->SetAlpha(light);
 }
 
 int GameStageUI_UIView::GetPropCost(PropType prop)
@@ -229,9 +485,27 @@ int GameStageUI_UIView::GetPropCost(PropType prop)
     }
 }
 
+void GameStageUI_UIView::OnPropClick(PropType prop)
+{
+    GameController &game = GameEntry::GameController();
+    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+    const auto props = Props();
+    const bool locked = std::ranges::find(props, prop, &PropButton::prop)->button.m_IsLock.Page() == 1;
+    const bool stillWorks = (prop == PropType::StopTime && game.Clock().IsFrozen()) ||
+                            (prop == PropType::AddOneTile && game.GetLevel() && game.GetLevel()->isAddOneZonePropUsed);
+    if(locked || stillWorks || !game.CanPropClick() || (wallet.GetProp(prop) < 1 && !ButProp(prop)))
+        return;
+    if(game.UseProp(prop))
+        wallet.CostProp(prop, 1);
+    else
+        TipUI_UIView::Tip(GetLang("Can't be used now"));
+    RefreshProp();
+}
+
 // One for coins, to be used at once. False: the player was led to where there are more.
 bool GameStageUI_UIView::ButProp(PropType prop)
 {
+    static constexpr const char *modes[] = {"", "-每日", "-副本", "-大副本"}; // as GameMode counts
     DataManager &data = GameEntry::DataManager();
     if(data.ClassifyData.IsPropBuyVariation())
     {
@@ -241,31 +515,119 @@ bool GameStageUI_UIView::ButProp(PropType prop)
     const int price = GetPropCost(prop);
     if(!data.PlayerGameData.CostGold(price))
     {
-        GameEntry::Event().Fire(InGameNoGoldEventArg());
-        GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
+        const bool forVideo = prop == PropType::Tip || prop == PropType::Revert || prop == PropType::Refresh;
+        if(forVideo && data.RegionData.IsInADRegion() && data.LevelData.levelIndex > 15)
+            OnClickWatchVideo(prop);
+        else
+            GameEntry::UIController().NoGold(NoGoldFrom::Level);
         return false;
     }
     data.PlayerGameData.AddProp(prop, 1);
-    AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", Format("buy_prop{0}_ingame", int(prop))},
+    const char *mode = modes[int(GameEntry::GameController().GetCurentGameMode())];
+    AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", Format("buy_prop{0}_ingame{1}", int(prop), mode)},
                                                         {"change_amount", price},
                                                         {"amount_after", data.PlayerGameData.GoldCnt}});
     return true;
 }
 
-void GameStageUI_UIView::UseProp(PropType prop)
+void GameStageUI_UIView::OnClickWatchVideo(PropType prop)
 {
-    GameController &game = GameEntry::GameController();
-    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
-    for(const PropButton &button : Props())
-        if(button.prop == prop && button.button.m_IsLock.Page() == 1)
-            return;
-    if(!game.CanPropClick())
+    const std::string placement = Format("补充道具{0}", int(prop));
+    if(!AdHelper::CanPlayRewardAD(placement))
+        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
+    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", placement}});
+    const auto earned = [hud = Weak<GameStageUI_UIView>(this), prop] {
+        GameEntry::DataManager().PlayerGameData.AddProp(prop, prop == PropType::Tip ? 1 : 2);
+        if(hud)
+            hud->RefreshProp();
+    };
+    AdManager::ShowRewardedAd(earned, placement);
+}
+
+// ---- guides ----
+
+void GameStageUI_UIView::ShowGuide(const GuideLook &guide)
+{
+    auto &screen = ui();
+    LockAllProp(!guide.isDark);
+    screen.m_GuideMask.SetVisible(guide.isDark);
+    if(guide.prop)
+    {
+        const auto props = Props();
+        gui::Object &button = std::ranges::find(props, *guide.prop, &PropButton::prop)->button;
+        button.SetTouchable(true);
+        ShowGuideMask(screen.FromStage(button.Center()), button.Size() + Vec2{24, 24}, 52);
+        PlayGuideAnimation(screen.FromStage(button.ToStage({button.Width() / 2, 20})), -90);
+    }
+    else if(guide.place)
+    {
+        ShowGuideMask(FromPixel(*guide.place), {200, 200}, 100);
+        PlayGuideAnimation(FromPixel(*guide.place), 0);
+    }
+    else if(hand)
+        hand->RemoveFromParent();
+    PlayGuideTipAnimation(guide.tip, guide.prop ? "props" : guide.isDark ? "board" : "bottom");
+}
+
+void GameStageUI_UIView::HideGuide()
+{
+    LockAllProp(true);
+    ui().m_GuideMask.SetVisible(false);
+    ui().m_GuideTipCom.SetVisible(false);
+    shownTip.clear();
+    if(hand)
+        hand->RemoveFromParent();
+}
+
+void GameStageUI_UIView::LockAllProp(bool isUnlock)
+{
+    for(const PropButton &prop : Props())
+        prop.button.SetTouchable(isUnlock);
+}
+
+void GameStageUI_UIView::ShowGuideMask(Vec2 middle, Vec2 size, float corner)
+{
+    gui::Graph &hole = ui().m_GuideMask.m_Hole;
+    gui::GraphData shape = hole.Shape();
+    shape.corner = corner;
+    hole.SetShape(shape);
+    hole.SetSize(size);
+    hole.SetPosition(middle - ui().m_GuideMask.Position() - size / 2);
+}
+
+void GameStageUI_UIView::PlayGuideAnimation(Vec2 place, float rotation)
+{
+    if(!hand)
+    {
+        hand = ui().AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());
+        hand->SetTouchable(false);
+        hand->SetSortingOrder(3);
+        hand->SetPosition(place);
+    }
+    hand->SetRotation(rotation);
+    Tween(*hand, Property::Position, {.x = place.x, .y = place.y}).In(0.25f);
+}
+
+// Typed out, unless it stands there already.
+void GameStageUI_UIView::PlayGuideTipAnimation(const std::string &tip, const char *position)
+{
+    auto &bubble = ui().m_GuideTipCom;
+    ui().m_TipPosition.Select(position);
+    bubble.SetVisible(!tip.empty());
+    if(tip == std::exchange(shownTip, tip))
         return;
-    if(wallet.GetProp(prop) <= 0 && !ButProp(prop))
-        return;
-    if(game.UseProp(prop))
-        wallet.CostProp(prop, 1);
-    else
-        GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GetLang("Can't be used now"));
-    RefreshProp();
+    bubble.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
+    TypeOut(bubble.m_n1, GetLang(tip));
+}
+
+void GameStageUI_UIView::SetUiOnClick(std::function<void()> tapped)
+{
+    Event<gui::Touch &> &touched = gui::Stage::Current().AnyTouch();
+    touched.Remove(this);
+    if(tapped)
+        touched.Add(this, [this, tapped = std::move(tapped)](gui::Touch &) {
+            const std::function<void()> once = tapped;
+            SetUiOnClick({});
+            once();
+        });
 }

@@ -3,7 +3,10 @@
 #include "frame/ui/ScreenOf.h"
 #include "game/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
+#include "ui/GuiGameStage/UI_TargetEliminateItem.h"
 #include <array>
+
+struct RewardSetInfo;
 
 // Over the board of a running level: title, clock, progress, stars, and the five props. It only shows what the level says and hands taps
 // back.
@@ -17,15 +20,29 @@ public:
     void RefreshProgressBar(int left) override;
     void RefreshProp() override;
     void RefreshTimeCom(float left) override;
+
+    void InitConveyorTargetUI(const std::vector<Target> &targets) override;
+    void PlayConveyorEliminateAnimation(Vec2 pixel, int target, int left) override;
+
     void PlayEliminateAnimation(Vec2 pixel) override;
     void PlayAddStarAnimation(Vec2 pixel, int combo, int stars) override;
     void ShowComboNumAni(int combo) override;
     void ShowCombo(float whole, float left) override;
     void HideCombo() override;
     void PlayGoldAnimation(Vec2 pixel, int count, bool isIce) override;
+    void PlayBombExplode(Vec2 pixel) override;
+    void PlayRevertAnimation(Vec2 pixel) override;
+    void PlayStartAddOneZoneAnimation(Vec2 pixel) override;
+
     void PlayFrostAnimation(float seconds) override;
     void StopFrostAnimation() override;
     void SetFrostPaused(bool paused) override;
+
+    void ShowGuide(const GuideLook &guide) override;
+    void HideGuide() override;
+    void SetUiOnClick(std::function<void()> tapped) override;
+
+    static int GetPropCost(PropType prop);
 
 private:
     struct PropButton // and the level from which on the player has it
@@ -36,12 +53,34 @@ private:
     };
     std::array<PropButton, 5> Props() const;
     void OnDisable() override;
-    static int GetPropCost(PropType prop);
+
+    void InitPropBtn(const PropButton &prop) const;
+    static void SetUIPropBtnLight(GuiGameStage::UI_PropBtn &button, float light);
+    void OnPropClick(PropType prop);
     bool ButProp(PropType prop);
-    void UseProp(PropType prop);
+    void OnClickWatchVideo(PropType prop);
+
+    void InitDisposableLevelRewardCom();
+    void ShowDisposableReward(bool visible);
+    Task<> HideRewardLater();
+
     Vec2 FromPixel(Vec2 pixel) const;
-    void Fly(const char *picture, Vec2 from, const gui::Object &to, std::function<void()> landed);
+    gui::Graph &PlayEffect(Vec2 place, const char *name, float scale);
+    void UpdateStarNum(int endValue);
+    GuiGameStage::UI_TargetEliminateItem &TargetItem(int target) const;
+    void RefreshConveyorTarget(int target, int left);
+
+    void LockAllProp(bool isUnlock);
+    void ShowGuideMask(Vec2 middle, Vec2 size, float corner);
+    void PlayGuideAnimation(Vec2 place, float rotation);
+    void PlayGuideTipAnimation(const std::string &tip, const char *position);
 
     Look look;
+    std::vector<Target> wanted;           // to be found in this level
+    const RewardSetInfo *prize = nullptr; // for winning it at the first try
+    Task<> hidingReward;
     int shownSeconds = -1;
+    float timeLeft = 0;
+    Weak<gui::Object> hand; // of the guide
+    std::string shownTip;
 };
