@@ -8,6 +8,7 @@
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/ShopRevealInfo.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -41,7 +42,7 @@ static std::string GetLang(const std::string &key)
     return key.empty() || ToInteger(key) ? key : GameEntry::LanguageData().GetLocalization(key);
 }
 
-ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shopUI) : shopUI(shopUI), shown(shopUI), random(std::uint64_t(TimeComponent::Ts()))
+ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shopUI) : shopUI(shopUI), shown(shopUI)
 {
     shopUI.m_List_ShopItem.SetKinds([this](int index) -> std::string {
         switch(rows[std::size_t(index)].ItemType)
@@ -173,6 +174,20 @@ void ShopUIControl::ShopItemSpecialBundleRenderer(GuiGameStage::UI_ShopItemSpeci
     OnBuy(item, item.m_PurchaseBtn, [this, id = product.id] { Buy({ShopListType::SpecialBundle, id}); });
 }
 
+// Now and then, for as long as the row lives.
+static void PlayRandomLight(GuiGameStage::UI_ShopItemBundle &item)
+{
+    static Random random;
+    gui::Transition *const lights[] = {&item.m_Ef_Light00, &item.m_Ef_Light01, &item.m_Ef_Light02, &item.m_Ef_Light03};
+    for(gui::Transition *light : lights)
+        light->Stop();
+    for(gui::Image *light : {&item.m_light01, &item.m_light02, &item.m_light03})
+        light->SetVisible(false);
+    gui::Transition::Options later;
+    later.delay = 3;
+    lights[random.Range(0, int(std::size(lights)))]->Play(later, [&item] { PlayRandomLight(item); });
+}
+
 void ShopUIControl::ShopItemBundleRenderer(GuiGameStage::UI_ShopItemBundle &item, int id)
 {
     const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(id);
@@ -203,19 +218,6 @@ void ShopUIControl::ShopItemBundleRenderer(GuiGameStage::UI_ShopItemBundle &item
     item.m_TagCom.m_Text_Tag.SetText(GetLang(product->tag));
     OnBuy(item, item.m_PurchaseBtn, [this, id] { Buy({ShopListType::Bundle, id}); });
     PlayRandomLight(item);
-}
-
-// Now and then, for as long as it is shown.
-void ShopUIControl::PlayRandomLight(GuiGameStage::UI_ShopItemBundle &item)
-{
-    gui::Transition *const lights[] = {&item.m_Ef_Light00, &item.m_Ef_Light01, &item.m_Ef_Light02, &item.m_Ef_Light03};
-    for(gui::Transition *light : lights)
-        light->Stop();
-    for(gui::Image *light : {&item.m_light01, &item.m_light02, &item.m_light03})
-        light->SetVisible(false);
-    gui::Transition::Options later;
-    later.delay = 3;
-    lights[random.Range(0, int(std::size(lights)))]->Play(later, [this, &item] { PlayRandomLight(item); });
 }
 
 void ShopUIControl::ShopNormalItemBundleRenderer(GuiGameStage::UI_ShopItem &item, int id)

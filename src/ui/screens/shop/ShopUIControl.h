@@ -1,6 +1,5 @@
 #pragma once
 #include "data/ActivityAnswers.h"
-#include "engine/base/Random.h"
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
 #include "engine/gui/Component.h"
@@ -47,7 +46,6 @@ private:
     void ShopItemBundleRenderer(GuiGameStage::UI_ShopItemBundle &item, int id);
     void ShopNormalItemBundleRenderer(GuiGameStage::UI_ShopItem &item, int id);
     void ShopWatchGoldRenderer(GuiGameStage::UI_ShopItem &item);
-    void PlayRandomLight(GuiGameStage::UI_ShopItemBundle &item);
     void Buy(const ShopListData &row) const;
     static void OnClickWatchADFreeGold();
     Task<> CountDown();
@@ -57,6 +55,5 @@ private:
     std::vector<ShopListData> rows;
     LevelOffer specialBundle;
     bool showMore = false;
-    Random random;
     Task<> countDown;
 };

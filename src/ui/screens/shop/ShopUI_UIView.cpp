@@ -49,7 +49,6 @@ void ShopUI_UIView::ReturnResurgenceUI()
 
 void ShopUI_UIView::OnDisable()
 {
-    control.reset();
     if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::DungeonPlayPopUI_UIView))
         GameEntry::GameController().StopPauseGame();
     if(OverRunningLevel() && GameEntry::DataManager().GameConfigData.BannerSwitch())
