@@ -4,6 +4,7 @@
 #include "activities/ActivityManager.h"
 #include "activities/ActivitySignIn.h"
 #include "activities/ActivityTurnTable.h"
+#include "activities/ActivityWatchAds.h"
 #include "activities/CollectionData.h"
 #include "data/LevelData.h"
 
@@ -23,6 +24,7 @@ Activities::Activities(DataManager &player)
 {
     Add<ActivitySignIn>(player);
     Add<ActivityTurnTable>(player);
+    Add<ActivityWatchAds>(player);
     player.activities = this;
 }
 

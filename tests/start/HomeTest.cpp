@@ -1,6 +1,7 @@
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
 #include "activities/ActivityTurnTable.h"
+#include "activities/ActivityWatchAds.h"
 #include "activities/CollectionData.h"
 #include "data/PlayerGameData.h"
 #include "data/RewardGetData.h"
@@ -22,8 +23,13 @@ struct HomeTest : PlayTest
     {
         ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
         Data().LevelData.SetLevelIndex(level);
+        CloseOffers();
         Levels().CloseGame();
         ArriveHome();
+    }
+    void CloseOffers() // that show themselves once
+    {
+        Data().Get<ActivityWatchAds>().SetPop();
     }
     void ArriveHome()
     {
@@ -266,4 +272,22 @@ TEST_F(HomeTest, TheFirstSpinOfTheWheelIsFree)
     EXPECT_EQ(wheel.HistoryTotalTryCnt, 1);
     EXPECT_EQ(wheel.TryCnt(), 1);
     EXPECT_FALSE(wheel.IsFree());
+}
+
+TEST_F(HomeTest, VideosLeadUpToCoins)
+{
+    GoHome(20);
+    game.Pass(1);
+    GameEntry::UIManager().OpenUI(UISortingOrder::WatchAdsWin_UIView);
+    game.Pass(1);
+    hand.TakePicture("video-coins");
+    const int coins = Data().PlayerGameData.GoldCnt;
+    auto &stairs = Data().Get<ActivityWatchAds>();
+    const std::vector<int> steps = stairs.CoinCount();
+    int paid = 0;
+    for(int video = 1; video <= 5; ++video)
+        paid += stairs.AddProgress();
+    EXPECT_EQ(paid, steps[0] + steps[1] + steps[2]);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + paid);
+    EXPECT_TRUE(stairs.IsComplete());
 }

@@ -3,11 +3,13 @@
 #include "activities/ActivityLoopChest.h"
 #include "activities/ActivityManager.h"
 #include "activities/ActivityTurnTable.h"
+#include "activities/ActivityWatchAds.h"
 #include "data/ConfigManager.h"
 #include "data/GameConfig.h"
 #include "data/tables/Activity_UIPositionInfo.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
+#include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include <algorithm>
 
@@ -26,6 +28,7 @@ static const std::vector<Look> looks = {
     {ActivityType::StarChest, UISortingOrder::StarChestUIWin_UIView, {"StarChestIcon.Ef_Chest"}},
     {ActivityType::LevelChect, UISortingOrder::LevelChestUIWin_UIView, {"LevelChestIcon.Ef_Chest"}},
     {ActivityType::ActivityTurnTable, UISortingOrder::ActivityTurnTableUI_UIView, {"TurnTableIcon.Ef_Rotate"}},
+    {ActivityType::ActivityWatchAds, UISortingOrder::WatchAdsWin_UIView, {}},
 };
 
 static const Look *FindLook(ActivityType type)
@@ -162,6 +165,13 @@ void ActivityButtons::UpdateActivitiesUIByShowingData()
             bar->SetMaximum(float(chest.GetMaxCntByID(chest.ShowingChestID)));
             bar->SetValue(float(chest.ShowingProgress));
             PlayActivityIconAni(*button, false);
+        }
+        else if(type == ActivityType::ActivityWatchAds)
+        {
+            const auto &stairs = GameEntry::DataManager().Get<ActivityWatchAds>();
+            button->m_Text_Progress.SetText(Format("{0}/{1}", stairs.watchProgress(), stairs.DailyMax()));
+            button->m_Text_InWatchAds.SetText(
+                TimeComponent::GetTimeStringLimitTime(double(TimeComponent::GetTimeStampOfNextDay() - TimeComponent::Ts())));
         }
         else if(type == ActivityType::ActivityTurnTable)
         {

@@ -1,6 +1,7 @@
 #include "ui/screens/home/PopupQueue.h"
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
+#include "activities/ActivityWatchAds.h"
 #include "activities/CollectionData.h"
 #include "data/AnalysisData.h"
 #include "data/ConfigManager.h"
@@ -62,6 +63,7 @@ const PopupQueue::Step PopupQueue::steps[] = {
     {"prize for a first win", [] { return Data().LevelData.disposableLevelrewardID != 0; }, &PopupQueue::FirstWinPrize},
     {"packs of cards", [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); }, &PopupQueue::NewCards},
     {"new place", [] { return PlaceOfLastLevel() > 0; }, &PopupQueue::NewPlace},
+    {"coins for videos", [] { return Data().Get<ActivityWatchAds>().CanAutoPopUp(); }, &PopupQueue::VideoCoins},
 };
 
 void PopupQueue::StartAutoPopWindow()
@@ -258,6 +260,8 @@ Task<> PopupQueue::NewCards()
         for(const std::vector<int> &cards : draws)
             co_await ShowWindow(UISortingOrder::CardDrewUI_UIView, cards);
 }
+
+Task<> PopupQueue::VideoCoins() { return ShowWindow(UISortingOrder::WatchAdsWin_UIView); }
 
 // ---- flights ----
 

@@ -41,6 +41,7 @@ private:
     Task<> FirstWinPrize();
     Task<> NewPlace();
     Task<> NewCards();
+    Task<> VideoCoins();
 
     void FlyToButton(ActivityType type, int page, int count);
     Task<> FlyItem(std::string picture, Vec2 from, Vec2 over, Vec2 to);
