@@ -16,6 +16,9 @@
 // The player between levels.
 struct HomeTest : PlayTest
 {
+    HomeTest() = default;
+    explicit HomeTest(const TestGame::Options &options) : PlayTest(options) {}
+
     static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, won = UISortingOrder::LevelSuccessUIWin_UIView;
 
     DataManager &Data() { return GameEntry::DataManager(); }
@@ -23,13 +26,8 @@ struct HomeTest : PlayTest
     {
         ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
         Data().LevelData.SetLevelIndex(level);
-        CloseOffers();
         Levels().CloseGame();
         ArriveHome();
-    }
-    void CloseOffers() // that show themselves once
-    {
-        Data().Get<ActivityWatchAds>().SetPop();
     }
     void ArriveHome()
     {
@@ -290,4 +288,28 @@ TEST_F(HomeTest, VideosLeadUpToCoins)
     EXPECT_EQ(paid, steps[0] + steps[1] + steps[2]);
     EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + paid);
     EXPECT_TRUE(stairs.IsComplete());
+}
+
+struct OffersTest : HomeTest
+{
+    OffersTest() : HomeTest({.withOffers = true}) {}
+};
+
+TEST_F(OffersTest, APresentWaitsEachDay)
+{
+    static constexpr UISortingOrder signIn = UISortingOrder::SignInUI_UIView;
+    GoHome(9);
+    ASSERT_TRUE(WaitFor([&] { return Shows(signIn); }));
+    game.Pass(1);
+    hand.TakePicture("home-present");
+    const int coins = Data().PlayerGameData.GoldCnt;
+    Press(signIn, "SignInCom.ReceiveBtn");
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 10);
+    ASSERT_TRUE(WaitFor([&] { return !Shows(signIn); }));
+    game.Pass(4);
+    EXPECT_FALSE(gui::InputLock::Held());
+    GameEntry::UIManager().HideUI(home);
+    GameEntry::UIManager().ShowUI(home);
+    game.Pass(1);
+    EXPECT_FALSE(Shows(signIn)) << "one a day";
 }

@@ -22,17 +22,18 @@ struct TestGame
         std::string services;    // simulated: "store=yes ads=yes"
         std::string folder;      // of a player who has played before; else a new one, gone with the test
         bool withGuides = false; // without them whole levels are free from their start
+        bool withOffers = false; // windows that the home screen opens by itself, once or once a day
     };
 
     TestGame() : TestGame(Options()) {}
     explicit TestGame(const Options &options)
         : device(At(options.now)), app(OffScreen(), options.folder.empty() ? "" : options.folder + "/player.db", device),
-          game(Prepared(app, options.level), {.content = options.content,
-                                              .data = options.folder.empty() ? data.path.string() : options.folder,
-                                              .server = options.server,
-                                              .serverKey = options.serverKey,
-                                              .services = options.services,
-                                              .stepped = true})
+          game(Prepared(app, options), {.content = options.content,
+                                        .data = options.folder.empty() ? data.path.string() : options.folder,
+                                        .server = options.server,
+                                        .serverKey = options.serverKey,
+                                        .services = options.services,
+                                        .stepped = true})
     {
         for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
             Guides::MakeGuideTypeGuideOver(guide);
@@ -59,12 +60,17 @@ struct TestGame
         clock.utc = utc;
         return clock;
     }
-    static App &Prepared(App &app, int level)
+    static App &Prepared(App &app, const Options &options)
     {
         if(const char *language = std::getenv("SPEAK"))
             app.preferences.SetInteger("ClientLanguage", std::atoi(language));
-        if(level > 1)
-            app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", level));
+        if(options.level > 1)
+            app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", options.level));
+        if(!options.withOffers)
+        {
+            app.preferences.SetText("ActivitySignIn", Format(R"({"lastSignInDay":{0}})", std::int64_t(options.now)));
+            app.preferences.SetText("ActivityWatchAds", R"({"isPop":true})");
+        }
         return app;
     }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/home/PopupQueue.h"
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
+#include "activities/ActivitySignIn.h"
 #include "activities/ActivityWatchAds.h"
 #include "activities/CollectionData.h"
 #include "data/AnalysisData.h"
@@ -24,6 +25,7 @@
 #include "ui/screens/chests/FullSCreenRewardUIPram.h"
 #include "ui/screens/chests/OpenedChest.h"
 #include "ui/screens/home/HomePage.h"
+#include "ui/screens/popups/SignInUI_UIView.h"
 
 using gui::Ease;
 using gui::Property;
@@ -61,6 +63,8 @@ const PopupQueue::Step PopupQueue::steps[] = {
     {"star chest and level chest", [] { return Data().RewardGetData.StarChestCnt > 0 || Data().RewardGetData.LevelChestCnt > 0; },
      &PopupQueue::Chests},
     {"prize for a first win", [] { return Data().LevelData.disposableLevelrewardID != 0; }, &PopupQueue::FirstWinPrize},
+    {"present of the day", [] { return Data().Get<ActivitySignIn>().ActivityCanShow() && Data().Get<ActivitySignIn>().CanPopWindow(); },
+     &PopupQueue::SignIn},
     {"packs of cards", [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); }, &PopupQueue::NewCards},
     {"new place", [] { return PlaceOfLastLevel() > 0; }, &PopupQueue::NewPlace},
     {"coins for videos", [] { return Data().Get<ActivityWatchAds>().CanAutoPopUp(); }, &PopupQueue::VideoCoins},
@@ -259,6 +263,18 @@ Task<> PopupQueue::NewCards()
     for(const auto &[pack, draws] : std::exchange(Data().Get<CollectionData>().waitTweenCardDic, {}))
         for(const std::vector<int> &cards : draws)
             co_await ShowWindow(UISortingOrder::CardDrewUI_UIView, cards);
+}
+
+Task<> PopupQueue::SignIn()
+{
+    ActivitySignIn &signIn = Data().Get<ActivitySignIn>();
+    SignInGifts gifts{.days = signIn.GetRewardList(), .collected = signIn.CurrentProgress};
+    const RewardCounts today = gifts.collected < int(gifts.days.size()) ? gifts.days[gifts.collected] : RewardCounts();
+    gifts.receive = [&signIn] { signIn.ReceiveSignReward(); };
+    gifts.showFlight = [today, middle = home.page.m_ItemPivot2.Center()] {
+        GameEntry::Run(GameEntry::AnimationController().FlyRewards(today, middle));
+    };
+    return ShowWindow(UISortingOrder::SignInUI_UIView, gifts);
 }
 
 Task<> PopupQueue::VideoCoins() { return ShowWindow(UISortingOrder::WatchAdsWin_UIView); }

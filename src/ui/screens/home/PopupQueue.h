@@ -41,6 +41,7 @@ private:
     Task<> FirstWinPrize();
     Task<> NewPlace();
     Task<> NewCards();
+    Task<> SignIn();
     Task<> VideoCoins();
 
     void FlyToButton(ActivityType type, int page, int count);
