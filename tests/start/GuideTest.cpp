@@ -91,3 +91,46 @@ TEST_F(GuideTest, TheFirstLevelPointsAtThreeOfAKind)
     game.Pass(0.5);
     ExpectFree();
 }
+
+TEST_F(GuideTest, ANewBoosterIsChosenBeforeItsLevelAndFoundInIt)
+{
+    const UISortingOrder window = UISortingOrder::GainUI_UIView;
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    GameEntry::DataManager().LevelData.SetLevelIndex(12);
+    Levels().CloseGame();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
+    GameEntry::UIManager().OpenUI(window);
+    game.Pass(1.5);
+    hand.TakePicture("guide-magnet");
+    ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible());
+    Press(window, "GainUICom.MagnetSelector");
+    EXPECT_FALSE(Part(window, "GainUICom.GuideMask").Visible());
+    Press(window, "GainUICom.PlayBtn");
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    game.Pass(1);
+    hand.TakePicture("guide-magnet-good");
+    EXPECT_EQ(Levels().Entry().magnetPropState, 1);
+    const Block *magnet = Levels().GetGuides().AskedGood();
+    ASSERT_TRUE(magnet);
+    Tap(*magnet);
+    game.Pass(2);
+    ExpectFree();
+}
+
+TEST_F(GuideTest, APrizeForTheFirstTryIsSeenBeforeTheLevelAndInIt)
+{
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    GameEntry::DataManager().LevelData.SetLevelIndex(20);
+    Levels().CloseGame();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
+    GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView);
+    game.Pass(1.5);
+    hand.TakePicture("prize-before");
+    Press(UISortingOrder::GainUI_UIView, "GainUICom.PlayBtn");
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    game.Pass(0.6);
+    hand.TakePicture("prize-in-level");
+    EXPECT_TRUE(Part(hud, "DisposableLevelRewardCom").Visible());
+    game.Pass(3);
+    EXPECT_FALSE(Part(hud, "DisposableLevelRewardCom").Visible());
+}

@@ -64,7 +64,6 @@ void GainUI_UIView::OnOpen(GainState opened)
     StopGuide();
     window.m_DoubleCom.SetVisible(false); // shown again while there is time left
     Run(CountDouble());
-    ui().m_Open.Play([this] { StartGuide(); });
 }
 
 void GainUI_UIView::OnEnable()
@@ -75,6 +74,7 @@ void GainUI_UIView::OnEnable()
 
 void GainUI_UIView::OnShow()
 {
+    ui().m_Open.Play([this] { StartGuide(); });
     if(state == GainState::NextTry || state == GainState::AfterGivingUp)
         GameEntry::GameController().StartLevelInterstitialAd({});
 }

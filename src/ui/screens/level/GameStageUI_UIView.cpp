@@ -566,7 +566,9 @@ void GameStageUI_UIView::ShowGuide(const GuideLook &guide)
     }
     else if(hand)
         hand->RemoveFromParent();
-    PlayGuideTipAnimation(guide.tip, guide.prop ? "props" : guide.isDark ? "board" : "bottom");
+    // where it hides nothing that is pointed at
+    const bool low = guide.place && FromPixel(*guide.place).y > ui().Height() / 2 - 60;
+    PlayGuideTipAnimation(guide.tip, !guide.isDark ? "bottom" : low ? "top" : "props");
 }
 
 void GameStageUI_UIView::HideGuide()
@@ -613,6 +615,7 @@ void GameStageUI_UIView::PlayGuideTipAnimation(const std::string &tip, const cha
 {
     auto &bubble = ui().m_GuideTipCom;
     ui().m_TipPosition.Select(position);
+    bubble.SetTouchable(false);
     bubble.SetVisible(!tip.empty());
     if(tip == std::exchange(shownTip, tip))
         return;
