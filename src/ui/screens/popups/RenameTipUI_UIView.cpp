@@ -20,6 +20,8 @@ public:
     }
 
 private:
+    void OnLanguage() override { ui().m_RenameTipCom.m_NameInput.SetPrompt(GetLang("Your name?")); }
+
     void OnClickConfirm()
     {
         const std::string rename = ui().m_RenameTipCom.m_NameInput.GetText();

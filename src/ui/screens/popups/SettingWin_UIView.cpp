@@ -97,6 +97,7 @@ void SettingWin_UIView::OnEnable()
 
 void SettingWin_UIView::OnLanguage()
 {
+    ui().m_SettingCom.m_InputText_Name.SetPrompt(GetLang("Your name?"));
     for(const Choice &choice : languages)
         if(choice.language == GameEntry::LanguageData().CurLanguage())
             ui().m_SettingCom.m_Btn_Language.m_n2.SetText(choice.name);
