@@ -6,6 +6,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
+#include "game/props/ShelfFunctions.h"
 #include "platform/AnalysisHelper.h"
 #include <algorithm>
 #include <map>
@@ -28,6 +29,37 @@ static constexpr PropGuide propGuides[] = {
     {3, PropType::Refresh, &GameConfigData::RemapLevel, "重排道具指引"},
     {4, PropType::StopTime, &GameConfigData::FreezeLevel, "冻结道具指引"},
     {11, PropType::AddOneTile, &GameConfigData::AddOneZoneLevel, "局内加一格道具指引", false},
+};
+// Goods that behave in their own way: in levels of the main road on the one that brings them, elsewhere when they are first met.
+namespace
+{
+struct Explanation
+{
+    int guide;
+    int GameConfigData::*level;
+    const char *tip;
+    bool (*isAbout)(const Level &level, const Block &block);
+};
+}
+
+static bool IsLinked(const Level &level, const Block &block)
+{
+    return std::ranges::count(level.functions->linkBoards, block.shelfLine) > 0;
+}
+static bool IsIced(const Level &level, const Block &block) { return level.board.iceBlocks.Contains(const_cast<Block *>(&block)); }
+static bool IsBomb(const Level &level, const Block &block) { return level.board.bombBlocks.Contains(const_cast<Block *>(&block)); }
+static bool IsLocked(const Level &level, const Block &block) { return level.functions->IsBlockLocked(block); }
+static bool IsCurtained(const Level &level, const Block &block) { return level.functions->curtainShelfDic.Contains(block.shelfLine); }
+
+static constexpr Explanation explanations[] = {
+    {9, &GameConfigData::LinkBlockLevel, "粘连货架指引", IsLinked},
+    {10, &GameConfigData::IceBlockLevel, "冰块指引", IsIced},
+    {17, &GameConfigData::LockBoardGuideLevel, "锁货架指引", IsLocked},
+    {9, nullptr, "粘连货架指引", IsLinked},
+    {10, nullptr, "冰块指引", IsIced},
+    {13, nullptr, "柜门指引", IsCurtained},
+    {14, nullptr, "炸弹指引", IsBomb},
+    {15, nullptr, "锁货架指引", IsLocked},
 };
 static constexpr int magnetGuide = 5, tileGuide = 12, boxGuide = 18;
 
@@ -61,7 +93,7 @@ void Guides::OnGameStart()
     Stop();
     isLevelGuide = false;
     if(game.GetCurentGameMode() != GameMode::normal)
-        return;
+        return Explain();
     const GameConfigData &config = GameEntry::DataManager().GameConfigData;
     if(game.GetPlayLevelIndex() == 1)
         ShowFirstLevel();
@@ -69,6 +101,8 @@ void Guides::OnGameStart()
         ShowProp();
     if(!shows)
         ShowMagnetGood();
+    if(!shows)
+        Explain();
     if(!shows && game.GetPlayLevelIndex() == config.BoxGuideLevel && !IsGuideTypeGuideOver(boxGuide) &&
        !game.GetLevel()->board.boxs.empty())
     {
@@ -135,6 +169,36 @@ void Guides::ShowMagnetGood()
         }
 }
 
+void Guides::Explain()
+{
+    const Level &level = *game.GetLevel();
+    const bool isNormal = game.GetCurentGameMode() == GameMode::normal;
+    Goods front = level.board.FrontGoods();
+    std::ranges::sort(front, {}, [](const Block *block) { return block->ract.y; });
+    for(const auto &[guide, from, tip, isAbout] : explanations)
+    {
+        const bool isDue = isNormal ? from && game.GetPlayLevelIndex() == GameEntry::DataManager().GameConfigData.*from
+                                    : !from && game.GetCurentGameMode() != GameMode::daily;
+        if(!isDue || IsGuideTypeGuideOver(guide))
+            continue;
+        const auto good = std::ranges::find_if(front, [&, about = isAbout](const Block *block) { return about(level, *block); });
+        if(good == front.end())
+            continue;
+        MakeGuideTypeGuideOver(guide);
+        explains = true;
+        Show({.tip = tip, .place = game.PlaceOf(**good), .isDark = true});
+        waiting = EndWithTap();
+        return;
+    }
+}
+
+// Not before there was time to see that there is something to read.
+Task<> Guides::EndWithTap()
+{
+    co_await Seconds(0.7);
+    game.GetHud().SetUiOnClick([this] { Stop(); });
+}
+
 void Guides::Show(const GuideLook &look)
 {
     shows = true;
@@ -163,7 +227,7 @@ void Guides::OnGoodEliminate()
     isLevelGuide = true;
     Trace("新手游戏指引");
     Show({.tip = "消除块指引"});
-    game.GetHud().SetUiOnClick([this] { Stop(); });
+    waiting = EndWithTap();
 }
 
 void Guides::OnPropUsed()
@@ -180,6 +244,8 @@ void Guides::Stop()
 {
     allowedGood = nullptr;
     allowedProp.reset();
+    explains = false;
+    waiting.Cancel();
     if(!std::exchange(shows, false))
         return;
     game.GetHud().SetUiOnClick({});

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Task.h"
 #include "frame/GameTypes.h"
 #include <optional>
 
@@ -24,7 +25,7 @@ public:
     void Stop();
 
     // What the player may do now
-    bool HoldsClock() const { return allowedGood || allowedProp; }
+    bool HoldsClock() const { return allowedGood || allowedProp || explains; }
     bool Allows(const Block &block) const { return !HoldsClock() || allowedGood == &block; }
     bool Allows(PropType prop) const { return !HoldsClock() || allowedProp == prop; }
     const Block *AskedGood() const { return allowedGood; } // the only thing that can be tapped, if there is one
@@ -34,12 +35,16 @@ private:
     void ShowFirstLevel();
     void ShowProp();
     void ShowMagnetGood();
+    void Explain();
+    Task<> EndWithTap();
     void Show(const GuideLook &look);
     void Trace(const char *tip) const;
 
     GameController &game;
     bool isLevelGuide = false; // one has ended in this level: no other begins
     bool shows = false;
+    bool explains = false; // something to be read: any tap ends it
     std::optional<PropType> allowedProp;
     const Block *allowedGood = nullptr;
+    Task<> waiting;
 };
