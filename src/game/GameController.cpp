@@ -24,6 +24,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Portrait.h"
 #include "frame/AssetBundleManager.h"
+#include "frame/EffectConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -33,7 +34,6 @@
 #include "frame/ui/UIManager.h"
 #include "game/FestivalRoom.h"
 #include "game/Hud.h"
-#include "frame/EffectConfig.h"
 #include "game/view/LevelScene.h"
 #include "platform/AdHelper.h"
 #include "platform/AdManager.h"
@@ -328,7 +328,8 @@ Task<> GameController::PlayOpeningAnimation()
 
 void GameController::ShowUI()
 {
-    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView); // says SetHud
+    GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView); // that of the level before
+    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView);  // says SetHud
     hud->InitUI({.level = levelIndex,
                  .levelHard = levelInfo.levelHard,
                  .goods = allGoods,

@@ -149,3 +149,12 @@ TEST_F(GuideTest, GoodsWithAWillOfTheirOwnAreExplainedUntilTheNextTap)
         ExpectFree();
     }
 }
+
+TEST_F(GuideTest, TheHudKeepsNothingOfTheLevelBefore)
+{
+    Enter(23);
+    EXPECT_TRUE(Part(hud, "TargetEliminateCom").Visible());
+    Enter(24);
+    EXPECT_FALSE(Part(hud, "TargetEliminateCom").Visible());
+    EXPECT_EQ(Part(hud, "ComboCom.Plate").Alpha(), 0);
+}

@@ -18,9 +18,9 @@
 #include "platform/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_ComboStarEffectCom.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
-#include "ui/screens/UIController.h"
 #include "ui/screens/RewardStrip.h"
 #include "ui/screens/TypeOut.h"
+#include "ui/screens/UIController.h"
 #include "ui/screens/level/TipUI_UIView.h"
 #include <algorithm>
 #include <cmath>
@@ -297,7 +297,7 @@ void GameStageUI_UIView::PlayRevertAnimation(Vec2 pixel) { PlayEffect(FromPixel(
 void GameStageUI_UIView::PlayAddStarAnimation(Vec2 pixel, int combo, int stars)
 {
     const bool colourful = combo > 9;
-    const float size = std::min(float(combo) * 0.1f + 0.5f, 1.6f) / 2;
+    const float size = std::min(float(combo) * 0.1f + 0.5f, 1.6f) * 0.7f;
     auto &star = static_cast<GuiGameStage::UI_ComboStarEffectCom &>(ui().AddNew(GuiGameStage::UI_ComboStarEffectCom::CreateInstance()));
     star.SetTouchable(false);
     star.m_colorCtrl.Select(colourful ? "colourful" : "plain");
