@@ -93,7 +93,7 @@ int main(int count, char **arguments)
     commands.add_flag("--updates", options.updates, "take newer tables and bundles from the server");
     commands.add_option("--services", options.services, "how ads, store and social login answer: \"ads=yes store=ask login=fail\"")
         ->type_name("ANSWERS");
-    commands.add_flag("--dev", options.developer, "cheat keys, test mode and console");
+    commands.add_flag("--dev", options.developer, "for developers: a detailed log");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))
         ->type_name("PX");
