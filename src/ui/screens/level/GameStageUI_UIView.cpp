@@ -73,14 +73,17 @@ void GameStageUI_UIView::InitUI(const Look &shown)
     wanted.clear();
     shownSeconds = -1;
     auto &screen = ui();
+    const GameController &game = GameEntry::GameController();
+    const GameMode mode = game.GetCurentGameMode();
     screen.m_LevelCom.m_Title.SetText(Format("{0} {1}", GetLang("Level"), look.level));
     screen.m_LevelCom.m_LevelHard.Select(std::clamp(look.levelHard, 0, 2));
     screen.m_LevelCom.m_HardText.SetText(GetLang(look.levelHard > 1 ? "Super hard" : "Hard"));
-    screen.m_IsDaily.Select(look.isDaily ? "daily" : "normal");
+    screen.m_IsDaily.Select(mode == GameMode::normal ? "normal" : "daily");
     screen.m_TimeCom.SetVisible(look.time > 0);
     screen.m_TargetCom.SetVisible(look.gold > 0);
-    screen.m_TargetCom.m_Title.SetText("0");
-    screen.m_StarCom.SetVisible(!look.isDaily);
+    screen.m_TargetCom.m_Title.SetText("x0");
+    screen.m_StarCom.SetVisible(mode == GameMode::normal);
+    screen.m_ActInsBox.SetVisible(mode == GameMode::instance);
     screen.m_StarCom.m_Title.SetText("0");
     screen.m_ComboCom.m_Plate.SetAlpha(0);
     screen.m_GameStageProgressBar.SetLimits(0, float(std::max(1, look.goods)));
@@ -88,8 +91,7 @@ void GameStageUI_UIView::InitUI(const Look &shown)
     RefreshTimeCom(look.time);
     RefreshProp();
 
-    const GameController &game = GameEntry::GameController();
-    prize = game.GetCurentGameMode() == GameMode::normal ? game.GetDisposableLevelRewardInfo(0, true) : nullptr;
+    prize = mode == GameMode::normal ? game.GetDisposableLevelRewardInfo(0, true) : nullptr;
     screen.m_DisposableBoxBtn.SetVisible(prize);
     if(GameController::HasBanner())
         screen.m_PropsGroup.SetY(screen.m_PropsGroup.Y() - 140);
