@@ -335,7 +335,7 @@ void GameController::ShowUI()
                  .goods = allGoods,
                  .time = levelInfo.gameTime,
                  .gold = levelInfo.goldGoodNum,
-                 .isDaily = gameMode == GameMode::daily});
+                 .isDaily = gameMode == GameMode::daily || (gameMode != GameMode::normal && level->shelves->Empty())});
     std::vector<Hud::Target> targets;
     for(const auto &[kind, target] : level->conveyorTargets)
         targets.push_back({level->board.modeNames[kind], target.logicNum});
@@ -492,7 +492,7 @@ bool GameController::UseProp(PropType prop)
     if(!CanPropClick() || !guides.Allows(prop))
         return false;
     const bool used = TryProp(prop);
-    guides.OnPropUsed(); // also one that could not help now: nobody waits for it any longer
+    guides.OnPropUsed(prop); // also one that could not help now: nobody waits for it any longer
     return used;
 }
 
@@ -558,7 +558,10 @@ void GameController::Step(float seconds)
         return;
     if(level->isGameOver)
         guides.Stop();
+    guides.Step();
     clock.isStopCountTime = guides.HoldsClock();
+    if(guides.HurriesBelt())
+        clock.gameRunTimeWithForzen += 3 * seconds;
     const bool frozen = clock.IsFrozen();
     if(clock.Step(seconds, level->isGameOver, IsPaused()))
         level->Fail(FailedType::out_of_time);
@@ -590,6 +593,7 @@ void GameController::Draw()
 }
 
 Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenPlace(block); }
+Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenArea(goods); }
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
 

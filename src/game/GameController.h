@@ -94,6 +94,7 @@ public:
     const Guides &GetGuides() const { return guides; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
     int DrawCalls() const;                  // of the last picture of the board
+    Rect AreaOf(const Goods &goods) const;  // all of them, from its lower left corner
     Vec2 PlaceOfSlot(int slot) const;       // of the tray
 
     const std::shared_ptr<const scene::Models> &Models();                   // of the goods; nothing when they cannot be read

@@ -1,12 +1,13 @@
 #include "game/Guides.h"
 #include "data/DataManager.h"
 #include "data/GameConfigData.h"
+#include "data/LevelData.h"
 #include "data/PlayerGameData.h"
+#include "data/RegionData.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
-#include "game/props/ShelfFunctions.h"
 #include "platform/AnalysisHelper.h"
 #include <algorithm>
 #include <map>
@@ -21,6 +22,65 @@ struct PropGuide
     const char *tip;
     bool isTraced = true;
 };
+
+struct SpecialGood
+{
+    int guide;
+    BlockType type;
+    int GameConfigData::*level;
+    const char *tip;
+};
+
+struct Mechanic
+{
+    int guide;
+    const char *tip;
+    int GameConfigData::*level; // nothing: it stands in no level of the long road
+    Goods (*find)(const Level &);
+};
+}
+
+// ---- where each stands: the lowest one ----
+
+static Goods Lowest(const Level &level, const std::function<bool(Block &)> &is)
+{
+    const Goods front = level.board.FrontGoods();
+    Block *lowest = nullptr;
+    for(Block *block : front)
+        if(is(*block) && (!lowest || block->ract.y < lowest->ract.y))
+            lowest = block;
+    return lowest ? Goods{lowest} : Goods();
+}
+
+// All that is seen on the lowest of these shelves
+static Goods GoodsOf(const Level &level, const std::vector<ShelfLine *> &lines)
+{
+    Goods goods;
+    const auto lowest = std::ranges::min_element(lines, {}, [](const ShelfLine *line) { return line->y; });
+    if(lowest != lines.end())
+        std::ranges::copy_if(level.board.FrontGoods(), std::back_inserter(goods),
+                             [&](Block *block) { return block->shelfLine == *lowest; });
+    return goods;
+}
+
+template <class Value> static std::vector<ShelfLine *> Keys(const OrderedMap<ShelfLine *, Value> &shelves)
+{
+    std::vector<ShelfLine *> lines;
+    for(const auto &[line, value] : shelves)
+        lines.push_back(line);
+    return lines;
+}
+
+static Goods Tied(const Level &level) { return GoodsOf(level, level.functions->linkBoards); }
+static Goods Curtained(const Level &level) { return GoodsOf(level, Keys(level.functions->curtainShelfDic)); }
+static Goods Locked(const Level &level) { return GoodsOf(level, Keys(level.functions->lockBoards)); }
+static Goods Iced(const Level &level)
+{
+    return Lowest(level, [&](Block &block) { return level.board.iceBlocks.Contains(&block); });
+}
+static Goods Bombs(const Level &level)
+{
+    return Lowest(level, [&](Block &block) { return level.board.bombBlocks.Contains(&block); });
 }
 
 static constexpr PropGuide propGuides[] = {
@@ -30,38 +90,20 @@ static constexpr PropGuide propGuides[] = {
     {4, PropType::StopTime, &GameConfigData::FreezeLevel, "冻结道具指引"},
     {11, PropType::AddOneTile, &GameConfigData::AddOneZoneLevel, "局内加一格道具指引", false},
 };
-// Goods that behave in their own way: in levels of the main road on the one that brings them, elsewhere when they are first met.
-namespace
-{
-struct Explanation
-{
-    int guide;
-    int GameConfigData::*level;
-    const char *tip;
-    bool (*isAbout)(const Level &level, const Block &block);
+static constexpr SpecialGood specialGoods[] = {
+    {5, BlockType::magnetBlock, &GameConfigData::AutoMagnetLevel, "局前磁铁指引"},
+    {6, BlockType::timeBlock, &GameConfigData::AutoAddTimeLevel, "局前加时指引"},
 };
-}
-
-static bool IsLinked(const Level &level, const Block &block)
-{
-    return std::ranges::count(level.functions->linkBoards, block.shelfLine) > 0;
-}
-static bool IsIced(const Level &level, const Block &block) { return level.board.iceBlocks.Contains(const_cast<Block *>(&block)); }
-static bool IsBomb(const Level &level, const Block &block) { return level.board.bombBlocks.Contains(const_cast<Block *>(&block)); }
-static bool IsLocked(const Level &level, const Block &block) { return level.functions->IsBlockLocked(block); }
-static bool IsCurtained(const Level &level, const Block &block) { return level.functions->curtainShelfDic.Contains(block.shelfLine); }
-
-static constexpr Explanation explanations[] = {
-    {9, &GameConfigData::LinkBlockLevel, "粘连货架指引", IsLinked},
-    {10, &GameConfigData::IceBlockLevel, "冰块指引", IsIced},
-    {17, &GameConfigData::LockBoardGuideLevel, "锁货架指引", IsLocked},
-    {9, nullptr, "粘连货架指引", IsLinked},
-    {10, nullptr, "冰块指引", IsIced},
-    {13, nullptr, "柜门指引", IsCurtained},
-    {14, nullptr, "炸弹指引", IsBomb},
-    {15, nullptr, "锁货架指引", IsLocked},
+static constexpr int roadLockGuide = 17;
+static constexpr Mechanic mechanics[] = {
+    {9, "粘连货架指引", &GameConfigData::LinkBlockLevel, Tied},
+    {10, "冰块指引", &GameConfigData::IceBlockLevel, Iced},
+    {13, "柜门指引", nullptr, Curtained},
+    {14, "炸弹指引", nullptr, Bombs},
+    {15, "锁货架指引", nullptr, Locked},
+    {roadLockGuide, "锁货架指引", &GameConfigData::LockBoardGuideLevel, Locked},
 };
-static constexpr int magnetGuide = 5, tileGuide = 12, boxGuide = 18;
+static constexpr int beltGuide = 7, trayLockGuide = 8, tileGuide = 12, videoGuide = 16, boxGuide = 18;
 
 static const PlayerSetting<bool> &Setting(int guide) { return PlayerSettingEnum::isPropGuide[guide - 1]; }
 
@@ -88,27 +130,39 @@ void Guides::Trace(const char *tip) const
 
 // ---- what begins one ----
 
+int Guides::LevelIndex() const
+{
+    return game.GetCurentGameMode() == GameMode::normal ? game.GetPlayLevelIndex() : GameEntry::DataManager().LevelData.levelIndex;
+}
+
 void Guides::OnGameStart()
 {
     Stop();
     isLevelGuide = false;
-    if(game.GetCurentGameMode() != GameMode::normal)
-        return Explain();
     const GameConfigData &config = GameEntry::DataManager().GameConfigData;
-    if(game.GetPlayLevelIndex() == 1)
+    const GameMode mode = game.GetCurentGameMode();
+    const bool isAdventure = mode == GameMode::dungeon || mode == GameMode::instance;
+    if(isAdventure)
+    {
+        ShowBelt();
+        ShowTrayLocks();
+        return ShowMechanic(true);
+    }
+    if(mode == GameMode::normal && LevelIndex() == 1)
         ShowFirstLevel();
     else
         ShowProp();
-    if(!shows)
-        ShowMagnetGood();
-    if(!shows)
-        Explain();
-    if(!shows && game.GetPlayLevelIndex() == config.BoxGuideLevel && !IsGuideTypeGuideOver(boxGuide) &&
-       !game.GetLevel()->board.boxs.empty())
+    if(LevelIndex() == config.ConveyorLevel)
+        ShowBelt();
+    ShowMechanic(false);
+    ShowSpecialGood();
+    if(!shows && LevelIndex() == config.BoxGuideLevel && !IsGuideTypeGuideOver(boxGuide) && !game.GetLevel()->board.boxs.empty())
     {
         MakeGuideTypeGuideOver(boxGuide);
         GameEntry::UIManager().OpenUI(UISortingOrder::GameplayGuideCom_UIView); // the level waits for it
     }
+    else
+        ShowVideo();
 }
 
 // The hand leads to three equal goods.
@@ -134,8 +188,7 @@ void Guides::ShowProp()
     {
         const bool useless =
             (prop == PropType::StopTime && !game.Clock().IsTimed()) || (prop == PropType::AddOneTile && level.isAddOneZonePropUsed);
-        if(game.GetPlayLevelIndex() != data.GameConfigData.*from || IsGuideTypeGuideOver(guide) || data.PlayerGameData.GetProp(prop) < 1 ||
-           useless)
+        if(LevelIndex() != data.GameConfigData.*from || IsGuideTypeGuideOver(guide) || data.PlayerGameData.GetProp(prop) < 1 || useless)
             continue;
         if(prop == PropType::Revert) // there has to be something to undo
         {
@@ -148,55 +201,87 @@ void Guides::ShowProp()
         MakeGuideTypeGuideOver(guide);
         if(isTraced)
             Trace(tip);
+        holds = true;
         allowedProp = prop;
         return Show({.tip = tip, .prop = prop, .isDark = true});
     }
 }
 
-void Guides::ShowMagnetGood()
+// A third good of a kind comes on the belt, and the player takes it.
+void Guides::ShowBelt()
 {
-    if(isLevelGuide || game.GetPlayLevelIndex() != GameEntry::DataManager().GameConfigData.AutoMagnetLevel ||
-       IsGuideTypeGuideOver(magnetGuide))
-        return;
     Level &level = *game.GetLevel();
-    for(const Block *block : level.board.FrontGoods())
-        if(block->blockType == BlockType::magnetBlock && level.IsBlockCanClick(*block))
-        {
-            MakeGuideTypeGuideOver(magnetGuide);
-            Trace("局前磁铁指引");
-            allowedGood = block;
-            return Show({.tip = "局前磁铁指引", .place = game.PlaceOf(*block), .isDark = true});
-        }
+    if(shows || IsGuideTypeGuideOver(beltGuide) || !level.belt || level.conveyorTargets.Empty())
+        return;
+    level.PrepareTripleOnBelt((*level.conveyorTargets.begin()).first);
+    holds = waitsForBelt = true;
+    Show({.tip = "传送带指引1"});
 }
 
-void Guides::Explain()
+void Guides::ShowTrayLocks()
 {
-    const Level &level = *game.GetLevel();
-    const bool isNormal = game.GetCurentGameMode() == GameMode::normal;
-    Goods front = level.board.FrontGoods();
-    std::ranges::sort(front, {}, [](const Block *block) { return block->ract.y; });
-    for(const auto &[guide, from, tip, isAbout] : explanations)
+    const int locked = game.GetLevel()->GetUnCollectedGoodShowNum();
+    if(shows || IsGuideTypeGuideOver(trayLockGuide) || !game.GetLevel()->IsBottomLockMode() || locked < 1)
+        return;
+    const Vec2 first = game.PlaceOfSlot(0);
+    const float pitch = game.PlaceOfSlot(1).x - first.x;
+    const Rect area = {first.x - pitch / 2, first.y - pitch / 2, pitch * float(locked), pitch};
+    Explain({.tip = "下方锁指引1_0", .area = area, .isDark = true}, [this] {
+        Explain({.tip = "下方锁指引2_0", .isDark = true, .showsTargets = true}, [this] {
+            MakeGuideTypeGuideOver(trayLockGuide);
+            Finish();
+        });
+    });
+}
+
+void Guides::ShowMechanic(bool isAdventure)
+{
+    const GameConfigData &config = GameEntry::DataManager().GameConfigData;
+    for(const auto &[guide, tip, from, find] : mechanics)
     {
-        const bool isDue = isNormal ? from && game.GetPlayLevelIndex() == GameEntry::DataManager().GameConfigData.*from
-                                    : !from && game.GetCurentGameMode() != GameMode::daily;
-        if(!isDue || IsGuideTypeGuideOver(guide))
+        const bool isNew = isAdventure ? guide != roadLockGuide : from && LevelIndex() == config.*from;
+        if(shows || !isNew || IsGuideTypeGuideOver(guide))
             continue;
-        const auto good = std::ranges::find_if(front, [&, about = isAbout](const Block *block) { return about(level, *block); });
-        if(good == front.end())
+        const Goods goods = find(*game.GetLevel());
+        if(goods.empty())
             continue;
         MakeGuideTypeGuideOver(guide);
-        explains = true;
-        Show({.tip = tip, .place = game.PlaceOf(**good), .isDark = true});
-        waiting = EndWithTap();
-        return;
+        Explain({.tip = tip, .area = game.AreaOf(goods), .isDark = true}, [this] { Finish(); });
     }
 }
 
-// Not before there was time to see that there is something to read.
-Task<> Guides::EndWithTap()
+// Whoever has run out of a prop gets more of it for watching a video.
+void Guides::ShowVideo()
 {
-    co_await Seconds(0.7);
-    game.GetHud().SetUiOnClick([this] { Stop(); });
+    const DataManager &data = GameEntry::DataManager();
+    if(shows || isLevelGuide || LevelIndex() <= 15 || IsGuideTypeGuideOver(videoGuide) || !data.RegionData.IsInADRegion())
+        return;
+    for(const PropType prop : {PropType::Tip, PropType::Revert, PropType::Refresh})
+        if(data.PlayerGameData.GetProp(prop) == 0)
+            return Explain({.tip = "看广告加道具指引", .prop = prop, .isDark = true}, [this] {
+                MakeGuideTypeGuideOver(videoGuide);
+                Finish();
+            });
+}
+
+void Guides::ShowSpecialGood()
+{
+    for(const auto &[guide, type, from, tip] : specialGoods)
+    {
+        if(shows || isLevelGuide || LevelIndex() != GameEntry::DataManager().GameConfigData.*from || IsGuideTypeGuideOver(guide))
+            continue;
+        Level &level = *game.GetLevel();
+        const Goods front = level.board.FrontGoods();
+        const auto good =
+            std::ranges::find_if(front, [&](Block *block) { return block->blockType == type && level.IsBlockCanClick(*block); });
+        if(good == front.end())
+            continue;
+        MakeGuideTypeGuideOver(guide);
+        Trace(tip);
+        holds = true;
+        allowedGood = *good;
+        Show({.tip = tip, .place = game.PlaceOf(**good), .isDark = true});
+    }
 }
 
 void Guides::Show(const GuideLook &look)
@@ -205,19 +290,54 @@ void Guides::Show(const GuideLook &look)
     game.GetHud().ShowGuide(look);
 }
 
+void Guides::Explain(const GuideLook &look, std::function<void()> then)
+{
+    holds = true;
+    afterTap = std::move(then);
+    Show(look);
+    waiting = AwaitTap();
+}
+
+// Not before there was time to see that there is something to read; and the same tap takes nothing.
+Task<> Guides::AwaitTap()
+{
+    co_await Seconds(0.7);
+    game.GetHud().SetUiOnClick([this] { isTapped = true; });
+}
+
+void Guides::Step()
+{
+    if(std::exchange(isTapped, false) && afterTap)
+        std::exchange(afterTap, {})();
+    if(!waitsForBelt)
+        return;
+    const Goods &belt = game.GetLevel()->belt->conveyorblocks;
+    if(belt.empty() || game.PlaceOf(*belt[0]).x < game.PlaceOfSlot(2).x)
+        return;
+    waitsForBelt = false;
+    allowedGood = belt[0];
+    Show({.tip = "传送带指引1-1", .place = game.PlaceOf(*belt[0]), .isDark = true});
+}
+
 // ---- what ends one ----
 
 void Guides::OnTake(const Block &block)
 {
-    if(HoldsClock())
+    if(holds && game.GetLevel()->belt && block.Row() == Belt::Row)
     {
-        isLevelGuide = true;
-        Stop();
+        allowedGood = nullptr;
+        Explain({.tip = "传送带指引2", .isDark = true, .showsTargets = true}, [this] {
+            MakeGuideTypeGuideOver(beltGuide);
+            Trace("传送带指引");
+            Finish();
+        });
     }
+    else if(holds)
+        Finish();
     else if(game.GetPlayLevelIndex() == 1 && game.GetCurentGameMode() == GameMode::normal && !isLevelGuide)
         ShowFirstLevel();
-    else if(!shows && block.blockType == BlockType::normalBlock) // it may have uncovered one
-        ShowMagnetGood();
+    else if(!shows && block.blockType == BlockType::normalBlock && game.GetCurentGameMode() == GameMode::normal)
+        ShowSpecialGood(); // it may have uncovered one
 }
 
 void Guides::OnGoodEliminate()
@@ -227,24 +347,33 @@ void Guides::OnGoodEliminate()
     isLevelGuide = true;
     Trace("新手游戏指引");
     Show({.tip = "消除块指引"});
-    waiting = EndWithTap();
+    afterTap = [this] { Stop(); };
+    waiting = AwaitTap();
 }
 
-void Guides::OnPropUsed()
+void Guides::OnPropUsed(PropType prop)
 {
-    if(game.GetLevel()->isAddOneZonePropUsed && game.GetPlayLevelIndex() == GameEntry::DataManager().GameConfigData.EliminateBarExtendLevel)
+    const DataManager &data = GameEntry::DataManager();
+    if(game.GetLevel()->isAddOneZonePropUsed && game.GetPlayLevelIndex() == data.GameConfigData.EliminateBarExtendLevel)
         MakeGuideTypeGuideOver(tileGuide);
-    if(!HoldsClock())
-        return;
+    if(holds)
+        return Finish();
+    const int price = prop == PropType::Tip ? 50 : prop == PropType::Revert ? 30 : prop == PropType::Refresh ? 20 : 0;
+    if(game.GetCurentGameMode() == GameMode::normal && data.PlayerGameData.GoldCnt < price)
+        ShowVideo();
+}
+
+void Guides::Finish()
+{
     isLevelGuide = true;
     Stop();
 }
 
 void Guides::Stop()
 {
-    allowedGood = nullptr;
+    holds = waitsForBelt = isTapped = false;
     allowedProp.reset();
-    explains = false;
+    allowedGood = nullptr;
     waiting.Cancel();
     if(!std::exchange(shows, false))
         return;

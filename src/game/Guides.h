@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Task.h"
 #include "frame/GameTypes.h"
+#include <functional>
 #include <optional>
 
 class GameController;
@@ -21,30 +22,39 @@ public:
     void OnGameStart();
     void OnTake(const Block &block); // by the player's finger
     void OnGoodEliminate();
-    void OnPropUsed(); // or tried
+    void OnPropUsed(PropType prop); // or tried
+    void Step();
     void Stop();
 
     // What the player may do now
-    bool HoldsClock() const { return allowedGood || allowedProp || explains; }
-    bool Allows(const Block &block) const { return !HoldsClock() || allowedGood == &block; }
-    bool Allows(PropType prop) const { return !HoldsClock() || allowedProp == prop; }
+    bool HoldsClock() const { return holds && !waitsForBelt; }
+    bool HurriesBelt() const { return waitsForBelt; }
+    bool Allows(const Block &block) const { return !holds || allowedGood == &block; }
+    bool Allows(PropType prop) const { return !holds || allowedProp == prop; }
     const Block *AskedGood() const { return allowedGood; } // the only thing that can be tapped, if there is one
     std::optional<PropType> AskedProp() const { return allowedProp; }
+    bool HoldsAll() const { return holds && !allowedGood && !allowedProp; } // until a tap anywhere, or the belt has brought something
 
 private:
+    int LevelIndex() const; // of the player
     void ShowFirstLevel();
     void ShowProp();
-    void ShowMagnetGood();
-    void Explain();
-    Task<> EndWithTap();
+    void ShowBelt();
+    void ShowTrayLocks();
+    void ShowMechanic(bool isAdventure);
+    void ShowVideo();
+    void ShowSpecialGood();
     void Show(const GuideLook &look);
+    void Explain(const GuideLook &look, std::function<void()> then); // until the next tap
+    Task<> AwaitTap();
+    void Finish();
     void Trace(const char *tip) const;
 
     GameController &game;
     bool isLevelGuide = false; // one has ended in this level: no other begins
-    bool shows = false;
-    bool explains = false; // something to be read: any tap ends it
+    bool shows = false, holds = false, waitsForBelt = false, isTapped = false;
     std::optional<PropType> allowedProp;
     const Block *allowedGood = nullptr;
+    std::function<void()> afterTap;
     Task<> waiting;
 };

@@ -6,13 +6,15 @@
 #include <string>
 #include <vector>
 
-// What a guide says, and what it points at: a place on the board, or the one prop that can be tapped now.
+// What a guide says, and what it points at: a place on the board, the one prop that can be tapped now, or the goods to be found.
 struct GuideLook
 {
     std::string tip; // the key of its words; empty: none
     std::optional<Vec2> place;
+    std::optional<Rect> area; // on the board or the tray
     std::optional<PropType> prop;
     bool isDark = false; // but for what it points at
+    bool showsTargets = false;
 };
 
 // What a running level asks of the screen that shows its counters, its clock and its props. This one shows nothing: automatic play and

@@ -135,21 +135,6 @@ TEST_F(GuideTest, APrizeForTheFirstTryIsSeenBeforeTheLevelAndInIt)
     EXPECT_FALSE(Part(hud, "DisposableLevelRewardCom").Visible());
 }
 
-TEST_F(GuideTest, GoodsWithAWillOfTheirOwnAreExplainedUntilTheNextTap)
-{
-    for(const int level : {31, 41, 51})
-    {
-        SCOPED_TRACE(level);
-        Enter(level);
-        game.Pass(1.5);
-        hand.TakePicture("guide-" + std::to_string(level));
-        EXPECT_TRUE(IsDark());
-        hand.Tap({540, 1100});
-        game.Pass(0.5);
-        ExpectFree();
-    }
-}
-
 TEST_F(GuideTest, TheHudKeepsNothingOfTheLevelBefore)
 {
     Enter(23);

@@ -220,6 +220,16 @@ void Level::RunBelt(double clock)
         listener.OnBelt(*next);
 }
 
+void Level::PrepareTripleOnBelt(int id)
+{
+    for(int count = 0; count < 2; ++count)
+        if(Block *const block = PullGood(id, true))
+            BlockClick(*block, true);
+    Block &third = board.NewBlock();
+    third = board.IdFindBlock.at(id);
+    belt->GiveBack(third);
+}
+
 // ---- how it stands ----
 
 bool Level::IsConveyorMode() const { return levelInfo.conveyorTimeSpace > 0; }

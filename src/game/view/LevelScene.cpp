@@ -310,10 +310,11 @@ void LevelScene::SetCovers(const Block &block, GoodView &view)
     {
         if(!bomb)
         {
-            bomb = models->Create("Bomb", *view.holder); // at the good's lower right, 1.5 large whatever the good's size
+            bomb = models->Create("Bomb", *view.holder); // before the good's corner, 2.6 large whatever the good's size
             const Vec3 size(block.ract.width, block.ract.height, block.ract.width);
-            bomb->SetPosition(Vec3(-0.5f, 0, 0.5f) + Vec3(0.75f, 0.75f, 0.1f) / size);
-            bomb->SetScale(1.5f / size);
+            bomb->SetPosition(Vec3(1.2f / size.x - 0.5f, 0, 0.51f));
+            bomb->SetRotation(Vec3(0, 180, 0));
+            bomb->SetScale(2.6f / size);
         }
         ShowNumber(*models, *bomb->Find("MyCanvas/ScaleCenter/MyUIFont"), *left);
     }
@@ -438,10 +439,33 @@ void LevelScene::OnSpecialTake(Block &block)
     OnMagnet(block, false);
 }
 
-void LevelScene::OnCover(Block &block, Cover, int)
+void LevelScene::OnCover(Block &block, Cover cover, int)
 {
-    if(const auto view = views.find(&block); view != views.end())
-        SetCovers(block, view->second);
+    const auto view = views.find(&block);
+    if(view == views.end())
+        return;
+    SetCovers(block, view->second);
+    if(scene::Node *bomb = cover == Cover::Bomb ? view->second.holder->Find("Bomb/MyCanvas/ScaleCenter") : nullptr)
+        tweens.Scale(*bomb, Vec3(1.2f, 1.2f, 1), 0.1f, Curve::smooth, [this, bomb] { tweens.Scale(*bomb, Vec3(1), 0.1f); });
+}
+
+// The last count hops and glows.
+void LevelScene::RunBombs(float seconds)
+{
+    bombTime += seconds;
+    for(const auto &[block, left] : level->board.bombBlocks)
+    {
+        const auto view = views.find(block);
+        scene::Node *const canvas = view == views.end() ? nullptr : view->second.holder->Find("Bomb/MyCanvas");
+        if(!canvas || left != 1)
+            continue;
+        const float swing = std::sin(8 * bombTime), glow = std::abs(swing);
+        canvas->SetPosition(Vec3(-0.1f * swing, 0.35f * glow, 0));
+        canvas->SetScale(Vec3(1, 1 + 0.05f * std::sin(16 * bombTime), 1));
+        canvas->Find("ScaleCenter")->SetRotation(Vec3(0, 0, 10 * swing));
+        for(const char *part : {"ScaleCenter/Square", "ScaleCenter/Square (2)"})
+            canvas->Find(part)->material.color = {1, glow, glow, 1};
+    }
 }
 
 void LevelScene::OnGoldCollected(Block &block, int) { OnCover(block, Cover::Gold, 0); }
@@ -541,6 +565,20 @@ Vec2 LevelScene::ScreenPlace(const Block &block) const
     return {pixel.x, pixel.y};
 }
 
+Rect LevelScene::ScreenArea(const Goods &goods) const
+{
+    Vec2 low = {1e6f, 1e6f}, high = {-1e6f, -1e6f};
+    for(const Block *block : goods)
+        if(const auto view = views.find(block); view != views.end())
+            for(const Vec3 &corner : {Vec3(0, 0, 0.5f), Vec3(1, 1, 0.5f)})
+            {
+                const Vec3 pixel = camera.ToScreen(view->second.root->ToWorld(corner));
+                low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
+                high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+            }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 Vec2 LevelScene::SlotPlace(int slot) const
 {
     const float step = pitch * (level && level->isAddOneZonePropUsed ? 0.875f : 1);
@@ -571,6 +609,9 @@ void LevelScene::Step(float seconds)
                          color.b + (goal.b - color.b) * toward, 1};
         }
     if(level)
+    {
         RunBelt();
+        RunBombs(seconds);
+    }
     tray.Step(seconds);
 }

@@ -32,7 +32,8 @@ public:
     void Lift(const Block &block, bool up);
 
     Vec2 ScreenPlace(const Block &block) const; // its middle
-    Vec2 SlotPlace(int slot) const;             // of the tray
+    Rect ScreenArea(const Goods &goods) const;
+    Vec2 SlotPlace(int slot) const; // of the tray
     scene::Camera &Camera() const { return camera; }
     void Draw(bool dry = false);
     int DrawCalls() const { return world.DrawCalls(); }
@@ -66,6 +67,7 @@ private:
     void AddLocks();
     void OpenLocks();
     void RunBelt();
+    void RunBombs(float seconds);
     GoodView &ViewOf(Block &block);
     void ShowGood(Block &block, int layer, Vec3 place, Vec3 rotation, float time);
     void SetTint(const Block &block, GoodView &view, int layer);
@@ -79,6 +81,7 @@ private:
     scene::Node *container = nullptr, *others = nullptr;
     std::vector<scene::Node *> boxes, locks; // locks: of the tray's first places
     scene::Node *belt = nullptr;
+    float bombTime = 0;
     float beltStep = 1; // seconds in which it moves by six units
     std::unique_ptr<BoardGeometry> geometry;
     std::unique_ptr<ShelfViews> shelves; // those that hang by themselves

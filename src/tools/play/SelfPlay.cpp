@@ -101,6 +101,12 @@ void SelfPlay::WinLevel()
     int taps = 0;
     while(!game.GetLevel()->isGameOver)
     {
+        if(game.GetGuides().HoldsAll())
+        {
+            hand.Tap({540, 1000});
+            hand.Wait(0.5);
+            continue;
+        }
         if(const auto asked = game.GetGuides().AskedProp()) // a guide waits for it
         {
             hand.Tap(*Shown(UISortingOrder::GameStageUI_UIView)->GetRootGcom()->Find(Format("Prop{0}", int(*asked) + 1)));

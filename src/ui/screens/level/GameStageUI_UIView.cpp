@@ -78,7 +78,7 @@ void GameStageUI_UIView::InitUI(const Look &shown)
     screen.m_LevelCom.m_Title.SetText(Format("{0} {1}", GetLang("Level"), look.level));
     screen.m_LevelCom.m_LevelHard.Select(std::clamp(look.levelHard, 0, 2));
     screen.m_LevelCom.m_HardText.SetText(GetLang(look.levelHard > 1 ? "Super hard" : "Hard"));
-    screen.m_IsDaily.Select(mode == GameMode::normal ? "normal" : "daily");
+    screen.m_IsDaily.Select(look.isDaily ? "daily" : "normal");
     screen.m_TimeCom.SetVisible(look.time > 0);
     screen.m_TargetCom.SetVisible(look.gold > 0);
     screen.m_TargetCom.m_Title.SetText("x0");
@@ -552,6 +552,7 @@ void GameStageUI_UIView::ShowGuide(const GuideLook &guide)
 {
     auto &screen = ui();
     LockAllProp(!guide.isDark);
+    const char *position = guide.prop ? "props" : guide.isDark ? "board" : "bottom";
     screen.m_GuideMask.SetVisible(guide.isDark);
     if(guide.prop)
     {
@@ -565,12 +566,26 @@ void GameStageUI_UIView::ShowGuide(const GuideLook &guide)
     {
         ShowGuideMask(FromPixel(*guide.place), {200, 200}, 100);
         PlayGuideAnimation(FromPixel(*guide.place), 0);
+        if(guide.isDark) // the words hide nothing that is pointed at
+            position = FromPixel(*guide.place).y > screen.Height() / 2 - 60 ? "top" : "props";
+    }
+    else if(guide.area)
+    {
+        const Vec2 low = FromPixel(guide.area->Corner()), high = FromPixel({guide.area->Right(), guide.area->Bottom()});
+        ShowGuideMask((low + high) / 2, Vec2{high.x - low.x, low.y - high.y} + Vec2{40, 40}, 40);
+        PlayGuideAnimation({(low.x + high.x) / 2, high.y}, -90);
+        position = high.y > 1350 ? "board" : low.y < 1130 ? "props" : "top"; // beside it
+    }
+    else if(guide.showsTargets)
+    {
+        const gui::Object &targets = ui().m_TargetEliminateCom.m_TargetList;
+        const Vec2 middle = screen.FromStage(targets.Center());
+        ShowGuideMask(middle, targets.Size() + Vec2{40, 20}, 40);
+        PlayGuideAnimation(middle + Vec2{0, targets.Height() / 2}, 0);
     }
     else if(hand)
         hand->RemoveFromParent();
-    // where it hides nothing that is pointed at
-    const bool low = guide.place && FromPixel(*guide.place).y > ui().Height() / 2 - 60;
-    PlayGuideTipAnimation(guide.tip, !guide.isDark ? "bottom" : low ? "top" : "props");
+    PlayGuideTipAnimation(guide.tip, position);
 }
 
 void GameStageUI_UIView::HideGuide()
