@@ -4,6 +4,7 @@
 #include "engine/app/Hand.h"
 #include "engine/app/Window.h"
 #include "engine/base/Text.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/Guides.h"
 #include "tests/Drawing.h"
@@ -35,6 +36,7 @@ struct TestGame
                                         .services = options.services,
                                         .stepped = true})
     {
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating
         for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
             Guides::MakeGuideTypeGuideOver(guide);
     }

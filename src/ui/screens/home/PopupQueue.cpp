@@ -6,6 +6,7 @@
 #include "activities/CollectionData.h"
 #include "data/AnalysisData.h"
 #include "data/ConfigManager.h"
+#include "data/GameConfig.h"
 #include "data/LevelData.h"
 #include "data/NoticeNRewardData.h"
 #include "data/PlayerGameData.h"
@@ -19,6 +20,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
 #include "platform/InAppPurchaseComponent.h"
 #include "ui/screens/AnimationController.h"
@@ -68,6 +70,12 @@ const PopupQueue::Step PopupQueue::steps[] = {
     {"packs of cards", [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); }, &PopupQueue::NewCards},
     {"new place", [] { return PlaceOfLastLevel() > 0; }, &PopupQueue::NewPlace},
     {"coins for videos", [] { return Data().Get<ActivityWatchAds>().CanAutoPopUp(); }, &PopupQueue::VideoCoins},
+    {"rating, once",
+     [] {
+         return Data().LevelData.levelIndex >= GameConfig::ReviewOpenLevelIndex &&
+                !GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ReviewTipPropted);
+     },
+     &PopupQueue::Review},
 };
 
 void PopupQueue::StartAutoPopWindow()
@@ -278,6 +286,12 @@ Task<> PopupQueue::SignIn()
 }
 
 Task<> PopupQueue::VideoCoins() { return ShowWindow(UISortingOrder::WatchAdsWin_UIView); }
+
+Task<> PopupQueue::Review()
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true);
+    return ShowWindow(UISortingOrder::ReviewUIWin_UIView);
+}
 
 // ---- flights ----
 

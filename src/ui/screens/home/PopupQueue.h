@@ -42,6 +42,7 @@ private:
     Task<> NewPlace();
     Task<> NewCards();
     Task<> SignIn();
+    Task<> Review();
     Task<> VideoCoins();
 
     void FlyToButton(ActivityType type, int page, int count);
