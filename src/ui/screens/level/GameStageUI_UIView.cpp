@@ -268,12 +268,11 @@ Vec2 GameStageUI_UIView::FromPixel(Vec2 pixel) const
 }
 
 // For whatever lies in the HUD for a moment
-static void RemoveAfter(gui::Object &object, float seconds)
+static Task<> RemoveAfter(Weak<gui::Object> object, float seconds)
 {
-    Tween(0, 1, [](float) {}).In(seconds).Then([gone = Weak<gui::Object>(object)] {
-        if(gone)
-            gone->RemoveFromParent();
-    });
+    co_await Seconds(seconds);
+    if(object)
+        object->RemoveFromParent();
 }
 
 gui::Graph &GameStageUI_UIView::PlayEffect(Vec2 place, const char *name, float scale)
@@ -282,7 +281,7 @@ gui::Graph &GameStageUI_UIView::PlayEffect(Vec2 place, const char *name, float s
     graph.SetTouchable(false);
     graph.SetPosition(place);
     gui::PlayEffect(graph, name).effect.scale = scale;
-    RemoveAfter(graph, 3);
+    Run(RemoveAfter(Weak<gui::Object>(graph), 3));
     return graph;
 }
 
@@ -320,7 +319,7 @@ void GameStageUI_UIView::PlayAddStarAnimation(Vec2 pixel, int combo, int stars)
             UpdateStarNum(stars);
         });
     gui::PlayEffect(star.m_PrefabPivot, colourful ? "ComboFlyColorfulEff" : "ComboFlyEff").effect.scale = 0.3f;
-    RemoveAfter(star, 2.5f);
+    Run(RemoveAfter(Weak<gui::Object>(star), 2.5f));
 }
 
 // Counts from the number that is seen now.
