@@ -127,7 +127,7 @@ Task<bool> GameController::OpenGame(LevelEntry wanted)
     if(wanted.id == 0 && wanted.mode == GameMode::normal)
         wanted.id = data.LevelData.levelIndex;
 
-    if(wanted.mode == GameMode::normal && data.LevelData.DoFirstEnterPlay()) // the loading screen stays until the level is there
+    if(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView)) // it stays until the first level is there
     {
         co_await Prepare(wanted);
         co_await EnterLevel(wanted);

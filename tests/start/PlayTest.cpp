@@ -47,3 +47,17 @@ TEST_F(PlayTest, PlaysByItself)
     player.WinLevels(2);
     EXPECT_EQ(GameEntry::DataManager().LevelData.levelIndex, 3);
 }
+
+TEST_F(PlayTest, WhoLeavesTheVeryFirstLevelCanComeBackToIt)
+{
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    Levels().CloseGame();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
+    for(int start = 0; start < 2; ++start) // also from the level itself
+    {
+        Levels().Open({});
+        game.Pass(1);
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+        EXPECT_EQ(Levels().GetPlayLevelIndex(), 1);
+    }
+}
