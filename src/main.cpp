@@ -5,10 +5,12 @@
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
 #include "server/Server.h"
+#include "tools/play/AutoGame.h"
 #include "tools/play/SelfPlay.h"
 #include <CLI/CLI.hpp>
 #include <cstdio>
 #include <filesystem>
+#include <optional>
 #include <thread>
 
 namespace
@@ -63,6 +65,9 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .services = options.services,
                           .notch = options.notch,
                           .stepped = window.OffScreen()});
+    std::optional<AutoGame> autoGame;
+    if(options.developer)
+        autoGame.emplace(app, data.Path());
     if(window.OffScreen())
         Demonstrate(app, game, data / "pictures");
     else
@@ -93,7 +98,8 @@ int main(int count, char **arguments)
     commands.add_flag("--updates", options.updates, "take newer tables and bundles from the server");
     commands.add_option("--services", options.services, "how ads, store and social login answer: \"ads=yes store=ask login=fail\"")
         ->type_name("ANSWERS");
-    commands.add_flag("--dev", options.developer, "for developers: a detailed log");
+    commands.add_flag("--dev", options.developer,
+                      "for developers: a detailed log, and the key U plays levels 50 to 100 and reports how hard they are");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))
         ->type_name("PX");

@@ -359,6 +359,14 @@ void GameController::OnGameStart()
     if(HasBanner())
         AdManager::ShowBannerAd("GameStart");
     guides.OnGameStart();
+    if(entry.tested)
+        entry.tested(true);
+}
+
+void GameController::SkipGameLevel()
+{
+    if(level && running && GameEntry::DataManager().GameConfigData.ClientTestMode())
+        level->Skip();
 }
 
 // ---- the way out ----
@@ -366,6 +374,8 @@ void GameController::OnGameStart()
 void GameController::StopGame()
 {
     GiveUp();
+    if(const auto tested = std::exchange(entry.tested, {}))
+        tested(false);
     routines.Cancel();
     guides.Stop();
     running = waitsForCurtain = isGameFailFire = false;

@@ -40,6 +40,8 @@ struct LevelEntry
     bool costHp = true;                   // a dungeon may be free; instances always are
     std::function<void(bool isWon)> left; // back on the home screen: the activity goes on from here
 
+    std::function<void(bool runs)> tested; // hears of its start and end, or that it was closed; no window and no prize follows
+
     bool CostsHp() const { return mode != GameMode::instance && costHp; }
 };
 
@@ -79,6 +81,8 @@ public:
     void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
 
     const LevelEntry &Entry() const { return entry; }
+    int GetMapDataIndex() const { return levelInfo.mapDataIndex; }
+    void SkipGameLevel(); // developers win at once
     GameMode GetCurentGameMode() const { return gameMode; }
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }

@@ -5,6 +5,7 @@
 #include "data/LevelData.h"
 #include "data/PlayerHpData.h"
 #include "data/tables/UnlockModesInfo.h"
+#include "frame/EffectConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -13,7 +14,6 @@
 #include "game/FestivalRoom.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
-#include "frame/EffectConfig.h"
 #include "net/NetManager.h"
 #include "platform/AnalysisHelper.h"
 
@@ -24,6 +24,11 @@ Task<> GameController::CheckGameOver()
     if(!level->isGameOver) // somebody helped meanwhile
     {
         isGameFailFire = false;
+        co_return;
+    }
+    if(entry.tested)
+    {
+        entry.tested(false);
         co_return;
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // opened while the last goods flew

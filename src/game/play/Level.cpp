@@ -251,6 +251,8 @@ int Level::GetUnCollectedGoodShowNum() const
 
 int Level::GetCurrentAllBlockNum() const
 {
+    if(isSkipGame)
+        return 0;
     int count = 0;
     if(IsConveyorMode())
     {

@@ -61,6 +61,7 @@ public:
     void CheckGameOver();      // marks the level over when it is
     void Fail(FailedType why); // from outside: the clock
     void Continue() { isGameOver = false; }
+    void Skip() { isSkipGame = isGameOver = true; } // as if all were cleared
 
     void LockBoardRestartGame(); // opens a shelf
 
@@ -103,6 +104,6 @@ private:
     LevelGroups groups;
     Random &random;
     LevelListener &listener;
-    bool isRevertEnable = true;
+    bool isRevertEnable = true, isSkipGame = false;
     double beltClock = 0;
 };

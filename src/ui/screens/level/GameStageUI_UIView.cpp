@@ -45,6 +45,7 @@ void GameStageUI_UIView::OnOpen()
 {
     GameEntry::GameController().SetHud(this);
     ui().m_PauseBtn.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView); });
+    ui().m_LevelCom.OnClick([] { GameEntry::GameController().SkipGameLevel(); });
     for(const PropButton &prop : Props())
         prop.button.OnClick([this, type = prop.prop] { OnPropClick(type); });
     HideGuide();
