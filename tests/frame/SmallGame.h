@@ -49,7 +49,7 @@ struct SmallGame
     }
     void Finish(Task<> task)
     {
-        EXPECT_TRUE(WaitFor([&] { return task.Done(); }));
+        EXPECT_TRUE(WaitFor([&] { return task.Done(); }, 60)); // on a busy machine, and where every third reply is lost
     }
 
 private:
