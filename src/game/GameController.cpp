@@ -335,7 +335,12 @@ void GameController::ShowUI()
                  .goods = allGoods,
                  .time = levelInfo.gameTime,
                  .gold = levelInfo.goldGoodNum,
-                 .isDaily = gameMode == GameMode::daily || (gameMode != GameMode::normal && level->shelves->Empty())});
+                 .mode = gameMode,
+                 .month = entry.currentDateTime.month,
+                 .day = entry.currentDateTime.day,
+                 .lookType = entry.GetLookType(),
+                 .difficulty = entry.difficulty,
+                 .isDropBoardMode = !level->shelves->Empty()});
     std::vector<Hud::Target> targets;
     for(const auto &[kind, target] : level->conveyorTargets)
         targets.push_back({level->board.modeNames[kind], target.logicNum});

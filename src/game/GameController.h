@@ -5,6 +5,7 @@
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
 #include "frame/GameTypes.h"
+#include "frame/TimeComponent.h"
 #include "game/Guides.h"
 #include "game/play/Level.h"
 #include "game/play/LevelClock.h"
@@ -16,7 +17,6 @@ class Hud;
 class LevelScene;
 class Texture;
 struct ChangeSceneEndEventArg;
-struct DateTime;
 struct InputEvent;
 struct RewardSetInfo;
 namespace scene
@@ -38,11 +38,16 @@ struct LevelEntry
     GameMode mode = GameMode::normal;
     int row = 0;                          // of the mode's table
     bool costHp = true;                   // a dungeon may be free; instances always are
+    DateTime currentDateTime;             // the day of a daily level
+    int lookType = 0, lookSmallType = 0;  // of a dungeon, 1 to 5 each: its theme, and the words of its guides
+    int difficulty = 0;                   // of an instance: 0 normal, 1 hard
     std::function<void(bool isWon)> left; // back on the home screen: the activity goes on from here
 
     std::function<void(bool runs)> tested; // hears of its start and end, or that it was closed; no window and no prize follows
 
     bool CostsHp() const { return mode != GameMode::instance && costHp; }
+    int GetLookType() const { return mode == GameMode::dungeon ? lookType : mode == GameMode::instance ? 1 : 0; }
+    int GetLookSmallType() const { return mode == GameMode::dungeon ? lookSmallType : 0; }
 };
 
 // The level that is played now, from the way in to the way out: builds it, hands it to the finger, the clock and the props, and settles how

@@ -28,7 +28,11 @@ public:
         int goods = 0;  // to clear
         float time = 0; // seconds, 0: no clock
         int gold = 0;   // covered goods to find
-        bool isDaily = false;
+        GameMode mode = GameMode::normal;
+        int month = 1, day = 1;       // of a daily level
+        int lookType = 0;             // the theme of a dungeon or an instance
+        int difficulty = 0;           // of an instance
+        bool isDropBoardMode = false; // its shelves hang by themselves, from under the plain awning
     };
 
     struct Target // goods to be found

@@ -79,7 +79,7 @@ void GameStageUI_UIView::InitUI(const Look &shown)
     screen.m_LevelCom.m_Title.SetText(Format("{0} {1}", GetLang("Level"), look.level));
     screen.m_LevelCom.m_LevelHard.Select(std::clamp(look.levelHard, 0, 2));
     screen.m_LevelCom.m_HardText.SetText(GetLang(look.levelHard > 1 ? "Super hard" : "Hard"));
-    screen.m_IsDaily.Select(look.isDaily ? "daily" : "normal");
+    screen.m_IsDaily.Select(mode == GameMode::daily || (mode != GameMode::normal && !look.isDropBoardMode) ? "daily" : "normal");
     screen.m_TimeCom.SetVisible(look.time > 0);
     screen.m_TargetCom.SetVisible(look.gold > 0);
     screen.m_TargetCom.m_Title.SetText("x0");
