@@ -287,7 +287,7 @@ void Guides::ShowSpecialGood()
 void Guides::Show(const GuideLook &look)
 {
     shows = true;
-    game.GetHud().ShowGuide(look);
+    game.GetHud().GetGuideDisplay().ShowGuide(look);
 }
 
 void Guides::Explain(const GuideLook &look, std::function<void()> then)
@@ -302,7 +302,7 @@ void Guides::Explain(const GuideLook &look, std::function<void()> then)
 Task<> Guides::AwaitTap()
 {
     co_await Seconds(0.7);
-    game.GetHud().SetUiOnClick([this] { isTapped = true; });
+    game.GetHud().GetGuideDisplay().SetUiOnClick([this] { isTapped = true; });
 }
 
 void Guides::Step()
@@ -377,6 +377,6 @@ void Guides::Stop()
     waiting.Cancel();
     if(!std::exchange(shows, false))
         return;
-    game.GetHud().SetUiOnClick({});
-    game.GetHud().HideGuide();
+    game.GetHud().GetGuideDisplay().SetUiOnClick({});
+    game.GetHud().GetGuideDisplay().HideGuide();
 }

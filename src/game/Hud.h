@@ -1,21 +1,10 @@
 #pragma once
 #include "engine/base/Geometry.h"
 #include "frame/GameTypes.h"
+#include "game/GuideDisplay.h"
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
-
-// What a guide says, and what it points at: a place on the board, the one prop that can be tapped now, or the goods to be found.
-struct GuideLook
-{
-    std::string tip; // the key of its words; empty: none
-    std::optional<Vec2> place;
-    std::optional<Rect> area; // on the board or the tray
-    std::optional<PropType> prop;
-    bool isDark = false; // but for what it points at
-    bool showsTargets = false;
-};
 
 // What a running level asks of the screen that shows its counters, its clock and its props. This one shows nothing: automatic play and
 // tests need no more. Places are pixels from the lower left corner of the screen.
@@ -66,7 +55,8 @@ public:
     virtual void StopFrostAnimation() {}
     virtual void SetFrostPaused(bool) {}
 
-    virtual void ShowGuide(const GuideLook &) {}                   // in place of the one before
-    virtual void HideGuide() {}                                    // and all that came with it
-    virtual void SetUiOnClick(std::function<void()> /*tapped*/) {} // the next tap anywhere; nothing: whoever waited waits no longer
+    virtual GuideDisplay &GetGuideDisplay() { return noGuides; }
+
+private:
+    GuideDisplay noGuides;
 };

@@ -17,9 +17,7 @@
 #include "platform/AdManager.h"
 #include "platform/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_ComboStarEffectCom.h"
-#include "ui/GuiGameStage/UI_GuideHandAniCom.h"
 #include "ui/screens/RewardStrip.h"
-#include "ui/screens/TypeOut.h"
 #include "ui/screens/UIController.h"
 #include "ui/screens/level/TipUI_UIView.h"
 #include <algorithm>
@@ -48,11 +46,10 @@ void GameStageUI_UIView::OnOpen()
     ui().m_LevelCom.OnClick([] { GameEntry::GameController().SkipGameLevel(); });
     for(const PropButton &prop : Props())
         prop.button.OnClick([this, type = prop.prop] { OnPropClick(type); });
-    HideGuide();
+    guideOverlay.emplace(ui());
 
     const float notch = GameEntry::UIManager().adapterOffsetY; // these reach under it
-    for(gui::Object *ground :
-        std::initializer_list<gui::Object *>{&ui().m_Mask, &ui().m_CountTime, &ui().m_Frost, &ui().m_GuideMask, &ui().m_DailyTopBg})
+    for(gui::Object *ground : std::initializer_list<gui::Object *>{&ui().m_Mask, &ui().m_CountTime, &ui().m_Frost, &ui().m_DailyTopBg})
     {
         ground->SetY(ground->Y() - notch);
         ground->SetHeight(ground->Height() + notch);
@@ -61,7 +58,7 @@ void GameStageUI_UIView::OnOpen()
 
 void GameStageUI_UIView::OnDisable()
 {
-    SetUiOnClick({});
+    guideOverlay.reset();
     hidingReward.Cancel();
     GameEntry::GameController().SetHud(nullptr);
 }
@@ -544,110 +541,4 @@ void GameStageUI_UIView::OnClickWatchVideo(PropType prop)
             hud->RefreshProp();
     };
     AdManager::ShowRewardedAd(earned, placement);
-}
-
-// ---- guides ----
-
-void GameStageUI_UIView::ShowGuide(const GuideLook &guide)
-{
-    auto &screen = ui();
-    LockAllProp(!guide.isDark);
-    const char *position = guide.prop ? "props" : guide.isDark ? "board" : "bottom";
-    screen.m_GuideMask.SetVisible(guide.isDark);
-    if(guide.prop)
-    {
-        const auto props = Props();
-        gui::Object &button = std::ranges::find(props, *guide.prop, &PropButton::prop)->button;
-        button.SetTouchable(true);
-        ShowGuideMask(screen.FromStage(button.Center()), button.Size() + Vec2{24, 24}, 52);
-        PlayGuideAnimation(screen.FromStage(button.ToStage({button.Width() / 2, 20})), -90);
-    }
-    else if(guide.place)
-    {
-        ShowGuideMask(FromPixel(*guide.place), {200, 200}, 100);
-        PlayGuideAnimation(FromPixel(*guide.place), 0);
-        if(guide.isDark) // the words hide nothing that is pointed at
-            position = FromPixel(*guide.place).y > screen.Height() / 2 - 60 ? "top" : "props";
-    }
-    else if(guide.area)
-    {
-        const Vec2 low = FromPixel(guide.area->Corner()), high = FromPixel({guide.area->Right(), guide.area->Bottom()});
-        ShowGuideMask((low + high) / 2, Vec2{high.x - low.x, low.y - high.y} + Vec2{40, 40}, 40);
-        PlayGuideAnimation({(low.x + high.x) / 2, high.y}, -90);
-        position = high.y > 1350 ? "board" : low.y < 1130 ? "props" : "top"; // beside it
-    }
-    else if(guide.showsTargets)
-    {
-        const gui::Object &targets = ui().m_TargetEliminateCom.m_TargetList;
-        const Vec2 middle = screen.FromStage(targets.Center());
-        ShowGuideMask(middle, targets.Size() + Vec2{40, 20}, 40);
-        PlayGuideAnimation(middle + Vec2{0, targets.Height() / 2}, 0);
-    }
-    else if(hand)
-        hand->RemoveFromParent();
-    PlayGuideTipAnimation(guide.tip, position);
-}
-
-void GameStageUI_UIView::HideGuide()
-{
-    LockAllProp(true);
-    ui().m_GuideMask.SetVisible(false);
-    ui().m_GuideTipCom.SetVisible(false);
-    shownTip.clear();
-    if(hand)
-        hand->RemoveFromParent();
-}
-
-void GameStageUI_UIView::LockAllProp(bool isUnlock)
-{
-    for(const PropButton &prop : Props())
-        prop.button.SetTouchable(isUnlock);
-}
-
-void GameStageUI_UIView::ShowGuideMask(Vec2 middle, Vec2 size, float corner)
-{
-    gui::Graph &hole = ui().m_GuideMask.m_Hole;
-    gui::GraphData shape = hole.Shape();
-    shape.corner = corner;
-    hole.SetShape(shape);
-    hole.SetSize(size);
-    hole.SetPosition(middle - ui().m_GuideMask.Position() - size / 2);
-}
-
-void GameStageUI_UIView::PlayGuideAnimation(Vec2 place, float rotation)
-{
-    if(!hand)
-    {
-        hand = ui().AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());
-        hand->SetTouchable(false);
-        hand->SetSortingOrder(3);
-        hand->SetPosition(place);
-    }
-    hand->SetRotation(rotation);
-    Tween(*hand, Property::Position, {.x = place.x, .y = place.y}).In(0.25f);
-}
-
-// Typed out, unless it stands there already.
-void GameStageUI_UIView::PlayGuideTipAnimation(const std::string &tip, const char *position)
-{
-    auto &bubble = ui().m_GuideTipCom;
-    ui().m_TipPosition.Select(position);
-    bubble.SetTouchable(false);
-    bubble.SetVisible(!tip.empty());
-    if(tip == std::exchange(shownTip, tip))
-        return;
-    bubble.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
-    TypeOut(bubble.m_n1, GetLang(tip));
-}
-
-void GameStageUI_UIView::SetUiOnClick(std::function<void()> tapped)
-{
-    Event<gui::Touch &> &touched = gui::Stage::Current().AnyTouch();
-    touched.Remove(this);
-    if(tapped)
-        touched.Add(this, [this, tapped = std::move(tapped)](gui::Touch &) {
-            const std::function<void()> once = tapped;
-            SetUiOnClick({});
-            once();
-        });
 }

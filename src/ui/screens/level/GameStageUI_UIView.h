@@ -4,6 +4,7 @@
 #include "game/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_TargetEliminateItem.h"
+#include "ui/screens/level/GuideOverlay.h"
 #include <array>
 
 struct RewardSetInfo;
@@ -38,9 +39,7 @@ public:
     void StopFrostAnimation() override;
     void SetFrostPaused(bool paused) override;
 
-    void ShowGuide(const GuideLook &guide) override;
-    void HideGuide() override;
-    void SetUiOnClick(std::function<void()> tapped) override;
+    GuideDisplay &GetGuideDisplay() override { return *guideOverlay; }
 
     static int GetPropCost(PropType prop);
 
@@ -70,17 +69,11 @@ private:
     GuiGameStage::UI_TargetEliminateItem &TargetItem(int target) const;
     void RefreshConveyorTarget(int target, int left);
 
-    void LockAllProp(bool isUnlock);
-    void ShowGuideMask(Vec2 middle, Vec2 size, float corner);
-    void PlayGuideAnimation(Vec2 place, float rotation);
-    void PlayGuideTipAnimation(const std::string &tip, const char *position);
-
     Look look;
     std::vector<Target> wanted;           // to be found in this level
     const RewardSetInfo *prize = nullptr; // for winning it at the first try
     Task<> hidingReward;
     int shownSeconds = -1;
     float timeLeft = 0;
-    Weak<gui::Object> hand; // of the guide
-    std::string shownTip;
+    std::optional<GuideOverlay> guideOverlay;
 };
