@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "server/Server.h"
 #include "tools/play/AutoGame.h"
+#include "tools/play/HomeCheats.h"
 #include "tools/play/SelfPlay.h"
 #include <CLI/CLI.hpp>
 #include <cstdio>
@@ -66,8 +67,12 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .notch = options.notch,
                           .stepped = window.OffScreen()});
     std::optional<AutoGame> autoGame;
+    std::optional<HomeCheats> cheats;
     if(options.developer)
+    {
         autoGame.emplace(app, data.Path());
+        cheats.emplace(app);
+    }
     if(window.OffScreen())
         Demonstrate(app, game, data / "pictures");
     else
@@ -99,7 +104,8 @@ int main(int count, char **arguments)
     commands.add_option("--services", options.services, "how ads, store and social login answer: \"ads=yes store=ask login=fail\"")
         ->type_name("ANSWERS");
     commands.add_flag("--dev", options.developer,
-                      "for developers: a detailed log, and the key U plays levels 50 to 100 and reports how hard they are");
+                      "for developers: a detailed log; the key U plays levels 50 to 100 and reports how hard they are; at home a field "
+                      "for the level to play, and the keys C and X (card guide), N (notice), T (hammers)");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))
         ->type_name("PX");

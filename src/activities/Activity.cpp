@@ -25,16 +25,30 @@ bool Activity::IsCreateDaysReached() const
     return days <= 0 || days * TimeComponent::day < TimeComponent::Ts() - GameEntry::DataManager().AnalysisData.GetCreateTime();
 }
 
-// Bundles may still be on their way from the server.
+// Bundles may still be on their way from the server. One that is there but broken is given up after four tries.
 bool Activity::CheckAssetReady() const
 {
     if(IsAssetReady)
         return true;
     const std::vector<ResBundleEnum> needed = NeedAssetList();
-    IsAssetReady = std::all_of(needed.begin(), needed.end(), [](ResBundleEnum bundle) { return GameEntry::Resource().HasBundle(bundle); });
-    if(IsAssetReady && !needed.empty())
+    if(needed.empty())
+        return IsAssetReady = true;
+    const auto arrived = [](ResBundleEnum bundle) { return GameEntry::Resource().HasBundle(bundle); };
+    const auto loads = [](ResBundleEnum bundle) { return GameEntry::Resource().LoadAB(bundle) != nullptr; };
+    if(loadAssetErrorCount > 3 || !std::all_of(needed.begin(), needed.end(), arrived))
+        return false;
+    IsAssetReady = std::all_of(needed.begin(), needed.end(), loads);
+    if(IsAssetReady)
         GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+    else
+        ++loadAssetErrorCount;
     return IsAssetReady;
+}
+
+ActivityFace Activity::Face() const
+{
+    const ActivityTimeInfo *window = GameEntry::ActivityManager().Current(GetActivityType());
+    return {.endTime = window ? window->EndTime : 0, .count = ShowingProgress};
 }
 
 bool Activity::ManualFinish() { return GameEntry::ActivityManager().ManualFinishActivity(GetActivityType()); }
@@ -53,7 +67,7 @@ void Activity::SetCurrentProgress(int chestId, int progress)
     SyncShowingData();
 }
 
-// In this order they take their places on the home screen when their ranks are equal.
+// In this order they take their places on the home screen when their ranks are equal; those of the server follow by their numbers.
 std::vector<ActivityType> Activity::GetCurrentActivities()
 {
     using enum ActivityType;
@@ -88,12 +102,31 @@ std::vector<ActivityType> Activity::GetCurrentActivities()
             showing.push_back(activity->GetActivityType());
     std::sort(showing.begin(), showing.end(),
               [&](ActivityType a, ActivityType b) { return std::pair(place(a), a) < std::pair(place(b), b); });
-    if(std::count(showing.begin(), showing.end(), NoAdBundle))
-        std::erase(showing, NoAd);
+    ModifyCurrentActivities(showing);
     return showing;
 }
 
+void Activity::ModifyCurrentActivities(std::vector<ActivityType> &showing)
+{
+    if(std::count(showing.begin(), showing.end(), ActivityType::NoAdBundle))
+        std::erase(showing, ActivityType::NoAd);
+    std::erase_if(showing, [](ActivityType type) { return Find(type)->ActivityOutOfDate(); });
+}
+
+Activity *Activity::Find(ActivityType type)
+{
+    const auto found = std::find_if(all.rbegin(), all.rend(), [type](const Activity *one) { return one->GetActivityType() == type; });
+    return found == all.rend() ? nullptr : *found;
+}
+
 // ---- chests ----
+
+ActivityFace ActivityProgress::Face() const
+{
+    ActivityFace face = Activity::Face();
+    face.limit = GetMaxCntByID(ShowingChestID);
+    return face;
+}
 
 void ActivityProgress::AddProgress(int count)
 {

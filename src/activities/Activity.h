@@ -1,4 +1,5 @@
 #pragma once
+#include "activities/ActivityFace.h"
 #include "data/DataManager.h"
 #include "data/PlayerRecord.h"
 #include "frame/ActivityType.h"
@@ -23,6 +24,11 @@ public:
     virtual bool ActivityCanOpen() const;                                   // one that only shows is a preview
     virtual std::vector<ResBundleEnum> NeedAssetList() const { return {}; } // of its screens; it is hidden until they are there
 
+    // Its button at home
+    virtual ActivityFace Face() const;                       // the end of its time, and the progress that was shown last
+    virtual bool SelectOpenUI() { return false; }            // it was tapped. True: it has chosen a screen itself
+    virtual bool ActivityOutOfDate() const { return false; } // it has only to be wound up, which needs no button
+
     bool IsCreateDaysReached() const;
     bool ManualFinish();
     void SyncShowingData();
@@ -30,7 +36,8 @@ public:
     bool IsInfoDiff() const { return CurrentChestID != ShowingChestID || CurrentProgress != ShowingProgress; }
 
     static std::vector<ActivityType> GetCurrentActivities(); // those that show now, for the buttons of the home screen
-    template <class T> static T *Find()                      // null: this game has none
+    static Activity *Find(ActivityType type);                // null: this game has none
+    template <class T> static T *Find()
     {
         for(Activity *activity : all)
             if(T *found = dynamic_cast<T *>(activity))
@@ -49,7 +56,10 @@ public:
 
 private:
     bool CheckAssetReady() const;
+    static void ModifyCurrentActivities(std::vector<ActivityType> &showing);
+
     mutable bool IsAssetReady = false;
+    mutable int loadAssetErrorCount = 0; // in this run
     static inline std::vector<Activity *> all;
 };
 
@@ -70,6 +80,7 @@ public:
     virtual int GetNextAvailID(int id) const = 0;  // the chest after it
     virtual void AddProgress(int count);           // the rewards of all chests that it fills are the player's when this returns
     int GetLevelUpCount(int count) const;          // how many chests it would fill
+    ActivityFace Face() const override;
 
     // Counts what levels have earned. All of it, with the rewards, is saved in one step, so nothing is lost or paid twice.
     ChestGain Take(int RewardGetData::*tally);

@@ -28,11 +28,16 @@ void ActivityManager::Load()
     GameEntry::DataManager().StartTimeCountDown(*this);
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityManager::CheckInfo);
     GameEntry::NetManager().User().LoggedIn.Add(this, [self = Weak(this)] {
-        if(!self)
-            return;
-        self->CheckInfo();
-        GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+        if(self)
+            self->OnServerAsync();
     });
+}
+
+// The login may have brought another level or country.
+void ActivityManager::OnServerAsync()
+{
+    CheckInfo();
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
 void ActivityManager::SaveData() const
@@ -174,7 +179,7 @@ void ActivityManager::ArrangeActivity()
         else if(const auto window = beforeActivityTimeInfo.find(type);
                 window != beforeActivityTimeInfo.end() && (Rules(type)->autoFinish || window->second.ManualFinished))
         {
-            Log::Debug("Activity:[{0}] Is finished", ToName(type));
+            Log::Debug(Rules(type)->autoFinish ? "Activity:[{0}] Is finished" : "Activity:[{0}] Is Finished", ToName(type));
             beforeActivityTimeInfo.erase(window);
         }
         GameEntry::Event().Fire(ActivityEndEventArg{type});

@@ -48,6 +48,7 @@ public:
 private:
     const ActivityUnlockInfo *Rules(ActivityType type) const; // null, and it never opens: the table does not know it
     static const ActivityOpenInfo *GetTodayOpenInfo();
+    void OnServerAsync();
     void CalcTodayOpenInfo();
     void GetBeforeActivityOpenInfo();
     void DropWithdrawn();

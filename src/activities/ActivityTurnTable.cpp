@@ -17,6 +17,8 @@ bool ActivityTurnTable::ActivityCanShow() const
     return Activity::ActivityCanShow() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::TurnTableActivity);
 }
 
+ActivityFace ActivityTurnTable::Face() const { return {.count = std::max(0, DrawLimitCnt() - TryCnt()), .limit = DrawLimitCnt()}; }
+
 int ActivityTurnTable::TryCnt() const
 {
     return GameEntry::DataManager().RewardAdConfigData.GetWatchedCount(RewardADType::TurnTableActivity);

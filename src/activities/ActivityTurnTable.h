@@ -14,6 +14,7 @@ public:
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityTurnTable, *this); }
     bool ActivityCanShow() const override;
+    ActivityFace Face() const override; // the spins that are left
 
     std::vector<const Activity_TurnTableInfo *> TurnTableGroup() const; // eight fields, or none
     int TryCnt() const;                                                 // today

@@ -2,12 +2,18 @@
 #include "data/RewardAdInfo.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
 
 static constexpr RewardADType place = RewardADType::WatchAdsActivity;
 
 bool ActivityWatchAds::ActivityCanShow() const
 {
     return Activity::ActivityCanShow() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(place);
+}
+
+ActivityFace ActivityWatchAds::Face() const
+{
+    return {.endTime = TimeComponent::GetTimeStampOfNextDay(), .count = watchProgress(), .limit = DailyMax()};
 }
 
 void ActivityWatchAds::SetPop()

@@ -11,6 +11,7 @@ public:
     void Load() override { ReadJson(PlayerSettingEnum::ActivityWatchAds, *this); }
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityWatchAds, *this); }
     bool ActivityCanShow() const override;
+    ActivityFace Face() const override;
 
     bool CanAutoPopUp() const { return !isPop && ActivityCanShow(); }
     void SetPop();

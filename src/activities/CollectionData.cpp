@@ -25,11 +25,8 @@ void CollectionData::Load()
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     ReadJson(PlayerSettingEnum::CollectionData, *this);
     UnlockLevelId = 0;
-    if(!isViewedModelsInited) // what the player has already counts as seen
-    {
-        viewedModels = GetUnlockModelIds();
-        isViewedModelsInited = true;
-    }
+    if(!isViewedModelsInited)
+        InitedViewedModels();
     InitFestivalInfo();
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &CollectionData::OnLevelComplete);
     GameEntry::NetManager().User().Saved.Add(
@@ -42,7 +39,7 @@ void CollectionData::Load()
 
 // ---- what the server keeps ----
 
-struct CollectionData::ServerCopy
+struct CollectionData::CollectServerData
 {
     std::vector<int> ActivityModels, awardLists, viewedModels;
     bool isViewedModelsInited = false;
@@ -54,18 +51,18 @@ struct CollectionData::ServerCopy
     // Each with the field of the record that it is a copy of
     static void Pairs(auto &&pair)
     {
-        pair("ActivityModels", &ServerCopy::ActivityModels, &CollectionData::ActivityModels);
-        pair("awardLists", &ServerCopy::awardLists, &CollectionData::awardLists);
-        pair("viewedModels", &ServerCopy::viewedModels, &CollectionData::viewedModels);
-        pair("isViewedModelsInited", &ServerCopy::isViewedModelsInited, &CollectionData::isViewedModelsInited);
-        pair("haveCardLis", &ServerCopy::haveCardLis, &CollectionData::haveCardLis);
-        pair("receiveCardGroupLis", &ServerCopy::receiveCardGroupLis, &CollectionData::receiveCardGroupLis);
-        pair("cardId", &ServerCopy::cardId, &CollectionData::cardId);
-        pair("CardDebris", &ServerCopy::CardDebris, &CollectionData::CardDebris);
-        pair("isFirstGetCardReward", &ServerCopy::isFirstGetCardReward, &CollectionData::isFirstGetCardReward);
-        pair("FirstPlayCardGuideEnd", &ServerCopy::FirstPlayCardGuideEnd, &CollectionData::FirstPlayCardGuideEnd);
-        pair("isGetFirstCard", &ServerCopy::isGetFirstCard, &CollectionData::isGetFirstCard);
-        pair("haveCardReward", &ServerCopy::haveCardReward, &CollectionData::haveCardReward);
+        pair("ActivityModels", &CollectServerData::ActivityModels, &CollectionData::ActivityModels);
+        pair("awardLists", &CollectServerData::awardLists, &CollectionData::awardLists);
+        pair("viewedModels", &CollectServerData::viewedModels, &CollectionData::viewedModels);
+        pair("isViewedModelsInited", &CollectServerData::isViewedModelsInited, &CollectionData::isViewedModelsInited);
+        pair("haveCardLis", &CollectServerData::haveCardLis, &CollectionData::haveCardLis);
+        pair("receiveCardGroupLis", &CollectServerData::receiveCardGroupLis, &CollectionData::receiveCardGroupLis);
+        pair("cardId", &CollectServerData::cardId, &CollectionData::cardId);
+        pair("CardDebris", &CollectServerData::CardDebris, &CollectionData::CardDebris);
+        pair("isFirstGetCardReward", &CollectServerData::isFirstGetCardReward, &CollectionData::isFirstGetCardReward);
+        pair("FirstPlayCardGuideEnd", &CollectServerData::FirstPlayCardGuideEnd, &CollectionData::FirstPlayCardGuideEnd);
+        pair("isGetFirstCard", &CollectServerData::isGetFirstCard, &CollectionData::isGetFirstCard);
+        pair("haveCardReward", &CollectServerData::haveCardReward, &CollectionData::haveCardReward);
     }
     static void Members(auto &&member)
     {
@@ -75,8 +72,8 @@ struct CollectionData::ServerCopy
 
 std::string CollectionData::DataToString() const
 {
-    ServerCopy copy;
-    ServerCopy::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
+    CollectServerData copy;
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
     return Json::Write(copy);
 }
 
@@ -87,10 +84,10 @@ void CollectionData::SyncToLocal(const std::string &serverString)
         return;
     const std::vector<int> viewed = viewedModels;
     const bool inited = isViewedModelsInited;
-    ServerCopy copy;
-    ServerCopy::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
+    CollectServerData copy;
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
     Json::Read(serverString, copy);
-    ServerCopy::Pairs([&](const char *, auto own, auto field) { this->*field = copy.*own; });
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { this->*field = copy.*own; });
     isViewedModelsInited = inited;
     for(const int id : viewed)
         if(!Contains(viewedModels, id))
@@ -110,6 +107,14 @@ std::vector<int> CollectionData::GetUnlockModelIds(int passedLevels) const
             ids.insert(ids.end(), row.unlockModes.begin(), row.unlockModes.end());
     ids.insert(ids.end(), ActivityModels.begin(), ActivityModels.end());
     return ids;
+}
+
+// What the player has already counts as seen.
+void CollectionData::InitedViewedModels()
+{
+    viewedModels = GetUnlockModelIds();
+    isViewedModelsInited = true;
+    Save();
 }
 
 std::vector<int> CollectionData::GetUnViewedModeIds() const

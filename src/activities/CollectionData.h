@@ -122,7 +122,8 @@ public:
     }
 
 private:
-    struct ServerCopy;
+    struct CollectServerData;
+    void InitedViewedModels();
     void OnLevelComplete();
     void InitFestivalInfo();
 

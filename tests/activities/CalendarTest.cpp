@@ -105,6 +105,39 @@ TEST(Calendar, OpensByLevelAndCountry)
     }
 }
 
+TEST(Calendar, ALoginFromAClosedCountryEndsWhatIsOpen)
+{
+    Diary diary(ActivityType::ActivityTurnTable);
+    LiveGame live({.day = 20, .level = 30}, [&](PlayerGame &game) {
+        Plan(game, &ActivityOpenInfo::ActivityTurnTable, "2026,1,20,0/2026,1,22,0", "");
+        game.config.activityUnlockInfoDic.Change()[30].closeCountry = {"DE"};
+        diary.Listen();
+    });
+    live.game.data.RegionData.CurRegionCode = "DE";
+    live.game.user.LoggedIn.Fire();
+    EXPECT_FALSE(GameEntry::ActivityManager().Current(diary.type));
+    live.game.Pass(2);
+    EXPECT_EQ(diary.Take(), "open end ");
+}
+
+TEST(Calendar, OneThatWasFinishedEarlyStaysAwayOverNightAndAfterARestart)
+{
+    TemporaryFolder disk;
+    const auto plan = [](PlayerGame &game) {
+        Plan(game, &ActivityOpenInfo::BattlePass, "2026,1,20,0/2026,1,23,0", "2026,1,23,0/2026,1,30,0");
+    };
+    {
+        LiveGame live({.file = disk / "player", .day = 20, .level = 30}, plan);
+        EXPECT_FALSE(GameEntry::ActivityManager().ManualFinishActivity(ActivityType::BattlePass));
+        live.GoTo(21);
+        EXPECT_FALSE(GameEntry::ActivityManager().Current(ActivityType::BattlePass));
+    }
+    LiveGame live({.file = disk / "player", .day = 22}, plan);
+    EXPECT_FALSE(GameEntry::ActivityManager().Current(ActivityType::BattlePass));
+    live.GoTo(23);
+    EXPECT_TRUE(GameEntry::ActivityManager().Current(ActivityType::BattlePass));
+}
+
 TEST(Calendar, ADayWithoutPlanEndsNothingEarly)
 {
     LiveGame live({.day = 1200, .level = 30}); // behind the last row

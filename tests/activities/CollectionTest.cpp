@@ -20,6 +20,49 @@ TEST(Collection, GoodsBecomeKnownLevelByLevel)
     EXPECT_EQ(collection.GetUnlockModelIds().size(), before + 4);
 }
 
+TEST(Collection, PlacesOpenWithTheLevelsThatWerePassed)
+{
+    const struct
+    {
+        int won, announced;
+        std::vector<int> places;
+    } cases[] = {{5, 0, {1}}, {6, 6, {1, 2}}, {7, 0, {1, 2}}, {12, 12, {1, 2, 3}}};
+    for(const auto &[won, announced, places] : cases)
+    {
+        LiveGame live({.level = won});
+        auto &collection = live.game.data.Get<CollectionData>();
+        live.Win(1);
+        EXPECT_EQ(collection.UnlockLevelId, announced) << won;
+        EXPECT_EQ(collection.GetUnlockBGIds(), places) << won;
+        EXPECT_EQ(collection.GetSelectBGID(), 1) << "the player chooses";
+        collection.SetLatestUnlockBG();
+        EXPECT_EQ(collection.GetSelectBGID(), places.back()) << won;
+    }
+}
+
+TEST(Collection, ASeriesPaysOnce)
+{
+    LiveGame live({.level = 40});
+    auto &collection = live.game.data.Get<CollectionData>();
+    const int series = collection.GetUnlockModelSeries({101, 102}).at(0), before = live.game.wallet.GoldCnt;
+    for(const int id : {series, series, 9999})
+        collection.OnGetCollectAward(id);
+    EXPECT_EQ(live.game.wallet.GoldCnt, before + 50);
+    EXPECT_EQ(collection.awardLists, std::vector{series});
+}
+
+TEST(Collection, AFestivalShowsItsBackgroundOnlyAtItsFirstStart)
+{
+    TemporaryFolder disk;
+    for(const int shown : {102, 3})
+    {
+        LiveGame live({.file = disk / "player", .day = 2, .level = 40});
+        EXPECT_EQ(live.game.data.Get<CollectionData>().GetSelectBGID(), shown);
+        live.game.data.Get<CollectionData>().ChangeBg(3);
+        live.game.Frame();
+    }
+}
+
 TEST(Collection, AFestivalHasItsOwnBackground)
 {
     TemporaryFolder disk;

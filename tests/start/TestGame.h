@@ -24,6 +24,7 @@ struct TestGame
         std::string folder;      // of a player who has played before; else a new one, gone with the test
         bool withGuides = false; // without them whole levels are free from their start
         bool withOffers = false; // windows that the home screen opens by itself, once or once a day
+        int notch = 0;           // pixels
     };
 
     TestGame() : TestGame(Options()) {}
@@ -34,6 +35,7 @@ struct TestGame
                                         .server = options.server,
                                         .serverKey = options.serverKey,
                                         .services = options.services,
+                                        .notch = options.notch,
                                         .stepped = true})
     {
         GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating

@@ -271,6 +271,9 @@ void Loader::Draw(Canvas &canvas)
         canvas.transform = before * Canvas::Transform{1, 0, 0, 1, frame.x, frame.y};
         if(sprite)
             look.Draw(canvas, sprite, frame.Size());
+        else if(fill == Fill::Cover && !look.flip) // what does not fit is cut off
+            canvas.Quad(*texture, {-frame.x, -frame.y, Width(), Height()},
+                        {-frame.x / frame.width, -frame.y / frame.height, Width() / frame.width, Height() / frame.height});
         else
             canvas.Quad(*texture, {0, 0, frame.width, frame.height}, look.flip ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1});
         canvas.transform = before;

@@ -34,6 +34,20 @@ void CollectPage::InitCollectPage()
         ShowCards();
 }
 
+void CollectPage::CardRefresh()
+{
+    if(page.m_PageCtrl.PageName() == "cards")
+        ShowCards();
+}
+
+// Who comes for new cards finds them open.
+void CollectPage::OnEnterCollectPage()
+{
+    if(collection.newCard > 0)
+        page.m_PageCtrl.Select("cards");
+    InitCollectPage();
+}
+
 void CollectPage::OnLeaveCollectPage()
 {
     collection.UnlockLevelId = 0;

@@ -19,7 +19,9 @@ class CollectPage
 {
 public:
     explicit CollectPage(GuiGameStage::UI_CollectUI &page);
-    void InitCollectPage();    // the part of it that is open
+    void InitCollectPage(); // the part of it that is open
+    void CardRefresh();     // the books, if they are
+    void OnEnterCollectPage();
     void OnLeaveCollectPage(); // what was new has been seen
     static int NewThings();    // for the badge of its button
 

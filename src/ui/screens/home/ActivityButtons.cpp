@@ -1,52 +1,29 @@
 #include "ui/screens/home/ActivityButtons.h"
 #include "activities/Activity.h"
-#include "activities/ActivityLoopChest.h"
 #include "activities/ActivityManager.h"
-#include "activities/ActivityTurnTable.h"
-#include "activities/ActivityWatchAds.h"
 #include "data/ConfigManager.h"
 #include "data/GameConfig.h"
 #include "data/tables/Activity_UIPositionInfo.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
-#include "frame/TimeComponent.h"
-#include "frame/ui/UIManager.h"
+#include "ui/screens/home/ActivityLooks.h"
 #include <algorithm>
 
-namespace
-{
-// What is behind a button, and how its picture moves. An activity that gets one adds its row.
-struct Look
-{
-    ActivityType type;
-    UISortingOrder screen;
-    std::vector<std::string> motions;
-};
-}
-
-static const std::vector<Look> looks = {
-    {ActivityType::StarChest, UISortingOrder::StarChestUIWin_UIView, {"StarChestIcon.Ef_Chest"}},
-    {ActivityType::LevelChect, UISortingOrder::LevelChestUIWin_UIView, {"LevelChestIcon.Ef_Chest"}},
-    {ActivityType::ActivityTurnTable, UISortingOrder::ActivityTurnTableUI_UIView, {"TurnTableIcon.Ef_Rotate"}},
-    {ActivityType::ActivityWatchAds, UISortingOrder::WatchAdsWin_UIView, {}},
-};
-
-static const Look *FindLook(ActivityType type)
-{
-    const auto look = std::find_if(looks.begin(), looks.end(), [type](const Look &one) { return one.type == type; });
-    return look == looks.end() ? nullptr : &*look;
-}
+static ActivityType TypeOf(const ActivityButtons::Button &button) { return ActivityType(button.m_ActType.Page()); }
 
 ActivityButtons::ActivityButtons(GuiGameStage::UI_HomeUI &page)
-    : page(page), left{&page.m_ActivitySlot00, &page.m_ActivitySlot01, &page.m_ActivitySlot02, &page.m_ActivitySlot03,
-                       &page.m_ActivitySlot04, &page.m_ActivitySlot05, &page.m_ActivitySlot06},
-      right{&page.m_ActivitySlot10, &page.m_ActivitySlot11, &page.m_ActivitySlot12, &page.m_ActivitySlot13,
-            &page.m_ActivitySlot14, &page.m_ActivitySlot15, &page.m_ActivitySlot16},
-      top(left[0]->Y())
+    : page(page), leftActivitiesButton{&page.m_ActivitySlot00, &page.m_ActivitySlot01, &page.m_ActivitySlot02, &page.m_ActivitySlot03,
+                                       &page.m_ActivitySlot04, &page.m_ActivitySlot05, &page.m_ActivitySlot06},
+      rightActivitiesButton{&page.m_ActivitySlot10, &page.m_ActivitySlot11, &page.m_ActivitySlot12, &page.m_ActivitySlot13,
+                            &page.m_ActivitySlot14, &page.m_ActivitySlot15, &page.m_ActivitySlot16}
 {
-    for(const Column &column : {left, right})
+    for(const Column &column : {leftActivitiesButton, rightActivitiesButton})
         for(Button *button : column)
-            button->OnClick([button] { OpenActivityUIByType(ActivityType(button->m_ActType.Page())); });
+        {
+            button->OnClick([this, button] { clicked.Fire(TypeOf(*button)); });
+            auto &cup = button->m_StreakRankIcon;
+            cup.m_Tr_CupJump.SetHook("HookLight", [&cup] { cup.m_Com_Cup.m_Tr_Light.Play(); });
+        }
 }
 
 // ---- who stands where ----
@@ -63,10 +40,11 @@ static void SortByRank(std::vector<ActivityType> &types)
 
 void ActivityButtons::GetLeftAndRightActivities(Types &leftTypes, Types &rightTypes)
 {
-    for(const ActivityType type : Activity::GetCurrentActivities())
+    currentActivities = Activity::GetCurrentActivities();
+    for(const ActivityType type : currentActivities)
     {
         const auto *place = GameEntry::ConfigManager().activity_UIPositionInfoDic->Find(int(type));
-        if(!place || !GameEntry::ActivityManager().IsPreviewLevelUnlocked(type))
+        if(!place || !ActivityLook::Find(type) || !GameEntry::ActivityManager().IsPreviewLevelUnlocked(type))
             continue;
         if(place->leftRight == 0)
             leftTypes.push_back(type);
@@ -82,8 +60,8 @@ void ActivityButtons::InitActivityPosition()
     Types leftTypes, rightTypes;
     GetLeftAndRightActivities(leftTypes, rightTypes);
     ActivityBtnDic.clear();
-    Fill(left, leftTypes, "左侧按钮超出数量限制");
-    Fill(right, rightTypes, "右侧按钮超出数量限制");
+    Fill(leftActivitiesButton, leftTypes, "左侧按钮超出数量限制");
+    Fill(rightActivitiesButton, rightTypes, "右侧按钮超出数量限制");
     SetActivityBtnScale(int(std::max(leftTypes.size(), rightTypes.size())));
 }
 
@@ -94,6 +72,7 @@ void ActivityButtons::Fill(const Column &column, const Types &types, const char 
     for(std::size_t i = 0; i < column.size(); ++i)
     {
         const ActivityType type = i < types.size() ? types[i] : ActivityType::Null;
+        StopActivityIconAni(*column[i]);
         column[i]->m_ActType.Select(int(type));
         column[i]->SetTouchable(type != ActivityType::Null);
         column[i]->m_IsLock.Select("unlocked");
@@ -123,11 +102,11 @@ void ActivityButtons::InitActivitiesButtonLockLanguage()
 void ActivityButtons::SetActivityBtnScale(int count)
 {
     static constexpr float gap = 125;
-    count = std::clamp(count, 1, int(left.size()));
-    const float height = left[0]->Height();
+    count = std::clamp(count, 1, int(leftActivitiesButton.size()));
+    const float top = leftActivitiesButton[0]->Y(), height = leftActivitiesButton[0]->Height();
     const float available = page.m_Main.Y() - top, needed = height * float(count) + gap * float(count - 1);
     const float scale = std::clamp(available / needed, 0.f, 1.f);
-    for(const Column &column : {left, right})
+    for(const Column &column : {leftActivitiesButton, rightActivitiesButton})
         for(std::size_t i = 0; i < column.size(); ++i)
         {
             column[i]->SetScale(scale);
@@ -144,65 +123,96 @@ ActivityButtons::Button *ActivityButtons::GetButtonByType(ActivityType type) con
 int ActivityButtons::GetLeftOrRightByActivityType(ActivityType type) const
 {
     const Button *button = GetButtonByType(type);
-    return !button ? -1 : std::count(right.begin(), right.end(), button) ? 1 : 0;
+    return !button ? -1 : std::count(rightActivitiesButton.begin(), rightActivitiesButton.end(), button) ? 1 : 0;
 }
 
 // ---- what they show ----
 
 gui::ProgressBar *ActivityButtons::GetBar(Button &button, ActivityType type)
 {
-    return type == ActivityType::StarChest ? &button.m_StarChestPB : type == ActivityType::LevelChect ? &button.m_LevelChestPB : nullptr;
+    const ActivityLook *look = ActivityLook::Find(type);
+    return look && look->bar ? button.Find<gui::ProgressBar>(look->bar) : nullptr;
 }
 
 void ActivityButtons::UpdateActivitiesUIByShowingData()
 {
     for(const auto &[type, button] : ActivityBtnDic)
-        if(gui::ProgressBar *bar = GetBar(*button, type))
-        {
-            const auto &chest = type == ActivityType::StarChest
-                                    ? static_cast<ActivityLoopChest &>(GameEntry::DataManager().Get<ActivityStarChest>())
-                                    : GameEntry::DataManager().Get<ActivityLevelChest>();
-            bar->SetMaximum(float(chest.GetMaxCntByID(chest.ShowingChestID)));
-            bar->SetValue(float(chest.ShowingProgress));
-            PlayActivityIconAni(*button, false);
-        }
-        else if(type == ActivityType::ActivityWatchAds)
-        {
-            const auto &stairs = GameEntry::DataManager().Get<ActivityWatchAds>();
-            button->m_Text_Progress.SetText(Format("{0}/{1}", stairs.watchProgress(), stairs.DailyMax()));
-            button->m_Text_InWatchAds.SetText(
-                TimeComponent::GetTimeStringLimitTime(double(TimeComponent::GetTimeStampOfNextDay() - TimeComponent::Ts())));
-        }
-        else if(type == ActivityType::ActivityTurnTable)
-        {
-            const auto &wheel = GameEntry::DataManager().Get<ActivityTurnTable>();
-            button->m_Text_TurnTable.SetText(Format("{0}/{1}", std::max(0, wheel.DrawLimitCnt() - wheel.TryCnt()), wheel.DrawLimitCnt()));
-        }
+        UpdateActivityUI(type);
+    SetTimeInfo();
 }
 
-void ActivityButtons::OpenActivityUIByType(ActivityType type)
+void ActivityButtons::UpdateActivityUI(ActivityType type)
 {
-    if(const Look *look = FindLook(type))
-        GameEntry::UIManager().OpenUI(look->screen);
+    Button *button = GetButtonByType(type);
+    const Activity *activity = Activity::Find(type);
+    if(!button || !activity)
+        return;
+    const ActivityFace face = activity->Face();
+    if(gui::ProgressBar *bar = GetBar(*button, type))
+    {
+        bar->SetMaximum(float(face.limit));
+        bar->SetValue(float(face.count));
+    }
+    if(const auto show = ActivityLook::Find(type)->show)
+        show(*button, face);
+}
+
+void ActivityButtons::SetTimeInfo()
+{
+    for(const auto &[type, button] : ActivityBtnDic)
+    {
+        const ActivityLook &look = *ActivityLook::Find(type);
+        const Activity *activity = Activity::Find(type);
+        if(!activity || (!look.time && !look.tick))
+            continue;
+        const ActivityFace face = activity->Face();
+        if(look.time)
+            button->Find<gui::Text>(look.time)->SetText(ActivityLook::TimeLeft(face.endTime));
+        if(look.tick)
+            look.tick(*button, face);
+    }
 }
 
 // ---- motion ----
 
-void ActivityButtons::PlayActivityIconAni(Button &button, bool play)
+void ActivityButtons::ShowRankChange(ActivityType type)
 {
-    const Look *look = FindLook(ActivityType(button.m_ActType.Page()));
-    if(!look)
+    using enum ActivityFace::UpdateType;
+    const Button *button = GetButtonByType(type);
+    const Activity *activity = Activity::Find(type);
+    if(!button || !activity)
         return;
-    for(const std::string &motion : look->motions)
-    {
-        const std::size_t dot = motion.rfind('.');
-        const auto *owner = dot == std::string::npos ? &button : button.Find<gui::Component>(motion.substr(0, dot));
-        gui::Transition *transition = owner ? owner->FindTransition(motion.substr(dot + 1)) : nullptr;
-        if(transition && play)
-            transition->Play();
-        else if(transition)
-            transition->Stop();
-    }
+    const ActivityFace face = activity->Face();
+    if(face.rank < 1 || face.rankChange == Same)
+        return;
+    const gui::Component &icon = *button->Find<gui::Component>(ActivityLook::Find(type)->rankIcon);
+    icon.FindController("Ctrl_Change")->Select(int(face.rankChange));
+    icon.FindTransition(face.rankChange == Up ? "Tr_ChangeUp" : "Tr_ChangeDown")->Play();
+}
+
+static std::vector<gui::Transition *> Motions(const ActivityButtons::Button &button)
+{
+    std::vector<gui::Transition *> motions;
+    if(const ActivityLook *look = ActivityLook::Find(TypeOf(button)))
+        for(const std::string_view path : look->motions)
+        {
+            const std::size_t dot = path.rfind('.');
+            const gui::Component *owner = dot == path.npos ? &button : button.Find<gui::Component>(path.substr(0, dot));
+            motions.push_back(owner->FindTransition(path.substr(dot + 1)));
+        }
+    return motions;
+}
+
+void ActivityButtons::PlayActivityIconAni(Button &button)
+{
+    for(gui::Transition *motion : Motions(button))
+        motion->Play();
+}
+
+void ActivityButtons::StopActivityIconAni(Button &button)
+{
+    for(gui::Transition *motion : Motions(button))
+        motion->Stop();
 }
 
 Task<> ActivityButtons::ActivityIconAniCoroutine()
@@ -211,13 +221,13 @@ Task<> ActivityButtons::ActivityIconAniCoroutine()
     for(;;)
     {
         std::vector<Button *> shown;
-        for(const Column *column : {&right, &left})
+        for(const Column *column : {&rightActivitiesButton, &leftActivitiesButton})
             std::copy_if(column->begin(), column->end(), std::back_inserter(shown),
                          [](Button *button) { return button->m_ActType.Page() > 0; });
         for(Button *button : shown)
         {
             co_await Seconds(GameConfig::IconAniBetweenTime);
-            PlayActivityIconAni(*button, true);
+            PlayActivityIconAni(*button);
         }
         co_await Seconds(GameConfig::IconAniPlayBetweenTime);
     }

@@ -6,7 +6,8 @@
 #include <map>
 #include <vector>
 
-// The two columns of activities on the home page: who stands where, what each button shows, and what a tap opens.
+// The two columns of activities on the home page: who stands where, and that each button is up to date. What a kind shows and opens is its
+// row in ActivityLooks.cpp.
 class ActivityButtons
 {
 public:
@@ -16,26 +17,31 @@ public:
     void InitActivityPosition();
     void InitActivitiesButtonLockLanguage();
     void UpdateActivitiesUIByShowingData();
+    void UpdateActivityUI(ActivityType type); // one of them: its bar, its count, its red dot
+    void SetTimeInfo();
+    void ShowRankChange(ActivityType type);
 
     Button *GetButtonByType(ActivityType type) const;                   // null: it has none
     int GetLeftOrRightByActivityType(ActivityType type) const;          // 0 left, 1 right, -1: no button
     static gui::ProgressBar *GetBar(Button &button, ActivityType type); // of a chest
-    static void OpenActivityUIByType(ActivityType type);
 
     // Now and then one after the other hops, for who has not seen them yet.
     Task<> ActivityIconAniCoroutine();
 
+    std::vector<ActivityType> currentActivities; // at the last layout, also those without a button
+    Event<ActivityType> clicked;
+
 private:
     using Column = std::array<Button *, 7>;
     using Types = std::vector<ActivityType>;
-    static void GetLeftAndRightActivities(Types &left, Types &right);
+    void GetLeftAndRightActivities(Types &left, Types &right);
     void Fill(const Column &column, const Types &types, const char *warning);
     void SetActivitiesButtonIsUnlock(Button &button, ActivityType type);
     void SetActivityBtnScale(int count);
-    static void PlayActivityIconAni(Button &button, bool play);
+    static void PlayActivityIconAni(Button &button);
+    static void StopActivityIconAni(Button &button);
 
     GuiGameStage::UI_HomeUI &page;
-    Column left, right;
-    float top;
+    Column leftActivitiesButton, rightActivitiesButton;
     std::map<ActivityType, Button *> ActivityBtnDic;
 };

@@ -2,11 +2,13 @@
 #include "activities/ActivityCollect.h"
 #include "activities/CollectionData.h"
 #include "data/ConfigManager.h"
+#include "data/GameConfigData.h"
 #include "data/LevelData.h"
 #include "data/PlayerGameData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/LevelInfo.h"
+#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
@@ -14,58 +16,74 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "game/GameController.h"
+#include "platform/AnalysisHelper.h"
 #include "ui/screens/GuiExtension.h"
-#include <algorithm>
+#include "ui/screens/home/ActivityLooks.h"
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 
-HomePage::HomePage(GuiGameStage::UI_HomeUI &page) : page(page), buttons(page)
+HomePage::HomePage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page)
+    : page(page), buttons(page), guides(screen, page, buttons)
 {
     page.m_Main.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView); });
-    page.m_Btn_PlayerGoal.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::CollectActivityUI_UIView); });
+    page.m_Btn_PlayerGoal.OnClick([this] { OnGoalBtn(); });
+    buttons.clicked.Set([this](ActivityType type) { OpenActivityUIByType(type); });
     gui::PlayEffect(page.m_BGEffectPivot.m_BGEffectPivot, "HomeFX");
 }
 
 void HomePage::InitHome()
 {
+    MaskAdaptNotchScreen();
     OnBGChange();
     const int hard = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(Data().LevelData.levelIndex, true).levelHard;
     page.m_Main.SetIcon(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, Format("按钮-关卡-难度{0}", hard <= 2 ? hard : 0)));
+    page.m_HasPB.Select(Data().Get<ActivityCollect>().ActivityCanShow() ? "True" : "False");
+    buttons.InitActivityPosition();
+    UpdateActivitiesUIByShowingData();
+    InitHomeUIButtons();
+    SetTimeInfo();
+    guides.SetArrowGuideTipUI();
+}
 
+void HomePage::UpdateActivitiesUIByShowingData()
+{
     const ActivityCollect &goal = Data().Get<ActivityCollect>();
-    page.m_HasPB.Select(goal.ActivityCanShow() ? "True" : "False");
     UpdateCollectActivityUI(goal.ShowingChestID);
     GoalBar().SetMaximum(float(goal.GetMaxCntByID(goal.ShowingChestID)));
     GoalBar().SetValue(float(goal.ShowingProgress));
-    GoalBar().m_Complete.Select(goal.ActivityComplete ? "yes" : "no");
-
-    buttons.InitActivityPosition();
+    UpdateCollectCompleteType();
     buttons.UpdateActivitiesUIByShowingData();
-    InitHomeUIButtons();
-    SetTimeInfo();
-}
-
-void HomePage::InitHomeUIButtons()
-{
-    const LevelData &level = Data().LevelData;
-    page.m_Main.SetTitle(Format("{0} {1}", GameEntry::LanguageData().GetLocalization("关卡等级标题"), level.showingLevelIndex));
-    const LevelInfo &next = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level.levelIndex, true);
-    page.m_Main.m_crown.SetVisible(next.disposableLevelrewardID && !level.HasEntered(level.levelIndex));
 }
 
 void HomePage::OnLanguage()
 {
     InitHomeUIButtons();
     buttons.InitActivitiesButtonLockLanguage();
+    SetTimeInfo();
 }
 
 void HomePage::SetTimeInfo()
 {
     const std::int64_t twice = Data().PlayerGameData.DoubleBuffTime;
-    page.m_Main.m_DoubleCom.SetVisible(twice > 0);
+    if(twice < 1)
+        page.m_Main.m_DoubleCom.SetVisible(false);
     page.m_Main.m_Time_txt.SetText(TimeComponent::GetTimeStringLimitTime(double(twice)));
-    const std::int64_t left = Data().Get<ActivityCollect>().ActivityEndTime - TimeComponent::Ts();
-    GoalBar().m_Text_TimeLimit.SetText(TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(left, 0))));
+    buttons.SetTimeInfo();
+    GoalBar().m_Text_TimeLimit.SetText(ActivityLook::TimeLeft(Data().Get<ActivityCollect>().ActivityEndTime));
+}
+
+// ---- the place ----
+
+// The page keeps clear of the notch; what lies behind all of it does not.
+void HomePage::MaskAdaptNotchScreen()
+{
+    const float notch = GameEntry::UIManager().adapterOffsetY;
+    for(gui::Object *ground : std::initializer_list<gui::Object *>{&page.m_n55, &page.m_BG, &page.m_GuideMask})
+    {
+        ground->SetY(-notch);
+        ground->SetHeight(page.Height() + notch);
+    }
 }
 
 void HomePage::OnBGChange()
@@ -76,8 +94,78 @@ void HomePage::OnBGChange()
         place = &places.begin()->second;
     page.m_BG.SetUrl(place->bgName);
     const Vec2 screen = gui::Stage::Current().Size();
-    if(screen.y <= screen.x * 1.5f)
-        page.m_BG.SetY(float(place->WideScreenOffset));
+    const bool isWide = screen.y <= screen.x * 1.5f;
+    page.m_BG.SetY(page.m_n55.Y() + (isWide ? float(place->WideScreenOffset) : 0));
+}
+
+// ---- the way into a level ----
+
+void HomePage::InitHomeUIButtons()
+{
+    const int level = Data().LevelData.showingLevelIndex;
+    page.m_Main.SetTitle(Format("{0} {1}", GameEntry::LanguageData().GetLocalization("关卡等级标题"), level));
+    page.m_Main.m_crown.SetVisible(GameEntry::GameController().GetDisposableLevelRewardInfo(level, false));
+    const Activity *dig = Activity::Find(ActivityType::TreasureHunting); // whose hammers count twice
+    page.m_Main.m_DoubleCom.SetVisible(Data().PlayerGameData.DoubleBuffTime >= 1 && dig && dig->ActivityCanShow());
+}
+
+int HomePage::GetLevelId() const
+{
+    const std::string typed = page.m_InputField_LevelID.GetText();
+    const bool isNumber = typed.find_first_not_of("0123456789") == typed.npos;
+    return page.m_InputField_LevelID.Visible() && isNumber ? int(ToInteger(typed)) : 0;
+}
+
+// ---- activities ----
+
+static void TraceGuide(const char *step)
+{
+    const PlayerGameData &wallet = Data().PlayerGameData;
+    AnalysisHelper::TraceEventWithData("click_guide", {{"click_type", step},
+                                                       {"frozen_amount", wallet.StopTimeCnt},
+                                                       {"hint_amount", wallet.TipCnt},
+                                                       {"withdraw_amount", wallet.RevertCnt},
+                                                       {"mess_amount", wallet.RefreshCnt}});
+}
+
+void HomePage::OpenActivityUIByType(ActivityType type)
+{
+    const ActivityLook *look = ActivityLook::Find(type);
+    if(!look)
+        return;
+    if(guides.Guided() == type)
+    {
+        guides.StopGuideTipAnimation();
+        if(look->guideStep)
+            TraceGuide(look->guideStep);
+    }
+    look->Open();
+}
+
+// ---- the goal of the day ----
+
+void HomePage::OnGoalBtn()
+{
+    GameEntry::UIManager().OpenUI(UISortingOrder::CollectActivityUI_UIView);
+    if(!Data().GameConfigData.ClientTestMode())
+        return;
+    Data().LevelData.ResetPlayedLevelRecord(); // the prizes for first wins are there again
+    InitHomeUIButtons();
+}
+
+static void SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &goal)
+{
+    cell.m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, goal.RewardIcon));
+    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(goal.RewardSetID);
+    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    const bool isOne = rewards.size() == 1;
+    cell.m_Banner.SetVisible(isOne);
+    for(gui::Text *text : {&cell.m_Text_RewardNumCnt, &cell.m_Text_RewardTimeCnt})
+    {
+        text->SetVisible(isOne);
+        if(isOne)
+            text->SetText(GuiExtension::GetRewardItemText(rewards[0].first, rewards[0].second));
+    }
 }
 
 void HomePage::UpdateCollectActivityUI(int chestId)
@@ -86,5 +174,7 @@ void HomePage::UpdateCollectActivityUI(int chestId)
     if(!goal)
         return;
     GoalBar().m_CollectedItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, goal->CollectItemIcon));
-    GoalBar().m_RewardItem.m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, goal->RewardIcon));
+    SetRewardItem(GoalBar().m_RewardItem, *goal);
 }
+
+void HomePage::UpdateCollectCompleteType() { GoalBar().m_Complete.Select(Data().Get<ActivityCollect>().ActivityComplete ? "yes" : "no"); }

@@ -1,21 +1,23 @@
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "data/DataManager.h"
-#include "data/GameConfig.h"
 #include "data/InPurchaseData.h"
 #include "data/LevelData.h"
-#include "engine/base/Text.h"
+#include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/GameResConfig.h"
 #include "frame/SoundComponent.h"
 #include "platform/AnalysisHelper.h"
-#include "ui/GuiGameStage/UI_MenuPage.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
-#include "ui/screens/UIController.h"
 #include "ui/screens/album/CollectPage.h"
+#include "ui/screens/home/BottomBar.h"
+#include "ui/screens/home/ClosedPage.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/StatusBar.h"
 #include "ui/screens/shop/ShopUIControl.h"
+#include <cmath>
 
 static const Screen<MainMenu_UIView> screen(UISortingOrder::MainMenu_UIView);
 
@@ -26,39 +28,33 @@ MainMenu_UIView::~MainMenu_UIView() = default;
 
 void MainMenu_UIView::OnOpen()
 {
-    GameEntry::DataManager().LevelData.SettleLastLevel();
+    if(awoken.Get() != &ui())
+        Awake();
+    home->LastGameStateUseByLimitGift = GameEntry::DataManager().LevelData.SettleLastLevel();
+    GoToPage(Home);
+    GameEntry::Event().Subscribe<ChangeSceneEndEventArg>(*this, &MainMenu_UIView::OnEndAnimationComplete);
+}
+
+void MainMenu_UIView::Awake()
+{
+    awoken = ui();
     popups.reset();
     statusBar = std::make_unique<StatusBar>(ui());
-    home = std::make_unique<HomePage>(static_cast<GuiGameStage::UI_HomeUI &>(*ui().m_MenuList.RowAt(Home)));
+    bottomBar = std::make_unique<BottomBar>(ui().m_BottomCom, [this](int page) { GoToPage(Page(page)); });
+    home = std::make_unique<HomePage>(ui(), PageAt<GuiGameStage::UI_HomeUI>(Home));
     popups = std::make_unique<PopupQueue>(*home);
     shop = std::make_unique<ShopUIControl>(static_cast<GuiGameStage::UI_ShopUI &>(*ui().m_MenuList.RowAt(Shop)));
     shop->InitShopUI(); // it can be seen while the page is swiped in
 
-    const float notch = GameEntry::UIManager().adapterOffsetY;
-    ui().m_Mask.SetY(-notch);
-    ui().m_Mask.SetHeight(ui().Height() + notch);
-    ui().m_Btn_Setting.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::SettingWin_UIView); });
-    ui().m_Btn_PlayerGold.OnClick([this] {
-        if(curPage != Shop)
-            GameEntry::UIController().NoGold(NoGoldFrom::Home);
-    });
-    ui().m_MenuType.SelectSilently(Home, true);
+    album = std::make_unique<CollectPage>(PageAt<GuiGameStage::UI_CollectUI>(Album));
+    club = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Club), ClosedPage::For::Club);
+    ranks = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Ranks), ClosedPage::For::Ranks);
+
+    ui().m_MenuType.SelectSilently(curPage = Home, true);
     ui().m_MenuType.Changed().Add(this, [this] { OnPageChanged(); });
-    for(int page = Shop; page <= Ranks; ++page)
-    {
-        BottomButton(page).OnClick([this, page] { GoToPage(Page(page)); });
-        BottomButton(page).TouchBegin().Add(this, [this, page](gui::Touch &) { BottomButton(page).m_UpToDown.Play(); });
-    }
-    album = std::make_unique<CollectPage>(static_cast<GuiGameStage::UI_CollectUI &>(*ui().m_MenuList.RowAt(Album)));
-    const bool hasNoClubs = GameEntry::DataManager().LevelData.levelIndex < GameConfig::TeamOpenLevel;
-    for(const Page page : {Club, Ranks})
-    {
-        auto &closed = static_cast<GuiGameStage::UI_MenuPage &>(*ui().m_MenuList.RowAt(page));
-        closed.m_Page.Select(page == Club ? "club" : "rank");
-        closed.m_Opens.Select(page == Club && hasNoClubs ? "level" : "soon");
-    }
-    curPage = Home;
-    SelectButton(Home);
+    bottomBar->Select(Home);
+    ui().m_MenuList.Scrolled().Add(this, [this] { DrawPagesInSight(); });
+    DrawPagesInSight();
 }
 
 void MainMenu_UIView::OnEnable()
@@ -66,29 +62,77 @@ void MainMenu_UIView::OnEnable()
     EventComponent &events = GameEntry::Event();
     events.Subscribe<UIInfoUpdatedEventArg>(*this, &MainMenu_UIView::UpdateMainMenuUIInfo);
     events.Subscribe<ActivityEndEventArg>(*this, &MainMenu_UIView::UpdateMainMenuUIInfo);
+    events.Subscribe<GameConfigDataReplaceEventArg>(*this, &MainMenu_UIView::UpdateMainMenuUIInfo);
     events.Subscribe<MainUIBGEventArg>(*this, &MainMenu_UIView::OnBgChange);
     events.Subscribe<MainUIGetModelEventArg>(*this, &MainMenu_UIView::OnModelChange);
     events.Subscribe<GoldUpdateEventArg>(*this, &MainMenu_UIView::OnGoldInfoUpdate);
     events.Subscribe<TimeUpdateEventArg>(*this, &MainMenu_UIView::OnTimeInfoUpdate);
+    events.Subscribe<RaceUpdateRankEventArg>(*this, &MainMenu_UIView::OnRaceUpdateRank);
+    events.Subscribe<StreakRankUpdateRankEventArg>(*this, &MainMenu_UIView::OnStreakRankUpdateRank);
     events.Subscribe<LevelStartEventArg>(*this, &MainMenu_UIView::OnLevelStart);
-    events.Subscribe<ChangeSceneEndEventArg>(*this, &MainMenu_UIView::OnEndAnimationComplete);
+    events.Subscribe(*this, &MainMenu_UIView::OnHotfixSingleResComplete);
+    AdaptNotchScreen();
     home->InitHome();
     album->InitCollectPage();
     OnCollectRed();
     statusBar->RefreshGoldCount();
-    refreshing = Refresh();
-    popups->StartAutoPopWindow();
+    statusBar->ReleaseLives();
+    if(!IsOpenFormDungeonOrInstance())
+        popups->StartAutoPopWindow();
 }
 
 void MainMenu_UIView::OnDisable()
 {
-    refreshing.Cancel();
     popups->StopAutoPopWindow();
+    home->guides.StopGuideTipAnimation();
+    home->guides.StopCardGuideAnimation();
 }
+
+// These lie over it when the player comes back from one of their levels.
+bool MainMenu_UIView::IsOpenFormDungeonOrInstance()
+{
+    const UIManager &screens = GameEntry::UIManager();
+    return screens.GetShowingUI(UISortingOrder::DungeonUI_UIView) || screens.GetShowingUI(UISortingOrder::ActivityInstanceUI_UIView);
+}
+
 void MainMenu_UIView::OnLevelStart() { popups->StopAutoPopWindow(); }
-void MainMenu_UIView::OnEndAnimationComplete() { GameEntry::SoundComponent().PlayMusic(SoundType::bgm_home); }
+
+void MainMenu_UIView::OnEndAnimationComplete()
+{
+    GameEntry::SoundComponent().PlayMusic(SoundType::bgm_home);
+    GameEntry::Event().Unsubscribe<ChangeSceneEndEventArg>(*this, &MainMenu_UIView::OnEndAnimationComplete);
+}
+
+void MainMenu_UIView::AdaptNotchScreen()
+{
+    const float notch = GameEntry::UIManager().adapterOffsetY;
+    ui().m_Mask.SetY(-notch);
+    ui().m_Mask.SetHeight(ui().Height() + notch);
+    ui().m_TopBGAbove.SetY(-notch - 8);
+    ui().m_TopBGAbove.SetHeight(notch + 16);
+    laidOutFor = ui().Size();
+}
 
 // ---- what changes while it shows ----
+
+void MainMenu_UIView::Update()
+{
+    if(std::exchange(isStale, false) || laidOutFor != ui().Size())
+    {
+        AdaptNotchScreen();
+        home->InitHome();
+        if(curPage == Album)
+            album->CardRefresh();
+        OnCollectRed();
+    }
+    if(updateSpace >= 0.25)
+    {
+        updateSpace = 0;
+        home->SetTimeInfo();
+        statusBar->SetHPUIInfo();
+    }
+    updateSpace += Scheduler::Current().FrameTime();
+}
 
 void MainMenu_UIView::OnLanguage()
 {
@@ -96,7 +140,6 @@ void MainMenu_UIView::OnLanguage()
     album->InitCollectPage();
 }
 
-void MainMenu_UIView::UpdateMainMenuUIInfo() { home->InitHome(); }
 void MainMenu_UIView::OnBgChange() { home->OnBGChange(); }
 void MainMenu_UIView::OnModelChange()
 {
@@ -105,43 +148,45 @@ void MainMenu_UIView::OnModelChange()
 }
 
 void MainMenu_UIView::OnGoldInfoUpdate() { statusBar->RefreshGoldCount(); }
-void MainMenu_UIView::OnTimeInfoUpdate() { statusBar->SetHPUIInfo(); }
+void MainMenu_UIView::OnTimeInfoUpdate() { statusBar->ReleaseLives(); }
+void MainMenu_UIView::OnRaceUpdateRank() { home->buttons.ShowRankChange(ActivityType::Race); }
+void MainMenu_UIView::OnStreakRankUpdateRank() { home->buttons.ShowRankChange(ActivityType::StreakRank); }
 
-// What counts down
-Task<> MainMenu_UIView::Refresh()
+// An activity or the album may have waited for it.
+void MainMenu_UIView::OnHotfixSingleResComplete(const HotfixSingleResCompleteEventArg &event)
 {
-    for(;; co_await Seconds(0.25))
-    {
-        home->SetTimeInfo();
-        statusBar->SetHPUIInfo();
-    }
+    UpdateMainMenuUIInfo();
+    Log::Info("hotfix {0} bundle complete", BundleName(event.ResType).file);
 }
 
 // ---- pages ----
 
-GuiGameStage::UI_MainMenuBottomButton &MainMenu_UIView::BottomButton(int page) const
+void MainMenu_UIView::GoToPage(Page page) { ui().m_MenuType.Select(page); }
+int MainMenu_UIView::GetLevelId() const { return home->GetLevelId(); }
+
+// The list has no edge of its own, so that the place reaches behind the notch; what lies beside the screen costs nothing all the same.
+void MainMenu_UIView::DrawPagesInSight()
 {
-    auto &bar = ui().m_BottomCom;
-    GuiGameStage::UI_MainMenuBottomButton *const buttons[] = {&bar.m_Btn_Bottom0, &bar.m_Btn_Bottom1, &bar.m_Btn_Bottom2,
-                                                              &bar.m_Btn_Bottom3, &bar.m_Btn_Bottom4};
-    return *buttons[page];
+    const float at = ui().m_MenuList.Offset().x / ui().m_MenuList.Width();
+    for(const Page page : {Shop, Album, Home, Club, Ranks})
+        PageAt<gui::Component>(page).SetAlpha(std::abs(at - float(page)) < 0.9999f ? 1 : 0);
 }
 
-void MainMenu_UIView::GoToPage(Page page) { ui().m_MenuType.Select(page); }
-
-void MainMenu_UIView::SelectButton(int page)
+void MainMenu_UIView::JumpToShopUI()
 {
-    ui().m_BottomCom.m_MenuType.SelectSilently(page);
-    for(int one = Shop; one <= Ranks; ++one)
-    {
-        auto &button = BottomButton(one);
-        const bool selected = one == page, was = button.m_state.Page() == 1;
-        button.SetTouchable(!selected);
-        if(selected == was)
-            continue;
-        button.m_state.Select(selected ? "selected" : "no");
-        (selected ? button.m_Selected : button.m_Unselected).Play();
-    }
+    GoToPage(Shop);
+    GameEntry::Event().Fire(InGameNoGoldEventArg());
+}
+
+void MainMenu_UIView::OpenActivityUI(ActivityType activityType) { Run(JoinInHomeUI(activityType)); }
+
+Task<> MainMenu_UIView::JoinInHomeUI(ActivityType then)
+{
+    if(BaseUIView *book = GameEntry::UIManager().GetShowingUI(UISortingOrder::CardGroupUI_UIView))
+        book->Close();
+    GoToPage(Home);
+    co_await Seconds(0.2);
+    home->OpenActivityUIByType(then);
 }
 
 // By the bar, by a swipe, or because something leads there.
@@ -150,9 +195,15 @@ void MainMenu_UIView::OnPageChanged()
     const int page = ui().m_MenuType.Page(), before = std::exchange(curPage, page);
     if(page == before)
         return;
-    SelectButton(page);
+    Log::Debug("page changed leavePage{0}enter page:{1}", before, page);
+    bottomBar->Select(page);
+    home->guides.StopCardGuideAnimation();
     if(before == Album)
         album->OnLeaveCollectPage();
+    if(page == Album)
+        album->OnEnterCollectPage();
+    if(page == Club || page == Ranks)
+        (page == Club ? club : ranks)->OnEnter();
     OnCollectRed();
     if(page != Shop)
         return;
@@ -162,9 +213,4 @@ void MainMenu_UIView::OnPageChanged()
 }
 
 // How much there is in the album that the player has not looked at.
-void MainMenu_UIView::OnCollectRed()
-{
-    const int news = curPage == Album ? 0 : CollectPage::NewThings();
-    BottomButton(Album).m_redMark.Select(news ? "yes" : "no");
-    BottomButton(Album).m_text_red.SetText(ToText(news));
-}
+void MainMenu_UIView::OnCollectRed() { bottomBar->SetRedMark(Album, curPage == Album ? 0 : CollectPage::NewThings()); }

@@ -1,14 +1,17 @@
 #pragma once
+#include "frame/ActivityType.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include <memory>
 
+class BottomBar;
+class ClosedPage;
 class CollectPage;
 class HomePage;
 class PopupQueue;
 class ShopUIControl;
 class StatusBar;
-struct ChangeSceneEndEventArg;
+struct HotfixSingleResCompleteEventArg;
 
 // The home screen, where the player is between levels: five pages side by side, the bar that leads to them, lives and coins above.
 // What is on the pages is their own business.
@@ -28,32 +31,51 @@ public:
     ~MainMenu_UIView() override;
     void OnOpen();
     void GoToPage(Page page);
+    void JumpToShopUI(); // for want of coins
     bool IsHomePage() const { return ui().m_MenuType.Page() == Home; }
+    void OpenActivityUI(ActivityType activityType); // from another screen, by way of the home page
+    int GetLevelId() const;                         // that a developer has typed; 0: the next one
+
     StatusBar &TopBar() const { return *statusBar; }
+    HomePage &Middle() const { return *home; }
+    PopupQueue &Popups() const { return *popups; } // a screen that has kept them waiting starts them when it closes
 
 private:
+    template <class T> T &PageAt(Page page) const { return static_cast<T &>(*ui().m_MenuList.RowAt(page)); }
+    void Awake();
     void OnEnable() override;
     void OnLanguage() override;
     void OnDisable() override;
-    Task<> Refresh();
-    void UpdateMainMenuUIInfo();
+    void Update() override;
+    void AdaptNotchScreen();
+    static bool IsOpenFormDungeonOrInstance();
+
+    void UpdateMainMenuUIInfo() { isStale = true; }
     void OnBgChange();
     void OnModelChange();
     void OnGoldInfoUpdate();
     void OnTimeInfoUpdate();
+    void OnRaceUpdateRank();
+    void OnStreakRankUpdateRank();
+    void OnHotfixSingleResComplete(const HotfixSingleResCompleteEventArg &event);
     void OnLevelStart();
     void OnEndAnimationComplete();
 
     void OnPageChanged();
-    GuiGameStage::UI_MainMenuBottomButton &BottomButton(int page) const;
-    void SelectButton(int page);
+    void DrawPagesInSight();
+    Task<> JoinInHomeUI(ActivityType then);
     void OnCollectRed();
 
+    Weak<gui::Component> awoken; // the objects that the following were made for
     std::unique_ptr<StatusBar> statusBar;
+    std::unique_ptr<BottomBar> bottomBar;
     std::unique_ptr<HomePage> home;
     std::unique_ptr<PopupQueue> popups;
     std::unique_ptr<CollectPage> album;
     std::unique_ptr<ShopUIControl> shop;
+    std::unique_ptr<ClosedPage> club, ranks;
     int curPage = -1;
-    Task<> refreshing;
+    bool isStale = false;   // however much changes in a frame, the pages are laid out once
+    Vec2 laidOutFor;        // size of the screen
+    double updateSpace = 1; // seconds since the count-downs were written
 };

@@ -12,6 +12,8 @@
 StatusBar::StatusBar(GuiGameStage::UI_MainMenu &screen) : screen(screen), playerHPUI(screen.m_Btn_PlayerHp), goldUI(screen.m_Btn_PlayerGold)
 {
     playerHPUI.OnClick([this] { OnClickHPUI(); });
+    goldUI.OnClick([] { GameEntry::UIController().NoGold(NoGoldFrom::Home); });
+    screen.m_Btn_Setting.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::SettingWin_UIView); });
 }
 
 // ---- lives ----
@@ -30,15 +32,22 @@ void StatusBar::SetHPUIInfo()
     playerHPUI.m_FreeLivesNum.SetText(ToText(freeLives));
 }
 
+void StatusBar::ReleaseLives()
+{
+    GameEntry::DataManager().PlayerHpData.UpdateHp = true;
+    SetHPUIInfo();
+}
+
+// Who has all lives is told of those that a club gives.
 void StatusBar::OnClickHPUI()
 {
     const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
+    if(lives.hp != lives.hpMax)
+        return GameEntry::UIController().OpenHpWinUI();
     const UserInfo &user = GameEntry::NetManager().User();
-    if(lives.hp == lives.hpMax)
-        GameEntry::UIManager().OpenUI(user.LivesBank.empty() && !user.TeamId ? UISortingOrder::TeamTipUI_UIView
-                                                                             : UISortingOrder::AcceptLivesUIWin_UIView);
-    else
-        GameEntry::UIController().OpenHpWinUI();
+    const bool hasFriends = !user.LivesBank.empty() || user.TeamId;
+    if(!GameEntry::UIManager().OpenUI(hasFriends ? UISortingOrder::AcceptLivesUIWin_UIView : UISortingOrder::TeamTipUI_UIView))
+        screen.m_MenuType.Select("club");
 }
 
 // ---- coins ----

@@ -10,6 +10,7 @@ public:
     explicit StatusBar(GuiGameStage::UI_MainMenu &screen);
 
     void SetHPUIInfo();
+    void ReleaseLives(); // those that were held back while a reward flew
     void RefreshGoldCount();
 
 private:

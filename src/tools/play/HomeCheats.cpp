@@ -1,0 +1,44 @@
+#include "tools/play/HomeCheats.h"
+#include "activities/Activity.h"
+#include "engine/app/App.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
+
+static HomePage *Home()
+{
+    const auto *screen = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>();
+    return screen ? &screen->Middle() : nullptr;
+}
+
+static void OnKey(HomePage &home, int key)
+{
+    if(key == 'c')
+        home.guides.PlayCardGuideAnimation();
+    else if(key == 'x')
+        home.guides.StopCardGuideAnimation();
+    else if(key == 'n')
+        GameEntry::UIManager().OpenUI(UISortingOrder::NoticeNRewardUI_UIView);
+    else if(Activity *dig = key == 't' ? Activity::Find(ActivityType::TreasureHunting) : nullptr)
+        dig->CurrentProgress += 100;
+}
+
+// The page is a new one after each level.
+static Task<> ShowLevelField()
+{
+    for(;; co_await NextFrame())
+        if(HomePage *home = Home())
+        {
+            home->page.m_LevelIDField.SetVisible(true);
+            home->page.m_InputField_LevelID.SetVisible(true);
+        }
+}
+
+HomeCheats::HomeCheats(App &app) : app(app), showingField(ShowLevelField())
+{
+    app.input.Add(this, [](const InputEvent &event) {
+        if(HomePage *home = event.kind == InputEvent::Kind::KeyDown ? Home() : nullptr)
+            OnKey(*home, event.key);
+    });
+}
+
+HomeCheats::~HomeCheats() { app.input.Remove(this); }

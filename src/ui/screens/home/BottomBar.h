@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/GuiGameStage/UI_BottomCom.h"
+#include <array>
+#include <functional>
+
+// The five buttons under the pages of the home screen. That of the open page stands up and takes no tap.
+class BottomBar
+{
+public:
+    BottomBar(GuiGameStage::UI_BottomCom &bar, const std::function<void(int page)> &onClickBottomBtn);
+
+    void Select(int page);
+    void SetRedMark(int page, int count); // 0: none
+
+private:
+    GuiGameStage::UI_BottomCom &bar;
+    std::array<GuiGameStage::UI_MainMenuBottomButton *, 5> mainMenuButtonList;
+};

@@ -1,0 +1,100 @@
+#include "ui/screens/home/HomeGuides.h"
+#include "engine/gui/Stage.h"
+
+// Who lies over whom
+static constexpr int normal = 0, dark = 1, lifted = 2;
+
+static void Show(gui::Object &object, int order)
+{
+    object.SetSortingOrder(order);
+    object.SetVisible(true);
+}
+
+HomeGuides::HomeGuides(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page, const ActivityButtons &buttons)
+    : screen(screen), page(page), buttons(buttons)
+{
+}
+
+// ---- to an activity ----
+
+Task<> HomeGuides::PlayGuideTipAnimationByType(ActivityType activityType)
+{
+    struct Arrow
+    {
+        Weak<HomeGuides> guides;
+        ActivityType type;
+        bool Shows() const { return guides && guides->Guided() == type; }
+        ~Arrow()
+        {
+            if(Shows())
+                guides->StopGuideTipAnimation();
+        }
+    };
+    if(!buttons.GetButtonByType(activityType))
+        co_return;
+    arrowGuidingActivityType = activityType;
+    SetArrowGuideTipUI();
+    page.m_GuideArrowAniCom.m_Ef_FadeIn.Play();
+    page.m_GuideArrowAniCom2.m_Ef_FadeIn.Play();
+    const Arrow arrow{*this, activityType};
+    while(arrow.Shows())
+        co_await NextFrame();
+}
+
+void HomeGuides::SetArrowGuideTipUI()
+{
+    ActivityButtons::Button *button = buttons.GetButtonByType(arrowGuidingActivityType);
+    if(!button)
+        return StopGuideTipAnimation();
+    LowerButton();
+    arrowGuidingBtn = button;
+    button->SetSortingOrder(lifted);
+    const bool onTheRight = buttons.GetLeftOrRightByActivityType(arrowGuidingActivityType) == 1;
+    gui::Object &arrow = onTheRight ? page.m_GuideArrowAniCom2 : page.m_GuideArrowAniCom;
+    (onTheRight ? page.m_GuideArrowAniCom : page.m_GuideArrowAniCom2).SetVisible(false);
+    arrow.SetY(page.FromStage(button->m_BG.Center()).y);
+    Show(arrow, lifted);
+    Show(page.m_GuideMask, dark);
+}
+
+void HomeGuides::StopGuideTipAnimation()
+{
+    arrowGuidingActivityType = ActivityType::Null;
+    page.m_GuideArrowAniCom.SetVisible(false);
+    page.m_GuideArrowAniCom2.SetVisible(false);
+    page.m_GuideMask.SetVisible(false);
+    LowerButton();
+}
+
+void HomeGuides::LowerButton()
+{
+    if(arrowGuidingBtn)
+        std::exchange(arrowGuidingBtn, nullptr)->SetSortingOrder(normal);
+}
+
+// ---- to the album ----
+
+void HomeGuides::PlayCardGuideAnimation()
+{
+    if(screen.m_MenuType.PageName() == "album") // its button takes no tap then
+        return;
+    auto &bar = screen.m_BottomCom;
+    gui::Object &button = bar.m_Btn_Bottom1;
+    screen.m_MenuList.SetDragging(false);
+    screen.m_GuideArrowAniCom3.SetPosition(button.ToOther(screen, {button.Width() / 2, 30}));
+    Show(screen.m_GuideArrowAniCom3, lifted);
+    screen.m_GuideArrowAniCom3.m_Ef_FadeIn.Play();
+    const Vec2 all = gui::Stage::Current().Size();
+    bar.m_GuideMask.SetSize(all * 1.2f);
+    bar.m_GuideMask.SetPosition(bar.FromStage(all * -0.1f));
+    Show(bar.m_GuideMask, dark);
+    button.SetSortingOrder(lifted);
+}
+
+void HomeGuides::StopCardGuideAnimation()
+{
+    screen.m_MenuList.SetDragging(true);
+    screen.m_BottomCom.m_Btn_Bottom1.SetSortingOrder(normal);
+    screen.m_GuideArrowAniCom3.SetVisible(false);
+    screen.m_BottomCom.m_GuideMask.SetVisible(false);
+}
