@@ -126,3 +126,17 @@ TEST_F(TweenTest, AStepMayStopItsOwnTween)
     EXPECT_EQ(trace, "2 5 7 10 ");
     EXPECT_FALSE(move.Running());
 }
+
+TEST_F(TweenTest, OneWithoutAnObjectEndsWithItsStage)
+{
+    const auto held = std::make_shared<int>();
+    {
+        Stage other;
+        Tween(0, 1, [held](float) {}).In(10).Then(Say("never"));
+        Tween(other.Root(), Property::X, {.x = 5}).In(1);
+        other.Step(0.1f);
+        EXPECT_EQ(held.use_count(), 2) << "it still runs";
+    }
+    EXPECT_EQ(held.use_count(), 1);
+    EXPECT_EQ(trace, "");
+}

@@ -1,5 +1,5 @@
 #include "engine/gui/Tween.h"
-#include "engine/gui/Object.h"
+#include "engine/gui/Stage.h"
 #include "engine/gui/Ticker.h"
 #include <algorithm>
 #include <cmath>
@@ -43,8 +43,9 @@ static bool Covers(Property whole, Property part) { return !(NumbersOf(part) & ~
 struct Tween::State
 {
     std::shared_ptr<State> self; // while it runs
-    Object *object = nullptr;
-    State *next = nullptr; // of the same object
+    Object *object = nullptr;    // that it changes, if any
+    Object *owner = nullptr;     // that it ends with: the same, or the root of the stage
+    State *next = nullptr;       // of the same owner
     Value from, to;
     bool fromSet = false, begun = false, yoyo = false, quiet = false, smooth = false;
     Ease ease = Ease::QuadOut;
@@ -57,6 +58,7 @@ struct Tween::State
     Ticker ticker{[this](float seconds) { Tick(seconds); }};
 
     static State *&First(Object &object) { return reinterpret_cast<State *&>(object.tweens); }
+    void Join(Object &newOwner);
     void Begin();
     void Tick(float seconds);
     void Show(float t);
@@ -77,9 +79,7 @@ Tween::Tween(Object &object, Property property, Value to) : state(std::make_shar
         return;
     }
     state->object = &object;
-    state->next = State::First(object);
-    State::First(object) = state.get();
-    state->ticker.Start();
+    state->Join(object);
 }
 
 Tween::Tween(float from, float to, std::function<void(float)> step) : state(std::make_shared<State>())
@@ -89,7 +89,14 @@ Tween::Tween(float from, float to, std::function<void(float)> step) : state(std:
     state->fromSet = true;
     state->step = [from, to, step = std::move(step)](float t) { step(t == 1 ? to : from + (to - from) * t); };
     state->self = state;
-    state->ticker.Start();
+    state->Join(Stage::Current().Root());
+}
+
+void Tween::State::Join(Object &newOwner)
+{
+    owner = &newOwner;
+    next = std::exchange(First(newOwner), this);
+    ticker.Start();
 }
 
 Tween &Tween::From(Value value)
@@ -168,7 +175,7 @@ void Tween::State::Begin()
     for(State *other = First(*object), *after; other; other = after)
     {
         after = other->next;
-        if(other != this && Covers(to.property, other->to.property) && (other->begun || other->ticker.OlderThan(ticker)))
+        if(other != this && other->object && Covers(to.property, other->to.property) && (other->begun || other->ticker.OlderThan(ticker)))
             other->End();
     }
     if(!fromSet)
@@ -187,7 +194,7 @@ void Tween::State::Tick(float seconds)
 {
     const std::shared_ptr<State> alive = self;
     for(State *other = object ? First(*object) : nullptr; other && self; other = other->next)
-        if(!other->begun && other->time + seconds >= other->delay && ticker.OlderThan(other->ticker) &&
+        if(other->object && !other->begun && other->time + seconds >= other->delay && ticker.OlderThan(other->ticker) &&
            Covers(other->to.property, to.property))
         {
             other->Begin(); // from where this one is now
@@ -255,13 +262,13 @@ void Tween::State::ShowEnd()
 void Tween::State::End()
 {
     ticker.Stop();
-    if(object)
+    if(owner)
     {
-        State **link = &First(*object);
+        State **link = &First(*owner);
         while(*link != this)
             link = &(*link)->next;
         *link = next;
-        object = nullptr;
+        object = owner = nullptr;
     }
     ended.Set(true);
     self.reset(); // the last thing: it may have been the last who held it

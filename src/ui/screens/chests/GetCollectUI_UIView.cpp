@@ -1,11 +1,10 @@
 #include "activities/ActivityCollect.h"
 #include "data/ConfigManager.h"
-#include "data/DataManager.h"
+#include "data/GameConfig.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
-#include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
@@ -14,61 +13,122 @@
 #include "ui/GuiGameStage/UI_GetCollectUI.h"
 #include "ui/screens/AnimationController.h"
 #include "ui/screens/GuiExtension.h"
+#include "ui/screens/album/CardPacks.h"
+#include "ui/screens/flights/Counters.h"
 #include <optional>
 
-// The goal of the day is reached: shows the prize, which is the player's already, and lets it fly to its counter.
+// A chest of the day's goal is full. Its prize, which is the player's already, comes forward from the end of the bar and flies to its
+// counter with a tap; the next prize takes its place, goes to the bar, and the window closes.
 class GetCollectUI_UIView final : public ScreenOf<GuiGameStage::UI_GetCollectUI>
 {
 public:
     Task<> OnOpen(int chestID);
 
 private:
-    void OnDisable() override { notYetShown.reset(); }
-    void SetItemInfo(const Activity_CollectInfo &info);
+    void OnDisable() override;
+    void SetItemInfo(int chestID);
+    Task<> ComeFromTheBar();
+    Task<> FlyHome();
+    Task<> GoToTheBar();
 
     RewardCounts rewards;
+    Weak<gui::Object> onTheBar; // hidden while the prize is here
     std::optional<AnimationController::GoldInAir> notYetShown;
-    Later<bool> tapped;
 };
 
 static const Screen<GetCollectUI_UIView> screen(UISortingOrder::GetCollectUI_UIView);
 
-void GetCollectUI_UIView::SetItemInfo(const Activity_CollectInfo &info)
-{
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(info.RewardSetID);
-    rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
-    ui().m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, info.RewardIcon));
-    const bool one = rewards.size() == 1; // several have no common number
-    ui().m_Banner.SetVisible(one);
-    ui().m_Text_RewardNumCnt.SetVisible(one);
-    if(one)
-        ui().m_Text_RewardNumCnt.SetText(rewards[0].first == RewardType::GoldCnt
-                                             ? ToText(rewards[0].second)
-                                             : GuiExtension::GetRewardItemText(rewards[0].first, rewards[0].second));
-}
-
 Task<> GetCollectUI_UIView::OnOpen(int chestID)
 {
-    if(const Activity_CollectInfo *info = GameEntry::DataManager().Get<ActivityCollect>().GetInfoByChestId(chestID))
-        SetItemInfo(*info);
+    SetItemInfo(chestID);
     int coins = 0;
     for(const auto &[type, count] : rewards)
         coins += type == RewardType::GoldCnt ? count : 0;
     notYetShown.emplace(GameEntry::AnimationController(), coins);
-    GameEntry::Event().Fire(GoldUpdateEventArg());
 
-    ui().m_Ef_Open.SetHook("ShowText", [this] {
-        GameEntry::SoundComponent().PlaySound(SoundType::award);
-        gui::PlayEffect(ui().m_PrefabPivot, "BurstOut");
-    });
+    ui().m_Ef_Ground.Play();
+    co_await ComeFromTheBar();
+    GameEntry::SoundComponent().PlaySound(SoundType::award);
+    gui::PlayEffect(ui().m_PrefabPivot, "BurstOut");
+    ui().m_Ef_Open.SetHook("ShowText", [this] { ui().m_Ef_TextContinue.Play(); });
     co_await ui().m_Ef_Open.Played();
-    ui().OnClick([this] { tapped.Set(true); });
-    co_await tapped;
 
-    const gui::InputLock untouchable;
-    const Vec2 place = ui().m_PrefabPivot.Center();
+    const Later<bool> tapped;
+    ui().OnClick([tapped] { tapped.Set(true); });
+    co_await tapped;
+    ui().m_Ef_TextContinue.Stop();
     ui().m_Ef_Close.Play();
-    notYetShown.reset();
-    co_await GameEntry::AnimationController().FlyRewards(std::move(rewards), place);
+    co_await FlyHome();
+
+    SetItemInfo(chestID + 1);
+    co_await ui().m_Ef_ChangeItem.Played();
+    co_await GoToTheBar();
     Close();
+}
+
+void GetCollectUI_UIView::OnDisable()
+{
+    notYetShown.reset();
+    if(onTheBar)
+        onTheBar->SetVisible(true);
+    GameEntry::Event().Fire(TimeUpdateEventArg());
+}
+
+void GetCollectUI_UIView::SetItemInfo(int chestID)
+{
+    const Activity_CollectInfo *info = GameEntry::DataManager().Get<ActivityCollect>().GetInfoByChestId(chestID);
+    const RewardSetInfo *set = info ? GameEntry::ConfigManager().rewardSetInfoDic->Find(info->RewardSetID) : nullptr;
+    rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    if(info)
+        ui().m_CollectReward.m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, info->RewardIcon));
+    ui().m_CollectReward.m_Amount.SetVisible(rewards.size() == 1); // several have no common number
+    if(rewards.size() == 1)
+    {
+        const auto [type, count] = rewards[0];
+        ui().m_CollectReward.m_Text_RewardNumCnt.SetText(type == RewardType::GoldCnt ? ToText(count)
+                                                                                     : GuiExtension::GetRewardItemText(type, count));
+    }
+    ui().m_CollectReward.SetVisible(true);
+}
+
+// ---- the ways of the prize ----
+
+static Task<> Move(gui::Object &prize, Vec2 to, float scale)
+{
+    return FlightLayer::MoveExistedItem(prize, to, scale, gui::Ease::QuadIn, GameConfig::CollectItemScaleTime,
+                                        GameConfig::CollectItemFlyTime);
+}
+
+Task<> GetCollectUI_UIView::ComeFromTheBar()
+{
+    onTheBar = Counters::GoalReward();
+    if(!onTheBar)
+        co_return;
+    gui::Object &prize = ui().m_CollectReward;
+    const Vec2 middle = prize.Center();
+    prize.SetScale(onTheBar->Width() / prize.Width());
+    prize.SetPosition(prize.Position() + onTheBar->Center() - middle);
+    onTheBar->SetVisible(false);
+    co_await Move(prize, middle, 1);
+}
+
+Task<> GetCollectUI_UIView::FlyHome()
+{
+    AnimationController &flights = GameEntry::AnimationController();
+    gui::Object &prize = ui().m_CollectReward;
+    prize.SetVisible(false);
+    notYetShown.reset();
+    if(rewards.size() == 1)
+        co_await flights.FlyRewardToUI(prize.Center(), prize.Width() * 1.25f, rewards[0].first, rewards[0].second);
+    else
+        co_await flights.FlyRewards(rewards, prize.Center());
+    for(const auto &reward : rewards)
+        if(IsCardPack(reward.first))
+            co_await OpenCardDrewUI(reward.first);
+}
+
+Task<> GetCollectUI_UIView::GoToTheBar()
+{
+    if(onTheBar)
+        co_await Move(ui().m_CollectReward, onTheBar->Center(), onTheBar->Width() / ui().m_CollectReward.Width());
 }

@@ -1,6 +1,5 @@
 #include "ui/screens/chests/OpenChestUI_UIView.h"
 #include "data/ConfigManager.h"
-#include "data/DataManager.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
@@ -14,6 +13,8 @@
 #include "game/GameController.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 #include "ui/screens/RewardCell.h"
+#include "ui/screens/album/CardPacks.h"
+#include "ui/screens/flights/RewardPlaces.h"
 #include <algorithm>
 #include <cmath>
 
@@ -23,138 +24,209 @@ using gui::Tween;
 
 static const Screen<OpenChestUI_UIView> screen(UISortingOrder::OpenChestUI_UIView);
 
-// These show what the player owns by themselves, and cover the counters of the home screen.
-static constexpr UISortingOrder hosts[] = {
-    UISortingOrder::BattlePassActivityUI_UIView, UISortingOrder::DailyActivityUI_UIView, UISortingOrder::DungeonUI_UIView,
-    UISortingOrder::TeamShoppingUI_UIView,       UISortingOrder::NewTreasureUI_UIView,   UISortingOrder::ActivityInstanceUI_UIView};
-
-Task<> OpenChestUI_UIView::OnOpen(OpenedChest opened)
+static const RewardSetInfo *RewardSet(const OpenedChest &chest)
 {
-    chest = std::move(opened);
-    const auto picture = [this](const char *state) {
-        return GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, Format("ChestType.{0}-{1}", chest.chestType, state));
-    };
-    ui().m_Com_Chest.m_Loader_Chest.SetUrl(picture("关闭"));
-    ui().m_Com_Chest.m_Loader_ChestOpen.SetUrl(picture("打开"));
+    return chest.rewardId ? GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.rewardId) : nullptr;
+}
+static RewardCounts Rewards(const OpenedChest &chest) { return RewardSet(chest) ? GetRewardTypeCnt(*RewardSet(chest)) : chest.rewards; }
+
+void OpenChestUI_UIView::OnOpen(const OpenedChest &chest)
+{
+    int coins = 0;
+    for(const auto &[type, count] : Rewards(chest))
+        coins += type == RewardType::GoldCnt ? count : 0;
+    chests.push_back({chest, AnimationController::GoldInAir(GameEntry::AnimationController(), coins)});
+    if(chests.size() == 1)
+        Run(Tell());
+}
+
+// Also when somebody else closes it: the counters show all that the player has.
+void OpenChestUI_UIView::OnDisable()
+{
+    chests.clear();
+    GameEntry::Event().Fire(TimeUpdateEventArg());
+}
+
+Task<> OpenChestUI_UIView::Tell()
+{
+    InitChestType(chests.front().chest);
+    InitReward(chests.front().chest);
     ui().OnClick([this] { tapped.Set(true); });
-    InitReward();
     GameEntry::SoundComponent().PlaySound(SoundType::box_drop);
     ui().m_Ef_Open.Play();
-    co_await ui().m_Com_Chest.m_Ef_Enter.Played();
-    co_await OpenChestEnumerator();
-    co_await PlayCloseAll();
-    Close();
+    ui().m_Ef_TextClaim.Play();
+    ui().m_Com_Chest.m_Ef_Enter.Play();
+    co_await FirstOf(Tap(), OpenChestEnumerator());
+    co_await OpenLid();
+    co_await Tap();
+    co_await CloseChestAni(ChooseLeaving());
+    ShowNext();
 }
 
-// ---- what is in it ----
-
-void OpenChestUI_UIView::InitReward()
+// Each in a fresh window, and without a frame in which none shows.
+void OpenChestUI_UIView::ShowNext()
 {
-    gui::Component &place = ui().m_Rewards;
-    place.RemoveChildren();
+    std::list<Waiting> later = std::move(chests);
+    later.pop_front();
+    CloseNoAni();
+    for(const Waiting &next : later)
+        GameEntry::UIManager().OpenUI(UISortingOrder::OpenChestUI_UIView, next.chest);
+}
+
+// ---- what it looks like, and what is in it ----
+
+void OpenChestUI_UIView::InitChestType(const OpenedChest &chest)
+{
+    const std::string name = !chest.picture.empty() ? chest.picture
+                             : chest.newChestType   ? Format("NewChestType.{0}", std::clamp(chest.newChestType, 1, 6))
+                                                    : Format("ChestType.{0}", std::clamp(chest.chestType, 0, ChestType::Instance + 1));
+    ui().m_Com_Chest.m_Loader_Chest.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, name + "-关闭"));
+    ui().m_Com_Chest.m_Loader_ChestOpen.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, name + "-打开"));
+}
+
+// Goods first.
+void OpenChestUI_UIView::InitReward(const OpenedChest &chest)
+{
     cells.clear();
-    const auto add = [&](RewardType type, int count) -> GuiGameStage::UI_RewardItemCom * {
-        auto cell = GuiGameStage::UI_RewardItemCom::CreateInstance();
-        if(!cell)
-            return nullptr;
-        auto &added = place.AddNew(std::move(cell));
-        ShowReward(added, type, count, "04");
-        added.SetVisible(false);
-        cells.push_back({type, count, &added});
-        return &added;
-    };
-    RewardCounts rewards = chest.rewards;
-    if(const RewardSetInfo *set = chest.rewardId ? GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.rewardId) : nullptr)
+    const auto add = [this](RewardType type, int count) -> auto &
     {
-        rewards = GetRewardTypeCnt(*set);
+        auto &cell = ui().m_Rewards.AddNew(GuiGameStage::UI_RewardItemCom::CreateInstance());
+        ShowReward(cell, type, count, "04");
+        cell.SetPivot({0.5f, 0.5f}, true);
+        cell.SetScale(0);
+        cells.push_back({type, count, &cell});
+        return cell;
+    };
+    if(const RewardSetInfo *set = RewardSet(chest))
         for(const int id : set->ModelUnlock)
             if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(id))
-                if(auto *cell = add(RewardType::Model, 1))
-                    cell->m_icon.SetTexture(GameEntry::GameController().GetGoodPicture(good->modeName));
-    }
-    int coins = 0;
-    for(const auto &[type, count] : rewards)
-    {
-        add(type, count);
-        coins += type == RewardType::GoldCnt ? count : 0;
-    }
-    notYetShown.emplace(GameEntry::AnimationController(), coins);
-    GameEntry::Event().Fire(GoldUpdateEventArg());
+            {
+                auto &cell = add(RewardType::Model, 1);
+                cell.m_CntType.Select("card"); // without a count
+                cell.m_icon.SetTexture(GameEntry::GameController().GetGoodPicture(good->modeName));
+            }
+    for(const auto &[type, count] : Rewards(chest))
+        if(count > 0)
+            add(type, count);
 }
 
-// Up to three in a row, else two rows; the middle ones a little higher.
+// They rise out of the chest one after the other, into arches over it.
 void OpenChestUI_UIView::SpreadRewards()
 {
-    const int count = int(cells.size()), above = count <= 3 ? count : (count + 1) / 2;
-    const float size = above <= 3 ? 250.f : 210.f, pitch = above <= 3 ? 330.f : 255.f;
-    const Vec2 chestMouth = {540, 1010};
+    const int count = int(cells.size());
+    const float size = count <= 6 ? 250.f : count <= 12 ? 170.f : 125.f;
+    const std::vector<Vec2> places = RewardPlaces(count, {size * (count == 2 || count == 4 ? 1.6f : 1.36f), size * 1.5f}, int(780 / size));
+    const Vec2 overTheChest = {0, -400};
     for(int i = 0; i < count; ++i)
     {
-        const bool lower = i >= above;
-        const int inRow = lower ? count - above : above;
-        const float fromMiddle = float(lower ? i - above : i) - float(inRow - 1) / 2;
-        const Vec2 to = {540 + fromMiddle * pitch, (count <= 3 ? 600.f : lower ? 810.f : 430.f) + std::abs(fromMiddle) * 60};
-        GuiGameStage::UI_RewardItemCom &cell = *cells[std::size_t(i)].cell;
-        const float after = 0.1f * float(i);
-        cell.SetVisible(true);
-        cell.SetPivot({0.5f, 0.5f}, true);
-        cell.SetPosition(chestMouth);
-        cell.SetScale(0);
-        Tween(cell, Property::Scale, {.x = size / 150}).After(after).In(0.35f, Ease::BackOut);
-        Tween(cell, Property::Position, {.x = to.x, .y = to.y}).After(after).In(0.4f, Ease::BackOut).Then([&cell] {
-            cell.m_Ef_UpNDown.Play();
+        const Vec2 to = overTheChest + places[i] + Vec2{0, places[i].x * places[i].x / 1600};
+        GuiGameStage::UI_RewardItemCom &cell = *cells[i].cell;
+        const float after = float(i) * std::min(0.1f, 0.4f / float(count));
+        Tween(cell, Property::Scale, {.x = size / cell.Width()}).After(after).In(0.35f, Ease::BackOut);
+        Tween(cell, Property::Position, {.x = to.x, .y = to.y}).After(after).In(0.45f, Ease::BackOut).Then([&cell] {
+            cell.m_Ef_UpNDown.Play({.times = -1});
         });
     }
 }
 
-// ---- from the first tap to the last ----
+// ---- opening ----
 
-static Task<> Await(Later<bool> tap) { co_await tap; }
-
-// It shakes when nobody opens it, and opens at last by itself.
-Task<> OpenChestUI_UIView::OpenChestEnumerator()
+// The next one: those before it do not count.
+Task<> OpenChestUI_UIView::Tap()
 {
-    auto &picture = ui().m_Com_Chest;
-    tapped = {};
-    const std::size_t nobody = co_await FirstOf(Await(tapped), After(1));
-    if(nobody)
-    {
-        picture.m_Ef_Idle.Play();
-        co_await FirstOf(Await(tapped), After(4));
-    }
-    GameEntry::SoundComponent().PlaySound(SoundType::award);
-    picture.m_Ef_OpenChest.SetHook("Open", [this] {
-        gui::PlayEffect(ui().m_Com_Chest.m_ParticalSystemPivot, "OpenChestStar");
-        ui().m_Ef_RewardMove.Play();
-        SpreadRewards();
-    });
-    co_await picture.m_Ef_OpenChest.Played();
-    ui().m_Ef_TextContinue.Play();
     tapped = {};
     co_await tapped;
 }
 
-Task<> OpenChestUI_UIView::PlayCloseAll()
+// It shakes when nobody opens it, and opens at last by itself.
+Task<> OpenChestUI_UIView::OpenChestEnumerator()
+{
+    co_await Seconds(1);
+    ui().m_Com_Chest.m_Ef_Idle.Play();
+    co_await Seconds(4);
+}
+
+Task<> OpenChestUI_UIView::OpenLid()
 {
     const gui::InputLock untouchable;
-    ui().m_Text_Continue.SetVisible(false);
-    GameEntry::Event().Fire(TimeUpdateEventArg());
-    const UIManager &screens = GameEntry::UIManager();
-    if(std::ranges::any_of(hosts, [&](UISortingOrder host) { return screens.GetShowingUI(host); }))
+    auto &chest = ui().m_Com_Chest;
+    for(gui::Transition *entry : {&ui().m_Ef_Open, &ui().m_Ef_TextClaim, &chest.m_Ef_Enter, &chest.m_Ef_Idle})
+        entry->Stop();
+    ui().m_Ef_TextClaim.Play({.to = 0.2f, .reverse = true});
+    GameEntry::SoundComponent().PlaySound(SoundType::award);
+    chest.m_Ef_OpenChest.SetHook("Open", [this] {
+        gui::PlayEffect(ui().m_ParticalSystemPivot, "OpenChestStar");
+        ui().m_Ef_RewardMove.Play();
+        SpreadRewards();
+    });
+    chest.m_Ef_OpenChest.SetHook("OpenOver", [this] { ui().m_Ef_TextContinue.Play(); });
+    co_await chest.m_Ef_OpenChest.Played();
+}
+
+// ---- closing ----
+
+// Screens that cover the counters of the home screen show by themselves what has come; the first one that shows decides.
+OpenChestUI_UIView::Leaving OpenChestUI_UIView::ChooseLeaving() const
+{
+    using enum UISortingOrder;
+    static constexpr std::pair<UISortingOrder, Leaving> hosts[] = {{BattlePassActivityUI_UIView, Leaving::CloseAll},
+                                                                   {DailyActivityUI_UIView, Leaving::CloseAll},
+                                                                   {DungeonUI_UIView, Leaving::CloseAll},
+                                                                   {TeamShoppingUI_UIView, Leaving::CloseAll},
+                                                                   {NewTreasureUI_UIView, Leaving::CloseAll},
+                                                                   {ActivityInstanceUI_UIView, Leaving::Fade}};
+
+    UIManager &screens = GameEntry::UIManager();
+    if(screens.GetShowingUI(BattlePassActivityUI_UIView) && std::ranges::any_of(cells, IsCardPack, &Cell::type))
     {
-        notYetShown.reset();
-        GameEntry::Event().Fire(GoldUpdateEventArg());
-        co_await ui().m_Ef_Close.Played();
-        co_return;
+        screens.CloseUI(BattlePassActivityUI_UIView); // cards are shown at home
+        return Leaving::Fly;
     }
-    std::vector<AnimationController::ShownReward> shown;
-    for(const Cell &one : cells)
-        if(one.type != RewardType::Model)
+    for(const auto &[order, leaving] : hosts)
+        if(BaseUIView *view = screens.GetShowingUI(order))
         {
-            shown.push_back({one.type, one.count, one.cell->Center(), one.cell->Width() * one.cell->Scale().x});
-            one.cell->SetVisible(false);
+            if(auto *host = dynamic_cast<ChestHost *>(view))
+                host->AfterRewardAnimation();
+            GameEntry::Event().Fire(GoldUpdateEventArg());
+            GameEntry::Event().Fire(TimeUpdateEventArg());
+            if(order == TeamShoppingUI_UIView)
+                GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+            return leaving;
         }
-    notYetShown.reset();
-    ui().m_Ef_Close.Play();
-    co_await GameEntry::AnimationController().FlyRewardToUI(std::move(shown));
+    return Leaving::Fly;
+}
+
+Task<> OpenChestUI_UIView::CloseChestAni(Leaving leaving)
+{
+    ui().m_Ef_TextContinue.Stop();
+    ui().m_Text_Continue.SetVisible(false);
+    chests.front().coins.LandAllBut(0);
+    if(leaving != Leaving::CloseAll)
+        ui().m_Ef_Close.Play();
+
+    std::vector<Task<>> flights;
+    for(const Cell &one : cells)
+    {
+        const bool stays = leaving == Leaving::CloseAll || one.type == RewardType::Model || IsCardPack(one.type);
+        if(stays)
+            continue;
+        gui::StopTweens(*one.cell, true);
+        one.cell->m_Ef_UpNDown.SetPaused(true);
+        if(leaving == Leaving::Fade)
+            one.cell->m_Ef_Fade.Play();
+        else
+            flights.push_back(GameEntry::AnimationController().FlyRewardToUI(*one.cell, one.type, one.count));
+    }
+    for(const Task<> &flight : flights)
+        co_await flight;
+
+    for(const Cell &one : cells)
+        if(IsCardPack(one.type))
+        {
+            one.cell->m_Ef_Fade.Play();
+            co_await OpenCardDrewUI(one.type);
+        }
+    co_await Until([this] { return !ui().m_Ef_Close.Playing(); });
+    if(leaving == Leaving::CloseAll || std::ranges::count(cells, RewardType::Model, &Cell::type))
+        co_await ui().m_Ef_CloseAll.Played();
 }

@@ -3,7 +3,7 @@
 #include "ui/GuiGameStage/UI_OpenChestUI.h"
 #include "ui/screens/AnimationController.h"
 #include "ui/screens/chests/OpenedChest.h"
-#include <optional>
+#include <list>
 #include <vector>
 
 namespace GuiGameStage
@@ -11,28 +11,45 @@ namespace GuiGameStage
 class UI_RewardItemCom;
 }
 
-// A chest that the player opens with a tap. What is in it was given before: the window shows it and lets it fly to the counters, and closes
-// by itself once it has arrived there.
+// A chest that the player opens with a tap. What is in it was given before: the window shows it, sends it off with a second tap, and closes
+// by itself once it has arrived. A chest that comes while another one shows waits for its turn.
 class OpenChestUI_UIView final : public ScreenOf<GuiGameStage::UI_OpenChestUI>
 {
 public:
-    Task<> OnOpen(OpenedChest chest);
+    void OnOpen(const OpenedChest &chest);
 
 private:
-    void OnDisable() override { notYetShown.reset(); }
-    void InitReward();
-    void SpreadRewards();
-    Task<> OpenChestEnumerator();
-    Task<> PlayCloseAll();
-
+    enum class Leaving
+    {
+        Fly,
+        Fade,
+        CloseAll
+    };
+    struct Waiting
+    {
+        OpenedChest chest;
+        AnimationController::GoldInAir coins;
+    };
     struct Cell
     {
         RewardType type;
         int count;
         GuiGameStage::UI_RewardItemCom *cell;
     };
-    OpenedChest chest;
+
+    void OnDisable() override;
+    Task<> Tell();
+    void InitChestType(const OpenedChest &chest);
+    void InitReward(const OpenedChest &chest);
+    void SpreadRewards();
+    Task<> Tap();
+    Task<> OpenChestEnumerator();
+    Task<> OpenLid();
+    Leaving ChooseLeaving() const;
+    Task<> CloseChestAni(Leaving leaving);
+    void ShowNext();
+
+    std::list<Waiting> chests; // the first one shows
     std::vector<Cell> cells;
-    std::optional<AnimationController::GoldInAir> notYetShown;
     Later<bool> tapped;
 };

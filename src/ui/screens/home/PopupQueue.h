@@ -1,54 +1,46 @@
 #pragma once
-#include "engine/base/Geometry.h"
 #include "engine/base/Task.h"
 #include "engine/gui/Stage.h"
-#include "frame/ActivityType.h"
 #include "frame/ui/UIManager.h"
-#include <memory>
-#include <string>
+#include <optional>
 
 class HomePage;
 
 // Tells the player, one thing after the other, what has happened while the home screen was away. It may be stopped and started at any time:
 // all that it shows is the player's already, and is told once. While it is at work nothing can be touched but the window that it shows.
+// What there is to tell stands in PopupSteps.cpp.
 class PopupQueue
 {
 public:
     explicit PopupQueue(HomePage &home) : home(home) {}
     void StartAutoPopWindow();
-    void StopAutoPopWindow();
+    void StopAutoPopWindow(); // a window that it has opened stays
+    bool Running() const { return !AutoPopCoroutine.Done(); }
 
-private:
-    struct Step;
-    static const Step steps[];
-    Task<> AutoPopWindow();
+    struct Step
+    {
+        const char *name;
+        bool (*isDue)();
+        Task<> (*show)(PopupQueue &queue);
+    };
+
+    // ---- for its steps ----
+
+    HomePage &home;
 
     // Waits until the player has closed it. A window that this game does not have is passed over.
     template <class... Data> Task<> ShowWindow(UISortingOrder screen, Data... data)
     {
-        const bool opened = GameEntry::UIManager().OpenUI(screen, data...);
-        return UntilClosed(screen, opened);
+        GameEntry::UIManager().OpenUI(screen, data...);
+        return UntilClosed(screen);
     }
-    Task<> UntilClosed(UISortingOrder screen, bool opened);
+    Task<> UntilClosed(UISortingOrder screen);
+    Task<> WithThePlayer(Task<> task); // who may touch the screen until it ends
 
-    Task<> ForcedUpdate();
-    Task<> Announcement();
-    Task<> WelcomeBack();
-    Task<> Coins();
-    Task<> WindowsOfOthers();
-    Task<> CollectedGoods();
-    Task<> Chests();
-    Task<> FirstWinPrize();
-    Task<> NewPlace();
-    Task<> NewCards();
-    Task<> SignIn();
-    Task<> Review();
-    Task<> VideoCoins();
+private:
+    static const std::vector<Step> &Steps();
+    Task<> AutoPopWindow();
 
-    void FlyToButton(ActivityType type, int page, int count);
-    Task<> FlyItem(std::string picture, Vec2 from, Vec2 over, Vec2 to);
-
-    HomePage &home;
-    std::unique_ptr<gui::InputLock> untouchable;
-    Task<> running, icons;
+    std::optional<gui::InputLock> untouchable;
+    Task<> AutoPopCoroutine, IconAni;
 };

@@ -1,0 +1,176 @@
+#include "ui/screens/home/ChestSteps.h"
+#include "activities/ActivityCollect.h"
+#include "activities/ActivityLoopChest.h"
+#include "data/ConfigManager.h"
+#include "data/PlayerGameData.h"
+#include "data/RewardGetData.h"
+#include "data/tables/Activity_CollectInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/base/Scheduler.h"
+#include "engine/gui/Curve.h"
+#include "frame/SoundComponent.h"
+#include "ui/screens/AnimationController.h"
+#include "ui/screens/chests/OpenedChest.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/home/ProgressFlights.h"
+
+static DataManager &Data() { return GameEntry::DataManager(); }
+
+namespace
+{
+// Counts a tally into an activity's chests, and keeps the screen behind: its bar and the coin counter stay as they were, and catch up only
+// as the tale goes on, however often the page is refreshed from the records meanwhile.
+class Tale
+{
+public:
+    using FindBar = std::function<gui::ProgressBar *()>; // anew each time: buttons change their places
+
+    Tale(ActivityProgress &activity, int RewardGetData::*tally, FindBar findBar) : activity(activity), findBar(std::move(findBar))
+    {
+        const int owned = Data().PlayerGameData.GoldCnt;
+        value = float(activity.CurrentProgress);
+        maximum = float(activity.GetMaxCntByID(activity.CurrentChestID));
+        gain = activity.Take(tally);
+        chest = gain.chest;
+        coins.LandAllBut(Data().PlayerGameData.GoldCnt - owned);
+        holding.Start();
+    }
+
+    // To the brim, or as far as the last of the gain reaches.
+    Task<> Fill(float seconds)
+    {
+        const float from = value, to = IsFull() ? maximum : float(activity.ShowingProgress);
+        for(float time = 0; time < seconds; time += float(Scheduler::Current().FrameTime()))
+        {
+            value = from + (to - from) * gui::Eased(gui::Ease::QuadOut, time / seconds);
+            co_await NextFrame();
+        }
+        value = to;
+        Show();
+    }
+
+    bool IsFull() const { return told < gain.filled; }
+
+    // The reward set of the full chest, for the window that shows it and holds its coins from now on.
+    int HandOver()
+    {
+        const int id = activity.GetRewardIDByID(chest);
+        if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(id))
+            coins.LandAllBut(coins.Count() - set->GoldCnt);
+        return id;
+    }
+
+    // An empty one, unless it was the last of all; `skipTheRest`: the one that the player is at.
+    void NextChest(bool skipTheRest = false)
+    {
+        told = skipTheRest ? gain.filled : told + 1;
+        if(!IsFull())
+            coins.LandAllBut(0);
+        if(!IsFull() && activity.ActivityComplete)
+            return;
+        chest = IsFull() ? activity.GetNextAvailID(chest) : activity.ShowingChestID;
+        value = 0;
+        maximum = float(activity.GetMaxCntByID(chest));
+    }
+
+    ChestGain gain;
+    int chest = 0; // that the bar shows
+
+private:
+    void Show() const
+    {
+        if(gui::ProgressBar *bar = gain.count ? findBar() : nullptr)
+        {
+            bar->SetMaximum(maximum);
+            bar->SetValue(value);
+        }
+    }
+
+    ActivityProgress &activity;
+    FindBar findBar;
+    float value = 0, maximum = 0;
+    int told = 0;
+    AnimationController::GoldInAir coins{GameEntry::AnimationController(), 0};
+    gui::Ticker holding{[this](float) { Show(); }};
+};
+}
+
+// ---- the goal of the day ----
+
+Task<> TellCollectedGoods(PopupQueue &queue)
+{
+    static constexpr float barTime = 0.75f;
+    HomePage &home = queue.home;
+    auto &pbCollect = home.GoalBar();
+    ActivityCollect &collectChest = Data().Get<ActivityCollect>();
+    Tale tale(collectChest, &RewardGetData::CollectActivityCnt, [&pbCollect] { return &pbCollect; });
+    const Activity_CollectInfo *goal = collectChest.GetInfoByChestId(tale.chest);
+    if(!tale.gain.count || !goal)
+        co_return;
+
+    int prizeOnTheBar = tale.chest;
+    gui::Ticker holding([&](float) {
+        home.UpdateCollectActivityUI(prizeOnTheBar);
+        pbCollect.m_Complete.Select(collectChest.ActivityComplete && !tale.IsFull() ? "yes" : "no");
+    });
+    holding.Start();
+
+    FlightLayer &sky = GameEntry::AnimationController().sky;
+    GameEntry::SoundComponent().PlaySound(SoundType::gold);
+    co_await sky.InitSingleItemThenFly(goal->CollectItemIcon, tale.gain.count, home.page.m_ItemPivot.Center(),
+                                       home.page.m_ItemPivot3.Center(), home.page.m_ItemPivot4.Center(),
+                                       pbCollect.m_CollectedItem.Center());
+    sky.Burst("CoinFX", pbCollect.m_PrefabPivot.Center());
+    pbCollect.m_Ef_Scale.Play();
+    co_await tale.Fill(barTime);
+    while(tale.IsFull())
+    {
+        tale.HandOver();
+        prizeOnTheBar = tale.chest + 1; // the window has this one's, and brings the next
+        co_await queue.ShowWindow(UISortingOrder::GetCollectUI_UIView, tale.chest);
+        tale.NextChest();
+        co_await tale.Fill(barTime);
+    }
+}
+
+// ---- stars and levels ----
+
+static constexpr float chestBarTime = 0.4f;
+
+static Task<> OpenChests(PopupQueue &queue, Tale &tale, int chestType)
+{
+    while(tale.IsFull())
+    {
+        OpenedChest opened;
+        opened.rewardId = tale.HandOver();
+        opened.chestType = chestType;
+        co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, opened);
+        tale.NextChest(chestType == ChestType::Level); // one window, however many were filled
+        co_await tale.Fill(chestBarTime);
+    }
+}
+
+Task<> TellProgress(PopupQueue &queue)
+{
+    ActivityButtons &buttons = queue.home.buttons;
+    const auto barOf = [&buttons](ActivityType type) -> Tale::FindBar {
+        return [&buttons, type] {
+            ActivityButtons::Button *button = buttons.GetButtonByType(type);
+            return button ? ActivityButtons::GetBar(*button, type) : nullptr;
+        };
+    };
+    Tale stars(Data().Get<ActivityStarChest>(), &RewardGetData::StarChestCnt, barOf(ActivityType::StarChest));
+    Tale levels(Data().Get<ActivityLevelChest>(), &RewardGetData::LevelChestCnt, barOf(ActivityType::LevelChect));
+
+    co_await FlyProgressToButtons(buttons, stars.gain.count);
+    co_await Until([] { return !GameEntry::AnimationController().GoldFlying(); });
+    if(!stars.gain.count && !levels.gain.count)
+        co_return;
+
+    const Task<> starBar = stars.Fill(chestBarTime), levelBar = levels.Fill(chestBarTime);
+    co_await starBar;
+    co_await levelBar;
+    co_await OpenChests(queue, stars, ChestType::Star);
+    co_await OpenChests(queue, levels, ChestType::Level);
+}

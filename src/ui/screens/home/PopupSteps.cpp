@@ -1,0 +1,191 @@
+#include "activities/ActivitySignIn.h"
+#include "activities/ActivityWatchAds.h"
+#include "activities/CollectionData.h"
+#include "data/AdData.h"
+#include "data/AnalysisData.h"
+#include "data/ConfigManager.h"
+#include "data/GameConfig.h"
+#include "data/LevelData.h"
+#include "data/NoticeNRewardData.h"
+#include "data/PlayerGameData.h"
+#include "data/RewardGetData.h"
+#include "data/tables/ForcedUpdateInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "data/tables/UnlockModesInfo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "platform/InAppPurchaseComponent.h"
+#include "ui/screens/AnimationController.h"
+#include "ui/screens/UIController.h"
+#include "ui/screens/album/CardPacks.h"
+#include "ui/screens/chests/FullSCreenRewardUIPram.h"
+#include "ui/screens/home/ChestSteps.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/popups/SignInUI_UIView.h"
+
+// What the home screen has to tell. Each step writes down that it was told, and gives what it gives, before its first wait.
+
+using enum UISortingOrder;
+
+static DataManager &Data() { return GameEntry::DataManager(); }
+static bool Always() { return true; }
+
+// ---- from the makers ----
+
+static bool NeedsUpdate()
+{
+    const ForcedUpdateInfo *update = GameEntry::ConfigManager().ForcedUpdateInfoDic->Find(1);
+    return !Data().hasPopedForcedUI && update && update->ForcedUpdatePop == 1;
+}
+
+static Task<> ForcedUpdate(PopupQueue &queue)
+{
+    Data().hasPopedForcedUI = true;
+    return queue.ShowWindow(ForcedUpdateUI_UIView);
+}
+
+static Task<> Announcement(PopupQueue &queue)
+{
+    const Task<> window = queue.ShowWindow(NoticeNRewardUI_UIView);
+    if(!window.Done())
+        Data().NoticeNReward.SetNeedPop(false);
+    co_await window;
+    co_await queue.UntilClosed(OpenChestUI_UIView); // with what the notice brought
+}
+
+static Task<> WelcomeBack(PopupQueue &queue)
+{
+    Data().AnalysisData.ReturnPlayer = false;
+    Data().AnalysisData.SaveToLocal();
+    return queue.ShowWindow(FullSCreenRewardUI_UIView,
+                            FullSCreenRewardUIPram{.RewardId = 101, .TipText = "回归介绍", .AnalyseText = "回归奖励"});
+}
+
+// ---- from the last levels ----
+
+static Task<> Coins(PopupQueue &queue)
+{
+    const int coins = Data().RewardGetData.CoinGet;
+    Data().RewardGetData.Set(&RewardGetData::CoinGet, 0);
+    Data().PlayerGameData.AddGold(coins);
+    ItemFly shower;
+    shower.start = queue.home.page.m_ItemPivot.Center();
+    shower.middle = queue.home.page.m_ItemPivot2.Center();
+    AnimationController &flights = GameEntry::AnimationController();
+    return flights.FlyGold({flights, coins}, shower);
+}
+
+// Also those that the queue itself opened before it was started anew.
+static Task<> WindowsOfOthers(PopupQueue &queue)
+{
+    static constexpr UISortingOrder windows[] = {FullSCreenRewardUI_UIView, GetCollectUI_UIView, OpenChestUI_UIView,    CardDrewUI_UIView,
+                                                 DailyActivityUI_UIView,    RemoveAdWin_UIView,  NoAdBundleUIWin_UIView};
+    for(const UISortingOrder window : windows)
+        co_await queue.UntilClosed(window);
+}
+
+static bool CoinsFly() { return GameEntry::AnimationController().GoldFlying(); }
+static Task<> UntilCoinsHaveLanded(PopupQueue &)
+{
+    return Until([] { return !CoinsFly(); });
+}
+
+static Task<> FirstWinPrize(PopupQueue &)
+{
+    const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(Data().LevelData.disposableLevelrewardID);
+    Data().LevelData.ClearDisposableLevelrewardID();
+    if(!prize)
+        co_return;
+    Data().AddProp(*prize, "一次性关卡奖励");
+    GameEntry::UIController().ShopUIBuyOver(*prize);
+    co_await Seconds(4);
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+}
+
+// That it has opened; 0: none
+static int PlaceOfLastLevel()
+{
+    const UnlockModesInfo *row = GameEntry::ConfigManager().unlockModesInfoDic->Find(Data().Get<CollectionData>().UnlockLevelId);
+    return row && row->id > 0 ? row->unlockBG : 0;
+}
+
+static Task<> NewPlace(PopupQueue &queue)
+{
+    const int place = PlaceOfLastLevel();
+    Data().Get<CollectionData>().UnlockLevelId = 0;
+    Data().Get<CollectionData>().Save();
+    return queue.ShowWindow(CollectUnLockUI_UIView, place);
+}
+
+// That no window has shown: they were bought, or their window was closed early.
+static Task<> NewCards(PopupQueue &queue)
+{
+    auto &waiting = Data().Get<CollectionData>().waitTweenCardDic;
+    const auto isEmpty = [](const auto &kind) { return kind.second.empty(); };
+    for(std::erase_if(waiting, isEmpty); !waiting.empty(); std::erase_if(waiting, isEmpty))
+        co_await queue.WithThePlayer(OpenCardDrewUI(RewardType(int(RewardType::commonCard) + int(waiting.begin()->first))));
+}
+
+// ---- activities ----
+
+static Task<> SignIn(PopupQueue &queue)
+{
+    ActivitySignIn &signIn = Data().Get<ActivitySignIn>();
+    SignInGifts gifts{.days = signIn.GetRewardList(), .collected = signIn.CurrentProgress};
+    const RewardCounts today = gifts.collected < int(gifts.days.size()) ? gifts.days[gifts.collected] : RewardCounts();
+    gifts.receive = [&signIn] { signIn.ReceiveSignReward(); };
+    gifts.showFlight = [today] { GameEntry::Run(GameEntry::AnimationController().HomeUIFlyItems(today)); };
+    return queue.ShowWindow(SignInUI_UIView, gifts);
+}
+
+static Task<> VideoCoins(PopupQueue &queue)
+{
+    Data().AdData.TraceAdAdactivity(false, "广告区看视频得金币");
+    return queue.ShowWindow(WatchAdsWin_UIView);
+}
+
+static bool CanAskForRating()
+{
+    return Data().LevelData.levelIndex >= GameConfig::ReviewOpenLevelIndex &&
+           !GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ReviewTipPropted);
+}
+
+static Task<> Review(PopupQueue &queue)
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true);
+    return queue.ShowWindow(ReviewUIWin_UIView);
+}
+
+static Task<> UnconsumedPurchases(PopupQueue &)
+{
+    GameEntry::InAppPurchase().RequestUnconsumedProducts();
+    co_return;
+}
+
+// In this order. An activity that has something to tell adds its row.
+const std::vector<PopupQueue::Step> &PopupQueue::Steps()
+{
+    // clang-format off
+    static const std::vector<Step> steps = {
+        {"a newer version is needed",       NeedsUpdate,                                                            ForcedUpdate},
+        {"notice from the makers",          [] { return Data().NoticeNReward.needPop; },                            Announcement},
+        {"gift for who was away",           [] { return Data().AnalysisData.ReturnPlayer; },                        WelcomeBack},
+        {"coins of the last levels",        [] { return Data().RewardGetData.CoinGet > 0; },                        Coins},
+        {"windows that are open already",   Always,                                                                 WindowsOfOthers},
+        {"golden goods",                    [] { return Data().RewardGetData.CollectActivityCnt > 0; },             TellCollectedGoods},
+        {"progress, and the full chests",   Always,                                                                 TellProgress},
+        {"prize for a first win",           [] { return Data().LevelData.disposableLevelrewardID != 0; },           FirstWinPrize},
+        {"present of the day",              [] { const auto &present = Data().Get<ActivitySignIn>();
+                                                 return present.ActivityCanShow() && present.CanPopWindow(); },     SignIn},
+        {"coins that are still flying",     CoinsFly,                                                               UntilCoinsHaveLanded},
+        {"packs of cards",                  [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); },  NewCards},
+        {"new place",                       [] { return PlaceOfLastLevel() > 0; },                                  NewPlace},
+        {"coins for videos",                [] { return Data().Get<ActivityWatchAds>().CanAutoPopUp(); },           VideoCoins},
+        {"rating, once",                    CanAskForRating,                                                        Review},
+        {"purchases that were never given", [] { return GameEntry::InAppPurchase().IsOnQueryProductDetailSuccess; }, UnconsumedPurchases},
+    };
+    // clang-format on
+    return steps;
+}
