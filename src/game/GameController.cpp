@@ -51,13 +51,14 @@ public:
             GameEntry::SoundComponent().PlaySound(SoundType::eliminate);
             game.hud->PlayEliminateAnimation(pixel);
             game.GetComboAndStar(pixel);
-            game.CollectTarget(kind, pixel);
+            game.targets.OnEliminate(kind, pixel);
         });
     }
 
 private:
     void OnProgress(int left) override { game.hud->RefreshProgressBar(left); }
     void OnPropsChanged() override { game.hud->RefreshProp(); }
+    void OnTargetsChanged() override { game.targets.OnTargetsChanged(); }
     void OnCover(Block &block, Cover cover, int left) override
     {
         LevelScene::OnCover(block, cover, left);
@@ -329,23 +330,20 @@ Task<> GameController::PlayOpeningAnimation()
 void GameController::ShowUI()
 {
     GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView); // that of the level before
-    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView);  // says SetHud
-    hud->InitUI({.level = levelIndex,
-                 .levelHard = levelInfo.levelHard,
-                 .goods = allGoods,
-                 .time = levelInfo.gameTime,
-                 .gold = levelInfo.goldGoodNum,
-                 .mode = gameMode,
-                 .month = entry.currentDateTime.month,
-                 .day = entry.currentDateTime.day,
-                 .lookType = entry.GetLookType(),
-                 .difficulty = entry.difficulty,
-                 .isDropBoardMode = !level->shelves->Empty()});
-    std::vector<Hud::Target> targets;
-    for(const auto &[kind, target] : level->conveyorTargets)
-        targets.push_back({level->board.modeNames[kind], target.logicNum});
-    if(!targets.empty())
-        hud->InitConveyorTargetUI(targets);
+    const Hud::Look look = {.level = levelIndex,
+                            .levelHard = levelInfo.levelHard,
+                            .goods = allGoods,
+                            .time = levelInfo.gameTime,
+                            .gold = levelInfo.goldGoodNum,
+                            .mode = gameMode,
+                            .month = entry.currentDateTime.month,
+                            .day = entry.currentDateTime.day,
+                            .lookType = entry.GetLookType(),
+                            .difficulty = entry.difficulty,
+                            .isDropBoardMode = !level->shelves->Empty(),
+                            .isBottomLockMode = level->IsBottomLockMode()};
+    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView, look); // says SetHud
+    targets.Start();
     hud->TweenStartUIPos([self = Weak<GameController>(this)] {
         if(self && self->level)
             self->OnGameStart();
@@ -358,8 +356,8 @@ void GameController::OnGameStart()
     GameEntry::SoundComponent().PlayGameMusic(gameMode == GameMode::daily, GameEntry::DataManager().LevelData.totalGameCnt);
     for(int i = 0; i < entry.winStreakCount; ++i)
         level->AutoMagnetBlock();
-    if(entry.expandEliminateBarPropState > 0)
-        level->AddOneZone();
+    if(entry.expandEliminateBarPropState > 0 && level->AddOneZone())
+        hud->PlayStartAddOneZoneAnimation(PlaceOfSlot(level->GetGameOverNum() - 1));
     hud->RefreshProp();
     if(HasBanner())
         AdManager::ShowBannerAd("GameStart");
@@ -382,6 +380,7 @@ void GameController::StopGame()
     if(const auto tested = std::exchange(entry.tested, {}))
         tested(false);
     routines.Cancel();
+    targets.Stop();
     guides.Stop();
     running = waitsForCurtain = isGameFailFire = false;
     pauses = 0;
@@ -481,6 +480,8 @@ void GameController::TakeInput(const InputEvent &event)
         if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block) && guides.Allows(*block))
             picture->Lift(*(targetBlock = block), true);
     }
+    else if(event.kind == Kind::KeyDown && event.key == 'c' && GameEntry::DataManager().GameConfigData.ClientTestMode())
+        hud->EditorUseTipProp();
     else if(event.kind == Kind::TouchCancel)
         PutDown();
     else if(targetBlock && (event.kind == Kind::TouchMove || event.kind == Kind::TouchEnd))
@@ -539,7 +540,6 @@ bool GameController::TryProp(PropType prop)
         if(clock.IsFrozen() || !clock.IsTimed())
             return false;
         clock.Freeze(15);
-        hud->PlayFrostAnimation(15);
         sound.PlaySound(SoundType::freeze);
         ++useFrozenCount;
         break;
@@ -557,10 +557,24 @@ bool GameController::TryProp(PropType prop)
 void GameController::StopPauseGame()
 {
     pauses = std::max(0, pauses - 1);
-    UpdateFrost();
+    hud->RefreshProp(); // coins may have come meanwhile
 }
 
-void GameController::UpdateFrost() { hud->SetFrostPaused(pauses > 0); }
+// The frost follows the clock: it waits with it, goes when the level is over, and is back for its rest when that goes on.
+void GameController::UpdateFrost()
+{
+    if(level->isGameOver)
+        hud->StopFrostAnimation();
+    else if(clock.IsFrozen() && !hud->IsGameFrozenPlaying())
+        hud->PlayFrostAnimation(clock.FrozenLeft());
+    else if(!clock.IsFrozen() && hud->IsGameFrozenPlaying())
+    {
+        hud->StopFrostAnimation();
+        if(clock.Left() < 10)
+            hud->PlayStopWatchAnimation(clock.Left());
+    }
+    hud->SetFrostPaused(IsPaused());
+}
 
 // ---- a frame ----
 
@@ -577,11 +591,9 @@ void GameController::Step(float seconds)
     clock.isStopCountTime = guides.HoldsClock();
     if(guides.HurriesBelt())
         clock.gameRunTimeWithForzen += 3 * seconds;
-    const bool frozen = clock.IsFrozen();
     if(clock.Step(seconds, level->isGameOver, IsPaused()))
         level->Fail(FailedType::out_of_time);
-    if(frozen && !clock.IsFrozen())
-        hud->StopFrostAnimation();
+    UpdateFrost();
     level->RunBelt(clock.gameRunTimeWithForzen);
     if(clock.IsTimed())
         hud->RefreshTimeCom(std::max(0.f, clock.Left()));
@@ -611,27 +623,6 @@ Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenP
 Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenArea(goods); }
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
-
-// Goods that were wished for fly to their counter; when they have arrived, the place that the wish held is free.
-void GameController::CollectTarget(int kind, Vec2 pixel)
-{
-    int index = 0;
-    for(const auto &[id, target] : level->conveyorTargets)
-    {
-        if(id == kind && target.showNum > 0)
-        {
-            hud->PlayConveyorEliminateAnimation(pixel, index, target.logicNum);
-            routines.Run(ShowTarget(kind));
-        }
-        ++index;
-    }
-}
-
-Task<> GameController::ShowTarget(int kind)
-{
-    co_await Seconds(1.2);
-    level->ShowTarget(kind);
-}
 
 void GameController::GetComboAndStar(Vec2 pixel)
 {

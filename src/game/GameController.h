@@ -7,6 +7,7 @@
 #include "frame/GameTypes.h"
 #include "frame/TimeComponent.h"
 #include "game/Guides.h"
+#include "game/TargetCounting.h"
 #include "game/play/Level.h"
 #include "game/play/LevelClock.h"
 #include <functional>
@@ -71,11 +72,7 @@ public:
     void StartLevelInterstitialAd(std::function<void()> then = {}); // at most one a level; then always goes on
 
     // For the screens over a level
-    void PauseGame()
-    {
-        ++pauses;
-        UpdateFrost();
-    } // each ends with its own StopPauseGame
+    void PauseGame() { ++pauses; } // each ends with its own StopPauseGame
     void StopPauseGame();
     bool CanPropClick() const;
     bool UseProp(PropType prop);                                    // false: not now, and it costs nothing
@@ -136,8 +133,6 @@ private:
     void UpdateFrost();
     bool IsPaused() const;
     void GetComboAndStar(Vec2 pixel);
-    void CollectTarget(int kind, Vec2 pixel);
-    Task<> ShowTarget(int kind);
 
     Task<> CheckGameOver();
     Task<> Win();
@@ -160,6 +155,7 @@ private:
     LevelClock clock;
     Combo combo;
     Guides guides{*this};
+    TargetCounting targets{*this};
     GameMode gameMode = GameMode::normal;
     int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;

@@ -1,5 +1,6 @@
 #include "data/GameConfigData.h"
 #include "data/PlayerGameData.h"
+#include "engine/gui/Controller.h"
 #include "tests/start/PlayTest.h"
 
 // What a new player is shown, and that nothing of it stays.
@@ -14,7 +15,8 @@ struct GuideTest : PlayTest
         EXPECT_FALSE(IsDark());
         EXPECT_FALSE(Part(hud, "GuideTipCom").Visible());
         for(const char *prop : {"Prop1", "Prop2", "Prop3", "Prop4", "Prop5"})
-            EXPECT_TRUE(Part(hud, prop).Touchable()) << prop;
+            EXPECT_TRUE(Part(hud, prop).Touchable() || static_cast<gui::Component &>(Part(hud, prop)).FindController("IsLock")->Page() == 1)
+                << prop;
         const float before = Levels().Clock().passWatchTime;
         game.Pass(0.5);
         EXPECT_GT(Levels().Clock().passWatchTime, before) << "the clock stands";

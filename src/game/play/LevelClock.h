@@ -19,6 +19,7 @@ public:
 
     bool IsTimed() const { return gameEndTime != None; }
     bool IsFrozen() const { return frozen > 0; }
+    float FrozenLeft() const { return frozen; }
     float Left() const { return gameEndTime - passWatchTime; }
     float passWatchTime = 0;         // played, without pauses and frozen time
     float gameRunTimeWithForzen = 0; // runs on while the clock is frozen

@@ -60,7 +60,10 @@ private:
         GameEntry::Event().Fire(UpdateGainCountdownEventArg());
         GameEntry::Event().Fire(UpdateGainSelectEventArg{purchasePropType});
         if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())
+        {
             hud->RefreshProp();
+            hud->FlyToButton(purchasePropType, ui().m_PurchasePropCom.m_Img_Tip.Center()); // all pictures stand there
+        }
         Close();
     }
 

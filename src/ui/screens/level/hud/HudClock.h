@@ -1,0 +1,25 @@
+#pragma once
+#include "game/Hud.h"
+#include "ui/GuiGameStage/UI_GameStageUI.h"
+
+// The time that is left: its digits, the red alarm of the last half minute, and the frost while it stands still.
+class HudClock
+{
+public:
+    HudClock(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look);
+
+    void RefreshTimeCom(float remainTime);
+
+    void PlayFrostAnimation(float seconds);
+    void StopFrostAnimation();
+    bool IsGameFrozenPlaying() const { return isFrozen; }
+    void PlayStopWatchAnimation(float startTime);
+    void SetPaused(bool paused);
+
+private:
+    void ShowLook();
+
+    GuiGameStage::UI_GameStageUI &ui;
+    int shownSeconds = -1;
+    bool isFrozen = false;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/base/Task.h"
+#include "game/Hud.h"
+#include "ui/GuiGameStage/UI_GameStageUI.h"
+
+// What sparkles and flies over the board, and the two counters that wait for it: stars and gold. Each effect makes its own component and
+// removes it; all end with the HUD, and nothing waits for one. Places are those of the HUD.
+class HudEffects
+{
+public:
+    HudEffects(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look);
+
+    void PlayEliminateAnimation(Vec2 place);
+    void PlayAddStarAnimation(Vec2 place, int count, int endValue) { flights.Run(PlayOneAddStarAnimation(place, count, endValue)); }
+    void PlayGoldAnimation(Vec2 place, int goldCount, bool isIceBlock);
+    void PlayBombExplode(Vec2 place) { flights.Run(Burst(place, "BombExplodeAni", 1)); }
+    void PlayRevertAnimation(Vec2 place);
+    void PlayBreakBoardAnimation(Vec2 place);
+    void PlayStartAddOneZoneAnimation(Vec2 slot) { flights.Run(FlyToken(slot)); }
+    void PlayTargetCollectAnimation(Vec2 start, Vec2 lock) { flights.Run(FlyToLock(start, lock)); }
+
+private:
+    Task<> PlayOneAddStarAnimation(Vec2 start, int count, int endValue);
+    void UpdateStarNum(int endValue);
+    Task<> FlyGold(Vec2 start, int goldCount);
+    Task<> FlyToken(Vec2 slot);
+    Task<> FlyToLock(Vec2 start, Vec2 lock);
+    void PlayLockOpenEffect(Vec2 lock);
+    Task<> Burst(Vec2 place, std::string effect, float seconds);
+
+    GuiGameStage::UI_GameStageUI &ui;
+    int lookType; // 0: no theme
+    Scope flights;
+};

@@ -1,0 +1,44 @@
+#include "ui/screens/level/hud/HudPrize.h"
+#include "engine/gui/Stage.h"
+#include "ui/screens/RewardStrip.h"
+
+HudPrize::HudPrize(GuiGameStage::UI_GameStageUI &ui, const RewardSetInfo &prize) : strip(ui.m_DisposableLevelRewardCom)
+{
+    gui::Object &box = ui.m_DisposableBoxBtn;
+    ShowRewardStrip(strip.m_RewardLoader, prize);
+    box.SetVisible(true);
+    box.OnClick([this] { isOpen ? Hide() : Show(); });
+    gui::Stage::Current().AnyTouch().Add(this, [this, &box](gui::Touch &touch) {
+        const gui::Object *touched = gui::Stage::Current().ObjectAt(touch.position);
+        while(touched && touched != &box)
+            touched = touched->Parent();
+        if(!touched)
+            Hide();
+    });
+}
+
+HudPrize::~HudPrize() { gui::Stage::Current().AnyTouch().Remove(this); }
+
+void HudPrize::Show()
+{
+    isOpen = true;
+    strip.m_Hide.Stop();
+    strip.SetVisible(true);
+    hideDisposableLevelRewardCo = HideLater();
+}
+
+Task<> HudPrize::HideLater()
+{
+    co_await strip.m_Show.Played();
+    co_await Seconds(2);
+    Hide();
+}
+
+void HudPrize::Hide()
+{
+    if(!std::exchange(isOpen, false))
+        return;
+    hideDisposableLevelRewardCo.Cancel();
+    strip.m_Show.Stop();
+    strip.m_Hide.Play([&strip = strip] { strip.SetVisible(false); });
+}

@@ -1,0 +1,196 @@
+#include "ui/screens/level/hud/HudProps.h"
+#include "data/ClassifyData.h"
+#include "data/DataManager.h"
+#include "data/GameConfigData.h"
+#include "data/LevelData.h"
+#include "data/PlayerGameData.h"
+#include "data/RegionData.h"
+#include "data/RewardAdInfo.h"
+#include "engine/base/Text.h"
+#include "engine/gui/Tween.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/ui/UIManager.h"
+#include "game/GameController.h"
+#include "platform/AdHelper.h"
+#include "platform/AdManager.h"
+#include "platform/AnalysisHelper.h"
+#include "ui/screens/UIController.h"
+#include "ui/screens/level/TipUI_UIView.h"
+
+using gui::Ease;
+using gui::Property;
+using gui::Tween;
+using GuiGameStage::UI_PropBtn;
+
+static constexpr struct
+{
+    PropType prop;
+    int GameConfigData::*level; // from which on the main road has it
+    int forVideo;               // so many; 0: no video gives it
+} props[] = {{PropType::Tip, &GameConfigData::TipLevel, 1},
+             {PropType::Revert, &GameConfigData::RetreatLevel, 2},
+             {PropType::Refresh, &GameConfigData::RemapLevel, 2},
+             {PropType::StopTime, &GameConfigData::FreezeLevel, 0},
+             {PropType::AddOneTile, &GameConfigData::AddOneZoneLevel, 0}}; // as PropType counts
+
+static DataManager &Data() { return GameEntry::DataManager(); }
+static void Tip(const std::string &key) { TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization(key)); }
+
+HudProps::HudProps(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look) : ui(ui)
+{
+    for(const auto &row : props)
+    {
+        UI_PropBtn &button = Button(row.prop);
+        const bool isLocked = look.mode == GameMode::normal && look.level < Data().GameConfigData.*row.level;
+        button.m_IsLock.Select(isLocked ? "yes" : "no");
+        button.SetTouchable(!isLocked);
+        button.OnClick([this, prop = row.prop] { OnPropClick(prop); });
+    }
+    if(GameController::HasBanner())
+        ui.m_PropsGroup.SetY(ui.m_PropsGroup.Y() - 140);
+    RefreshProp();
+}
+
+UI_PropBtn &HudProps::Button(PropType prop) const
+{
+    UI_PropBtn *const buttons[] = {&ui.m_Prop1, &ui.m_Prop2, &ui.m_Prop3, &ui.m_Prop4, &ui.m_Prop5};
+    return *buttons[int(prop)];
+}
+
+int HudProps::GetPropCost(PropType prop)
+{
+    const GameConfigData &config = Data().GameConfigData;
+    switch(prop)
+    {
+    case PropType::Tip:
+        return config.TipPropCost;
+    case PropType::Revert:
+        return config.RevertPropCost;
+    case PropType::Refresh:
+        return config.GetRefreshPropCost();
+    case PropType::StopTime:
+        return 50;
+    case PropType::AddOneTile:
+        return config.AddOneTileCost;
+    default:
+        return 0;
+    }
+}
+
+// ---- what the buttons show ----
+
+static void SetUIPropBtnLight(UI_PropBtn &button, float light) { button.SetAlpha(light); }
+
+void HudProps::RefreshProp()
+{
+    for(const auto &row : props)
+        InitPropBtn(row.prop);
+    const Level *level = GameEntry::GameController().GetLevel();
+    if(!level)
+        return;
+    const bool nothingToUndo = !level->IsRevertUsable() && !IsLocked(PropType::Revert) && !Data().ClassifyData.IsN(29);
+    const bool hasEighthPlace = level->isAddOneZonePropUsed && !IsLocked(PropType::AddOneTile);
+    SetUIPropBtnLight(Button(PropType::Revert), nothingToUndo ? 0.65f : 1);
+    SetUIPropBtnLight(Button(PropType::AddOneTile), hasEighthPlace ? 0.65f : 1);
+}
+
+void HudProps::InitPropBtn(PropType prop) const
+{
+    DataManager &data = Data();
+    UI_PropBtn &button = Button(prop);
+    const int owned = data.PlayerGameData.GetProp(prop), price = GetPropCost(prop), forVideo = props[int(prop)].forVideo;
+    const bool offersVideo =
+        forVideo > 0 && data.PlayerGameData.GoldCnt < price && data.RewardAdInfo.RewardAdCanShow(RewardADType::GetProp);
+    button.m_IsZero.Select(owned > 0 ? "owned" : data.ClassifyData.IsPropBuyVariation() ? "shop" : "none");
+    button.m_IsWatchAD.Select(offersVideo ? "yes" : "no");
+    button.m_title.SetText(ToText(owned));
+    button.m_cost.SetText(ToText(price));
+    button.m_count.SetVar("count", forVideo);
+}
+
+void HudProps::FlyToButton(PropType prop, Vec2 from)
+{
+    if(int(prop) >= int(std::size(props))) // a booster
+        return;
+    gui::Loader &icon = Button(prop).m_icon;
+    const Vec2 start = ui.FromStage(from), end = ui.FromStage(icon.Center());
+    auto &flying = ui.AddNew(std::make_unique<gui::Image>(icon.PictureUrl()));
+    flying.SetSize(icon.Size());
+    flying.SetPivot({0.5f, 0.5f}, true);
+    flying.SetPosition(start);
+    Tween(flying, Property::Scale, {.x = 1}).From({.x = 2.9f}).In(0.55f, Ease::QuadIn);
+    Tween(flying, Property::Position, {.x = end.x, .y = end.y}).In(0.55f, Ease::BackIn).Then([&flying, &icon] {
+        flying.RemoveFromParent();
+        Tween(icon, Property::Scale, {.x = 1}).From({.x = 1.3f}).In(0.2f);
+    });
+}
+
+// ---- a tap ----
+
+void HudProps::OnPropClick(PropType prop)
+{
+    const GameController &game = GameEntry::GameController();
+    if(IsLocked(prop) || !game.CanPropClick())
+        return;
+    const bool stillWorks =
+        (prop == PropType::StopTime && game.Clock().IsFrozen()) || (prop == PropType::AddOneTile && game.GetLevel()->isAddOneZonePropUsed);
+    if(stillWorks)
+        return;
+    if(Data().PlayerGameData.GetProp(prop) > 0)
+        Use(prop);
+    else
+        PopPropShopUI(prop);
+}
+
+void HudProps::Use(PropType prop)
+{
+    if(GameEntry::GameController().UseProp(prop))
+        Data().PlayerGameData.CostProp(prop, 1);
+    else
+        Tip("Can't be used now");
+    RefreshProp();
+}
+
+void HudProps::PopPropShopUI(PropType prop)
+{
+    if(Data().ClassifyData.IsPropBuyVariation())
+        GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop); // which holds the level
+    else
+        ButProp(prop);
+}
+
+void HudProps::ButProp(PropType prop)
+{
+    static constexpr const char *modes[] = {"", "-每日", "-副本", "-大副本"}; // as GameMode counts
+    DataManager &data = Data();
+    const int price = GetPropCost(prop);
+    if(!data.PlayerGameData.CostGold(price))
+    {
+        if(props[int(prop)].forVideo > 0 && data.RegionData.IsInADRegion() && data.LevelData.levelIndex > 15)
+            OnClickWatchVideo(prop);
+        else
+            GameEntry::UIController().NoGold(NoGoldFrom::Level);
+        return;
+    }
+    const char *mode = modes[int(GameEntry::GameController().GetCurentGameMode())];
+    AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", Format("buy_prop{0}_ingame{1}", int(prop), mode)},
+                                                        {"change_amount", price},
+                                                        {"amount_after", data.PlayerGameData.GoldCnt}});
+    data.PlayerGameData.AddProp(prop, 1);
+    Use(prop);
+}
+
+// What a video gives is the player's also when the level has gone meanwhile. It is not used at once.
+void HudProps::OnClickWatchVideo(PropType prop)
+{
+    const std::string placement = Format("补充道具{0}", int(prop));
+    if(!AdHelper::CanPlayRewardAD(placement))
+        return Tip("广告正在加载提示");
+    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", placement}});
+    const auto OnWatchVideoCallback = [bar = Weak<HudProps>(this), prop] {
+        Data().PlayerGameData.AddProp(prop, props[int(prop)].forVideo);
+        if(bar)
+            bar->RefreshProp();
+    };
+    AdManager::ShowRewardedAd(OnWatchVideoCallback, placement);
+}
