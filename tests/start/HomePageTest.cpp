@@ -232,7 +232,6 @@ TEST_F(HomePageTest, RedDotsAndCountsFollowTheActivity)
         Type type;
         ActivityFace face;
         const char *text, *says; // null: it is not seen
-        int level = 100;
     } cases[] = {
         {Type::BattlePass, {.waiting = 2}, "RedDotNum", "2"},
         {Type::BattlePass, {}, "RedDotNum", nullptr},
@@ -249,9 +248,9 @@ TEST_F(HomePageTest, RedDotsAndCountsFollowTheActivity)
         {Type::LimitedGifts, {.discount = "70%"}, "Text_LimitGiftsPriceOff", "70%"},
         {Type::NewPlayerBundle, {}, "NewPlayerBundleIcon.OffTag.title", "60%"},
     };
+    Data().LevelData.SetLevelIndex(100);
     for(const auto &one : cases)
     {
-        Data().LevelData.SetLevelIndex(one.level);
         Plan({{one.type, 0, 1}});
         Fake(one.type).face = one.face;
         Refresh();
@@ -414,6 +413,7 @@ TEST_F(HomePageTest, OnlyDevelopersHaveKeysAndChooseTheirLevel)
         field.SetText(typed);
         EXPECT_EQ(Menu().GetLevelId(), level) << typed;
     }
+    hand.TakePicture("home-developer");
     hand.Press('c');
     EXPECT_TRUE(Frame().m_BottomCom.m_GuideMask.OnScreen());
     hand.Press('x');
@@ -458,7 +458,7 @@ TEST_F(HomeWithNotchTest, ThePlaceReachesBehindTheNotchAndNothingElseDoes)
           {BattlePass, 0, 4},
           {ActivityTeamShopping, 0, 5},
           {EndlessTreasure, 0, 6},
-          {ActivityWatchAds, 0, 7},
+          {NewPlayerBundle, 0, 7},
           {LimitedGifts, 1, 1},
           {NoAd, 1, 2},
           {DailyChallenge, 1, 3},

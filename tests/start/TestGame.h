@@ -69,7 +69,7 @@ struct TestGame
         if(const char *language = std::getenv("SPEAK"))
             app.preferences.SetInteger("ClientLanguage", std::atoi(language));
         if(options.level > 1)
-            app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", options.level));
+            app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0},"showingLevelIndex":{0}})", options.level));
         if(!options.withOffers)
         {
             app.preferences.SetText("ActivitySignIn", Format(R"({"lastSignInDay":{0}})", std::int64_t(options.now)));
