@@ -169,6 +169,17 @@ TEST_F(HudTest, WishesAreShownFirstAndThenFitBetweenTheCounters)
     EXPECT_LE(board.ToStage(board.Size()).x, Ui().m_TargetCom.ToStage({}).x);
     EXPECT_LE(board.ToStage({}).x, Item(0).ToStage({}).x);
     hand.TakePicture("hud-wishes");
+    EXPECT_FALSE(game.app.stage.ObjectAt(board.ToStage({board.Width() / 2, board.Height() - 10}))) << "goods behind it can be taken";
+    EXPECT_TRUE(game.app.stage.ObjectAt({310, 60})) << "those behind the awning cannot";
+
+    Levels().GetHud().PlayConveyorEliminateAnimation({200, 200}, 1, 3);
+    std::string counted;
+    for(const double seconds : {0.7, 0.2, 0.2, 0.2})
+    {
+        game.Pass(seconds);
+        counted += Item(1).m_TargetNum.GetText();
+    }
+    EXPECT_EQ(counted, "6543") << "each good counts when it arrives";
 }
 
 TEST_F(HudTest, TheFrostLastsAsLongAsTheClockStandsAndTheAlarmComesBelow31Seconds)

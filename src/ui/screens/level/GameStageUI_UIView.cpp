@@ -86,24 +86,31 @@ void GameStageUI_UIView::InitUI()
         hud.m_LevelCom.m_Rings.SetVisible(true);
         break;
     case GameMode::dungeon:
-        if(look.lookType < 1 || look.lookType > 5) // no theme that is drawn
-        {
-            InitUiLookType("0");
-            break;
-        }
-        InitUiLookType(ToText(look.lookType));
-        hud.m_DungeonBadge.SetUrl(Format("badges/dungeon_{0}", look.lookType));
-        hud.m_DungeonBadge.SetVisible(true);
+        InitUiLookType(look.lookType);
         break;
     case GameMode::instance:
-        InitUiLookType(look.difficulty > 0 ? "ActIns1" : "ActIns0");
-        hud.m_ActInsBox.m_Difficulty.Select(look.difficulty > 0 ? "hard" : "normal");
-        hud.m_ActInsBox.SetVisible(true);
+        InitActInsUILookType(look.difficulty);
         break;
     }
 }
 
-void GameStageUI_UIView::InitUiLookType(const std::string &page)
+void GameStageUI_UIView::InitUiLookType(int lookType)
+{
+    if(lookType < 1 || lookType > 5) // no theme that is drawn
+        return SelectLookType("0");
+    SelectLookType(ToText(lookType));
+    ui().m_DungeonBadge.SetUrl(Format("badges/dungeon_{0}", lookType));
+    ui().m_DungeonBadge.SetVisible(true);
+}
+
+void GameStageUI_UIView::InitActInsUILookType(int difficulty)
+{
+    SelectLookType(difficulty > 0 ? "ActIns1" : "ActIns0");
+    ui().m_ActInsBox.m_Difficulty.Select(difficulty > 0 ? "hard" : "normal");
+    ui().m_ActInsBox.SetVisible(true);
+}
+
+void GameStageUI_UIView::SelectLookType(const std::string &page)
 {
     auto &hud = ui();
     for(gui::Controller *themed : {&hud.m_DailyTopBg.m_LookType, &hud.m_TargetEliminateCom.m_LookType, &hud.m_Prop1.m_LookType,

@@ -51,7 +51,9 @@ private:
     void OnLanguage() override;
     void OnDisable() override;
     void InitUI();
-    void InitUiLookType(const std::string &page);
+    void InitUiLookType(int lookType);
+    void InitActInsUILookType(int difficulty);
+    void SelectLookType(const std::string &page);
     void ToggleDebugInfo();
 
     Look look;

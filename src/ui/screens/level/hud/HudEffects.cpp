@@ -70,6 +70,14 @@ Task<> HudEffects::Burst(Vec2 place, std::string effect, float seconds)
 
 // ---- stars ----
 
+static Task<> PlayStarScaleAnimation(UI_ComboStarEffectCom &star, bool spread)
+{
+    gui::Transition &light = spread ? star.m_Light6X : star.m_Light;
+    PlayEffect(star.m_PrefabPivot, "ComboEndEff");
+    co_await star.m_MoveEnd.Played();
+    co_await light.Played();
+}
+
 // The star grows out of the goods, turns once on its way and lands in the counter. Long combos make larger and brighter ones.
 Task<> HudEffects::PlayOneAddStarAnimation(Vec2 start, int count, int endValue)
 {
@@ -94,10 +102,7 @@ Task<> HudEffects::PlayOneAddStarAnimation(Vec2 start, int count, int endValue)
 
     star.SetScale(1);
     UpdateStarNum(endValue);
-    PlayEffect(star.m_PrefabPivot, "ComboEndEff");
-    co_await star.m_MoveEnd.Played();
-    gui::Transition &light = spread ? star.m_Light6X : star.m_Light;
-    co_await light.Played();
+    co_await PlayStarScaleAnimation(star, spread);
     star.RemoveFromParent();
 }
 
