@@ -164,7 +164,7 @@ Task<bool> Game::Parts::OpenFirstLevel()
 {
     if(!data.LevelData.DoFirstEnterPlay())
         co_return false;
-    co_return co_await levels.OpenGame(LevelEntry());
+    co_return levels.Open({});
 }
 
 // Those that take longer than its patience come in while the player plays.

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/LevelHosts.h"
 #include "frame/ActivityType.h"
 #include <cstdint>
 #include <string>
@@ -29,6 +30,13 @@ struct ButtonProgress
     int streakBefore = 0, streakNow = 0; // wins in a row for the ranks; the floor of the tower
 };
 
+// Where the player stands with the wins in a row.
+struct Streaks
+{
+    int climbLevel = 0;               // of the tower
+    int winStreakCount = 0, rank = 0; // in the ranks
+};
+
 // What the player's records ask the activities. These answers are those of a game without any; the activities give their own.
 class ActivityAnswers
 {
@@ -51,6 +59,20 @@ public:
     // What a level that is left takes along: 1 the climb of the tower, 2 the row of wins that counts for the ranks, 3 both
     virtual int GetStreakLeaveType() const { return 0; }
     virtual bool FallsFromTower() const { return false; } // to the last checkpoint
+    virtual Streaks GetStreaks() const { return {}; }
+    virtual void FailPopWindow() const {}   // a level was given up: the tower may wish to be seen
+    virtual void StopTowerPoping() const {} // the window before the next try was closed instead
+
+    // Around a level
+    virtual bool HuntsTreasure() const { return false; } // so that double hammers count
+    virtual int PigProgress() const { return 0; }        // coins in the piggy bank
+    virtual void AddModeRaceProgress(const std::string & /*modeName*/) const {} // three of this good have vanished
+    virtual void DownloadTeamShoppingData() const {}                            // after every win
+
+    // Those that have levels of their own
+    virtual DailyHost &Daily() const { return Nobody<DailyHost>(); }
+    virtual DungeonHost &Dungeon() const { return Nobody<DungeonHost>(); }
+    virtual InstanceHost &Instance() const { return Nobody<InstanceHost>(); }
 
     // After a lost level, in the order in which they are shown; and what is sold elsewhere at the same time
     virtual std::vector<LevelOffer> GetLevelOffers() const { return {}; }
@@ -60,4 +82,11 @@ public:
     // Something waits on the home screen, with these stars and levels not yet counted there.
     virtual bool NeedReturnToMainMenu(int /*stars*/, int /*levels*/) const { return false; }
     virtual bool PigCanBeBought() const { return false; }
+
+private:
+    template <class Host> static Host &Nobody()
+    {
+        static Host host;
+        return host;
+    }
 };

@@ -14,18 +14,19 @@ static constexpr std::size_t window = 20; // wins that the victory rate looks ba
 void LevelData::SubscribeEvents()
 {
     EventComponent &events = GameEntry::Event();
-    events.Subscribe<LevelStartEventArg>(*this, &LevelData::OnLevelStart);
+    events.Subscribe(*this, &LevelData::OnLevelStart);
     events.Subscribe<LevelCompleteEventArg>(*this, &LevelData::OnLevelComplete);
     events.Subscribe<LevelGiveUpEventArg>(*this, &LevelData::OnLevelFailed);
 }
 
 void LevelData::SaveToLocal() const { SaveJson(PlayerSettingEnum::LevelData, *this); }
 
-void LevelData::OnLevelStart()
+void LevelData::OnLevelStart(const LevelStartEventArg &level)
 {
     ++totalGameCnt;
     SaveToLocal();
-    SetLastGameState(LastGameState::InLevel);
+    if(level.GameMode == GameMode::normal)
+        SetLastGameState(LastGameState::InLevel);
 }
 
 void LevelData::OnLevelComplete()

@@ -7,6 +7,7 @@
 
 struct MapData;
 struct LevelInfo;
+struct LevelStartEventArg;
 
 // How far the player has come on the main road, and how hard it was. What that means for the next level, DynamicDifficulty works out.
 class LevelData : public Trackable
@@ -67,7 +68,7 @@ private:
         Won = 2
     };
     static void SetLastGameState(LastGameState state);
-    void OnLevelStart();
+    void OnLevelStart(const LevelStartEventArg &level);
     void OnLevelComplete();
     void OnLevelFailed();
     void ToNextLevel();

@@ -1,23 +1,16 @@
 #include "game/GameController.h"
 #include "activities/CollectionData.h"
-#include "data/AdData.h"
+#include "data/ActivityAnswers.h"
 #include "data/ClassifyData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/GameConfigData.h"
-#include "data/InPurchaseData.h"
 #include "data/LevelData.h"
 #include "data/PlayerGameData.h"
-#include "data/PlayerHpData.h"
 #include "data/levels/MapData.h"
 #include "data/tables/BoxRegionDifficultyModConfig.h"
-#include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DifficultyLevelConfig.h"
-#include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/GoodModelInfo.h"
-#include "data/tables/InstanceLevel.h"
-#include "data/tables/Record.h"
-#include "data/tables/RewardSetInfo.h"
 #include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
@@ -29,15 +22,10 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
-#include "frame/TimeComponent.h"
-#include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/UIManager.h"
-#include "game/FestivalRoom.h"
 #include "game/Hud.h"
 #include "game/view/LevelScene.h"
-#include "platform/AdHelper.h"
 #include "platform/AdManager.h"
-#include "platform/AnalysisHelper.h"
 #include "platform/PlatformUtilityManager.h"
 
 // The scene of the level, and the ears of the controller: what the rules decide reaches the picture first and then sounds and counters.
@@ -52,6 +40,7 @@ public:
             game.hud->PlayEliminateAnimation(pixel);
             game.GetComboAndStar(pixel);
             game.targets.OnEliminate(kind, pixel);
+            GameEntry::DataManager().activities->AddModeRaceProgress(game.level->board.modeNames[kind]);
         });
     }
 
@@ -113,117 +102,7 @@ GameController::~GameController()
 
 void GameController::SetHud(Hud *shown) { hud = shown ? shown : noHud.get(); }
 
-// ---- the way in ----
-
-static Task<> Nothing() { co_return; }
-
-Task<bool> GameController::OpenGame(LevelEntry wanted)
-{
-    DataManager &data = GameEntry::DataManager();
-    if(wanted.CostsHp() && data.PlayerHpData.hp <= 0 && !data.PlayerHpData.IsInfiniteHP())
-    {
-        GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
-        co_return false;
-    }
-    if(wanted.id == 0 && wanted.mode == GameMode::normal)
-        wanted.id = data.LevelData.levelIndex;
-
-    if(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView)) // it stays until the first level is there
-    {
-        co_await Prepare(wanted);
-        co_await EnterLevel(wanted);
-        co_return true;
-    }
-    ChangeSceneUIPram curtain;
-    curtain.openAction = [this, wanted] { return Prepare(wanted); };
-    curtain.closeAction = [this, wanted] { return EnterLevel(wanted); };
-    if(wanted.mode == GameMode::normal)
-        curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(wanted.id, true).levelHard;
-    curtain.IsActIns = wanted.mode == GameMode::instance;
-    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
-    co_return true;
-}
-
-static Task<> Await(Task<bool> opening) { co_await opening; }
-
-void GameController::Open(const LevelEntry &wanted) { leaving = Await(OpenGame(wanted)); }
-
-// Behind the falling curtain: the life is taken and the level built.
-Task<> GameController::Prepare(LevelEntry wanted)
-{
-    initializing = true;
-    isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
-    GameEntry::Event().FireNow(LevelStartEventArg{wanted.mode, wanted.CostsHp()});
-    try
-    {
-        ReadLevelInfo(wanted);
-        InitGame(wanted.id, wanted.mode, wanted);
-    }
-    catch(const std::exception &error)
-    {
-        Abandon(error.what());
-    }
-    initializing = false;
-    co_return;
-}
-
-void GameController::ReadLevelInfo(const LevelEntry &wanted)
-{
-    ConfigManager &config = GameEntry::ConfigManager();
-    disposableLevelRewardID = 0;
-    switch(wanted.mode)
-    {
-    case GameMode::daily:
-        levelInfo = CloneAs<GameInfo>(config.dailyLevelInfoDic[wanted.row]);
-        break;
-    case GameMode::dungeon:
-        levelInfo = CloneAs<GameInfo>(config.dungeonLevelInfoDic[wanted.row]);
-        break;
-    case GameMode::instance:
-        levelInfo = CloneAs<GameInfo>(config.InstanceLevelDic[wanted.row]);
-        break;
-    case GameMode::normal:
-        levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(wanted.id, true));
-        if(levelInfo.refLevelInfoId && !GameEntry::DataManager().LevelData.HasEntered(wanted.id))
-        {
-            levelInfo = CloneAs<GameInfo>(config.GetLevelInfoByPlayerLevel(levelInfo.refLevelInfoId, false));
-            disposableLevelRewardID = levelInfo.disposableLevelrewardID;
-        }
-        if(const std::string room = FestivalRoom::GetFestivalBgModelName(wanted.id); !room.empty())
-            levelInfo.BgMode = room;
-    }
-}
-
-// The table holds one even and one odd year; every year plays the levels of its like.
-int GameController::GetLevelId(const DateTime &day)
-{
-    for(const auto &[id, row] : *GameEntry::ConfigManager().dailyLevelInfoDic)
-    {
-        const std::vector<std::string> date = Split(row.Day, '/');
-        if(date.size() == 3 && ToInteger(date[0]) == day.day && ToInteger(date[1]) == day.month && ToInteger(date[2]) % 2 == day.year % 2)
-            return id;
-    }
-    return 0;
-}
-
-// The home screen goes, and the boosters that were chosen are paid.
-Task<> GameController::EnterLevel(LevelEntry wanted)
-{
-    if(!level)
-    {
-        GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
-        co_return;
-    }
-    DataManager &data = GameEntry::DataManager();
-    GameEntry::UIManager().CloseUI(UISortingOrder::MainMenu_UIView);
-    if(wanted.mode == GameMode::normal)
-        data.LevelData.EnterLevel(wanted.id);
-    if(wanted.magnetPropState == 1)
-        data.PlayerGameData.CostProp(PropType::PreMagnet, 1);
-    if(wanted.expandEliminateBarPropState == 1)
-        data.PlayerGameData.CostProp(PropType::PreAddOneTile, 1);
-    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::HasShowInterstitialAd, false);
-}
+// ---- building a level ----
 
 DealingRules GameController::MakeRules(const LevelEntry &wanted) const
 {
@@ -256,10 +135,8 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
 
 void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted)
 {
-    StopGame();
     levelIndex = index;
     gameMode = mode;
-    entry = wanted;
 
     DataManager &data = GameEntry::DataManager();
     MapData map = MapData_Json::Load(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
@@ -278,13 +155,11 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     clock.Start(levelInfo.gameTime);
     combo = {};
     allGoods = level->GetCurrentAllBlockNum();
-    isOpenEnded = true;
-    data.InPurchaseData.isBuyResident = false;
-    if(index == 1)
+    if(index == 1 && mode == GameMode::normal)
         GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, false); // the first time is free
-    levelFailedCount = addTimeCount = addSpaceCount = useHintCount = useWithdrawCount = useMessCount = useFrozenCount = 0;
+    levelFailedCount = 0;
+    counts = {};
     waitsForCurtain = true;
-    TraceStart();
 }
 
 const std::shared_ptr<const scene::Models> &GameController::Models()
@@ -300,14 +175,6 @@ std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string 
     if(!portraits && Models())
         portraits = std::make_unique<scene::Portraits>(models);
     return portraits ? portraits->Get(name) : nullptr;
-}
-
-void GameController::Abandon(const std::string &reason)
-{
-    Log::Error("level {0} cannot be played: {1}", levelIndex, reason);
-    StopGame();
-    if(!isInfiniteHp && entry.CostsHp())
-        GameEntry::DataManager().PlayerHpData.AddHp();
 }
 
 void GameController::OnStartAnimationComplete()
@@ -329,7 +196,6 @@ Task<> GameController::PlayOpeningAnimation()
 
 void GameController::ShowUI()
 {
-    GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView); // that of the level before
     const Hud::Look look = {.level = levelIndex,
                             .levelHard = levelInfo.levelHard,
                             .goods = allGoods,
@@ -372,8 +238,6 @@ void GameController::SkipGameLevel()
         level->Skip();
 }
 
-// ---- the way out ----
-
 void GameController::StopGame()
 {
     GiveUp();
@@ -382,7 +246,10 @@ void GameController::StopGame()
     routines.Cancel();
     targets.Stop();
     guides.Stop();
-    running = waitsForCurtain = isGameFailFire = false;
+    for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
+        if(!GameEntry::UIManager().GetShowingUI(window)) // hidden behind a question, or none
+            GameEntry::UIManager().CloseUI(window);
+    running = waitsForCurtain = isGameFailFire = isLeaving = false;
     pauses = 0;
     targetBlock = nullptr;
     if(picture)
@@ -390,63 +257,10 @@ void GameController::StopGame()
     level.reset();
 }
 
-void GameController::CloseGame(std::function<void()> then)
-{
-    running = false;
-    AdManager::HideBannerAd();
-    ChangeSceneUIPram curtain;
-    curtain.IsActIns = gameMode == GameMode::instance;
-    curtain.closeAction = [this, then] {
-        const bool isWon = level && level->IsWon();
-        const auto left = std::exchange(entry.left, {});
-        StopGame();
-        GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
-        GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
-        if(left)
-            left(isWon);
-        if(then)
-            then();
-        return Nothing();
-    };
-    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
-}
-
-// ---- ads, and what a first win pays ----
-
 bool GameController::HasBanner()
 {
     const DataManager &data = GameEntry::DataManager();
     return data.GameConfigData.BannerSwitch() && !data.PlayerGameData.NoAd;
-}
-
-void GameController::StartLevelInterstitialAd(std::function<void()> then)
-{
-    DataManager &data = GameEntry::DataManager();
-    const std::string placement = gameMode == GameMode::normal ? "结算" : gameMode == GameMode::daily ? "每日结算" : "";
-    const bool shown = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::HasShowInterstitialAd);
-    if(!shown && AdHelper::CanPlayInterAD(placement) && data.AdData.ShuShuCanInterAd() && data.InPurchaseData.IsNoAdInter(gameMode))
-    {
-        AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_inter"}, {"ad_positon", placement}});
-        AdManager::ShowInterstitialAd(
-            then ? std::move(then) : [] {}, placement);
-        AdHelper::OnInterAdPlay();
-    }
-    else if(then)
-        then();
-}
-
-const RewardSetInfo *GameController::GetDisposableLevelRewardInfo(int index, bool isInGame) const
-{
-    ConfigManager &config = GameEntry::ConfigManager();
-    int reward = disposableLevelRewardID;
-    if(!isInGame)
-    {
-        const int first = config.GetLevelInfoByPlayerLevel(index, true).refLevelInfoId;
-        if(!first || GameEntry::DataManager().LevelData.HasEntered(index))
-            return nullptr;
-        reward = config.GetLevelInfoByPlayerLevel(first, false).disposableLevelrewardID;
-    }
-    return reward ? config.rewardSetInfoDic->Find(reward) : nullptr;
 }
 
 // ---- the finger ----
@@ -521,27 +335,27 @@ bool GameController::TryProp(PropType prop)
     case PropType::Tip:
         if(!level->MagnetBlock(gameMode == GameMode::daily))
             return false;
-        ++useHintCount;
+        ++counts.useHintCount;
         break;
     case PropType::Revert:
         if(!level->IsRevertUsable() || !level->RevertBlock())
             return false;
         sound.PlaySound(SoundType::revoke);
-        ++useWithdrawCount;
+        ++counts.useWithdrawCount;
         break;
     case PropType::Refresh:
         if(!level->CanRefreshPropUse())
             return false;
         level->RemapBlock();
         sound.PlaySound(SoundType::random);
-        ++useMessCount;
+        ++counts.useMessCount;
         break;
     case PropType::StopTime:
         if(clock.IsFrozen() || !clock.IsTimed())
             return false;
         clock.Freeze(15);
         sound.PlaySound(SoundType::freeze);
-        ++useFrozenCount;
+        ++counts.useFrozenCount;
         break;
     case PropType::AddOneTile:
         if(!level->AddOneZone())

@@ -5,8 +5,8 @@
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
 #include "frame/GameTypes.h"
-#include "frame/TimeComponent.h"
 #include "game/Guides.h"
+#include "game/LevelEntry.h"
 #include "game/TargetCounting.h"
 #include "game/play/Level.h"
 #include "game/play/LevelClock.h"
@@ -26,29 +26,11 @@ class Models;
 class Portraits;
 }
 
-// How a level is entered: which one, and what the player takes along.
-struct LevelEntry
+// How often the player was helped in a level.
+struct LevelCounts
 {
-    int id = 0;                          // 0: the next one
-    bool isReOpen = false;               // after a failure
-    int winStreakCount = 0;              // magnets for wins in a row
-    int magnetPropState = 0;             // 0 none, 1 one of the player's, 2 free for a while
-    int expandEliminateBarPropState = 0; // the same for the eighth place
-
-    // Levels off the main road
-    GameMode mode = GameMode::normal;
-    int row = 0;                          // of the mode's table
-    bool costHp = true;                   // a dungeon may be free; instances always are
-    DateTime currentDateTime;             // the day of a daily level
-    int lookType = 0, lookSmallType = 0;  // of a dungeon, 1 to 5 each: its theme, and the words of its guides
-    int difficulty = 0;                   // of an instance: 0 normal, 1 hard
-    std::function<void(bool isWon)> left; // back on the home screen: the activity goes on from here
-
-    std::function<void(bool runs)> tested; // hears of its start and end, or that it was closed; no window and no prize follows
-
-    bool CostsHp() const { return mode != GameMode::instance && costHp; }
-    int GetLookType() const { return mode == GameMode::dungeon ? lookType : mode == GameMode::instance ? 1 : 0; }
-    int GetLookSmallType() const { return mode == GameMode::dungeon ? lookSmallType : 0; }
+    int addTimeCount = 0, addSpaceCount = 0; // it went on: after a full tray the second, else the first
+    int useHintCount = 0, useWithdrawCount = 0, useMessCount = 0, useFrozenCount = 0;
 };
 
 // The level that is played now, from the way in to the way out: builds it, hands it to the finger, the clock and the props, and settles how
@@ -59,16 +41,27 @@ public:
     explicit GameController(App &app);
     ~GameController();
 
-    // The ways in and out. False: the player has no lives.
-    Task<bool> OpenGame(LevelEntry entry);
-    void Open(const LevelEntry &entry);              // the same, for who does not wait
-    static int GetLevelId(const DateTime &day);      // row of the daily level; 0: there is none
-    void CloseGame(std::function<void()> then = {}); // to the home screen
-    void GiveUp(const std::string &reason = {});     // the level is lost for good, and still seen; reason: of a running one, for its report
+    // The ways in, each with its curtain. False: the player has no life for it and is shown where to get one, or the day has no level.
+    bool OpenGame(bool isReOpen, int id, int winStreakCount, int magnetPropState, int eliminatePropState); // as in LevelEntry
+    bool OpenDailyGame(DateTime dateTime, bool isReOpen); // a day that has passed only after a video
+    bool OpenDungeonGame(int index, bool isReOpen);
+    void OpenInstanceGame(int number, int levelID, bool isReOpen); // its tickets are paid
+    bool Open(LevelEntry wanted);                                  // any level, without asking its activity
+    static int GetLevelId(const DateTime &day);                    // row of the daily level; 0: there is none
+    static bool IsSameDay(const DateTime &one, const DateTime &other);
+
+    // The ways out
+    void GiveUp();               // the level is lost for good, and still seen
+    void GiveUpToRetry();        // the same for a running one of the main road, with its report
+    void PopRestartGameUI();     // a dungeon asks whether to try again, an instance is left
+    void LeaveGame(bool isQuit); // an ad may follow, then CloseGame; isQuit: it was not won, and is reported so
+    // To the home screen, with the level's activity over it. id: the level whose difficulty the curtain shows.
+    void CloseGame(std::function<void()> then = {}, int id = 0);
     void StopGame();
 
     // What the first win of a level pays besides: of the level that is played, or of one not entered yet. Nothing when there is none.
     const RewardSetInfo *GetDisposableLevelRewardInfo(int level, bool isInGame) const;
+    bool HasDisposableLevelReward() const { return disposableLevelRewardID != 0; }
     void StartLevelInterstitialAd(std::function<void()> then = {}); // at most one a level; then always goes on
 
     // For the screens over a level
@@ -83,17 +76,18 @@ public:
     void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
 
     const LevelEntry &Entry() const { return entry; }
+    const GameInfo &GetLevelInfo() const { return levelInfo; }
+    const LevelCounts &Counts() const { return counts; }
     int GetMapDataIndex() const { return levelInfo.mapDataIndex; }
     void SkipGameLevel(); // developers win at once
     GameMode GetCurentGameMode() const { return gameMode; }
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }
-    int GetReviveCount() const { return addTimeCount + addSpaceCount; }
+    int GetReviveCount() const { return counts.addTimeCount + counts.addSpaceCount; }
     int GetClearedPercent() const;
     bool IsInfiniteHp() const { return isInfiniteHp; } // it was entered without paying a life
     bool IsCostHp() const { return entry.CostsHp(); }
-    bool IsInitGame() const { return initializing; }
     Level *GetLevel() const { return level.get(); }
     const LevelClock &Clock() const { return clock; }
     const Combo &GetCombo() const { return combo; }
@@ -114,12 +108,12 @@ public:
 private:
     class Picture;
 
-    Task<> Prepare(LevelEntry entry);
-    void ReadLevelInfo(const LevelEntry &wanted);
-    Task<> EnterLevel(LevelEntry entry);
+    void Prepare(const LevelEntry &wanted);
+    void ReadLevelInfo();
+    void EnterLevel();
+    void ReturnHome();
     void InitGame(int index, GameMode mode, const LevelEntry &entry);
     DealingRules MakeRules(const LevelEntry &entry) const;
-    void Abandon(const std::string &reason); // could not be built: nothing is lost
     void OnStartAnimationComplete();
     Task<> PlayOpeningAnimation();
     void ShowUI();
@@ -137,10 +131,9 @@ private:
     Task<> CheckGameOver();
     Task<> Win();
     Task<> WinOffTheRoad();
+    Task<> Celebrate();
     void Lose();
     void RestartGame();
-    void TraceStart() const;
-    void TraceEnd(const std::string &reason) const;
 
     App &app;
     std::shared_ptr<const scene::Models> models; // of the goods, once somebody has asked for them
@@ -159,16 +152,14 @@ private:
     GameMode gameMode = GameMode::normal;
     int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;
-    bool initializing = false, waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
-    bool isOpenEnded = false;     // entered, and neither won nor given up yet
+    bool waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
+    bool isOpenEnded = false;     // of the main road, and neither won nor given up yet
+    bool isLeaving = false;       // only its ad and the curtain are still to come
     Block *targetBlock = nullptr; // lifted by the finger
 
-    // Of this level, for its report
-    int allGoods = 0;
-    int levelFailedCount = 0, addTimeCount = 0, addSpaceCount = 0;
-    int useHintCount = 0, useWithdrawCount = 0, useMessCount = 0, useFrozenCount = 0;
+    int allGoods = 0, levelFailedCount = 0;
+    LevelCounts counts;
 
     Scope routines; // of the level
-    Task<> leaving;
     GameEntry::Registered<GameController> registered{*this};
 };

@@ -1,4 +1,4 @@
-#include "data/AnalysisData.h"
+#include "data/ActivityAnswers.h"
 #include "data/ClassifyData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
@@ -8,16 +8,18 @@
 #include "frame/EffectConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/FestivalRoom.h"
 #include "game/GameController.h"
 #include "game/Hud.h"
+#include "game/LevelReports.h"
 #include "net/NetManager.h"
 #include "platform/AnalysisHelper.h"
 
 // How a level ends, once the last goods have landed.
+
+using End = LevelReports::End;
 
 Task<> GameController::CheckGameOver()
 {
@@ -32,15 +34,31 @@ Task<> GameController::CheckGameOver()
         co_return;
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // opened while the last goods flew
-    if(level->IsWon())
+    if(!level->IsWon())
     {
-        if(gameMode == GameMode::normal)
-            co_await Win();
-        else
-            co_await WinOffTheRoad();
-    }
-    else
         Lose();
+        co_return;
+    }
+    running = isOpenEnded = false;
+    EffectConfig::LongestFailCount.SetValue(0);
+    if(gameMode == GameMode::normal)
+        co_await Win();
+    else
+        co_await WinOffTheRoad();
+    GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
+    GameEntry::DataManager().activities->DownloadTeamShoppingData();
+}
+
+Task<> GameController::Celebrate()
+{
+    UIManager &ui = GameEntry::UIManager();
+    GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
+    hud->StopFrostAnimation();
+    hud->HideCombo();
+    ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, PlaceOfSlot(1));
+    co_await NextFrame();
+    while(ui.GetShowingUI(UISortingOrder::GameWinEffUI_UIView))
+        co_await NextFrame();
 }
 
 // The next level that has new goods, and the last one that had.
@@ -61,8 +79,6 @@ static std::pair<int, int> CollectionLevels(const ConfigManager &config, int pas
 // All that was won is the player's before the first picture of it.
 Task<> GameController::Win()
 {
-    running = isOpenEnded = false;
-    EffectConfig::LongestFailCount.SetValue(0);
     DataManager &data = GameEntry::DataManager();
     UIManager &ui = GameEntry::UIManager();
     ConfigManager &config = GameEntry::ConfigManager();
@@ -74,6 +90,7 @@ Task<> GameController::Win()
     win.hp = data.PlayerHpData.hp;
     win.goldCollect = level->collectGoldCount;
     win.starCount = combo.starCount;
+    win.starPigCount = data.activities->PigProgress();
     win.collectMax = next - last;
     win.collectCurent = levelIndex - last;
     if(const UnlockModesInfo *row = config.unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
@@ -82,19 +99,17 @@ Task<> GameController::Win()
     if(disposableLevelRewardID)
         data.LevelData.SetDisposableLevelRewardID(disposableLevelRewardID); // the home screen pays it
     FestivalRoom::AddFestivalBgModelCount();
-    GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
-    TraceEnd("success");
+    LevelReports::TraceMilestones(levelIndex);
+    const LevelReports reports(*this);
+    const AnalysisProperties report = reports.Describe(End::success);
     if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)
         GameEntry::NetManager().PostCampaignInfo();
-    GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
-    GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
+    GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
 
-    hud->StopFrostAnimation();
-    hud->HideCombo();
-    ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, PlaceOfSlot(1));
-    co_await NextFrame();
-    while(ui.GetShowingUI(UISortingOrder::GameWinEffUI_UIView))
-        co_await NextFrame();
+    co_await Celebrate();
+    reports.TraceEnd(report);
+    AnalysisHelper::S2SReport(false);
+    win.endPigCount = data.activities->PigProgress();
     if(!win.unlockModes.empty() && ui.OpenUI(UISortingOrder::GameWinCollectUI_UIView, win))
         co_return;
     const auto showResult = [this, win] {
@@ -110,49 +125,32 @@ Task<> GameController::Win()
 // The activity that the level belongs to pays for it, and shows it on the home screen.
 Task<> GameController::WinOffTheRoad()
 {
-    running = isOpenEnded = false;
-    EffectConfig::LongestFailCount.SetValue(0);
-    UIManager &ui = GameEntry::UIManager();
+    const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
+    LevelReports(*this).TraceEnd(End::success);
     if(gameMode == GameMode::daily)
+    {
+        hosts.Daily().DailyGameVictory(entry.currentDateTime);
         GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
-    else if(gameMode == GameMode::dungeon)
-        GameEntry::Event().FireNow(DungeonLevelCompleteEventArg{entry.CostsHp()});
-    TraceEnd("success");
-    GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
-    GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
-    hud->StopFrostAnimation();
-    ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, PlaceOfSlot(1));
-    co_await NextFrame();
-    while(ui.GetShowingUI(UISortingOrder::GameWinEffUI_UIView))
-        co_await NextFrame();
-    StartLevelInterstitialAd([self = Weak<GameController>(this)] {
-        if(self)
-            self->CloseGame();
-    });
+    }
+    else if(gameMode == GameMode::instance)
+        hosts.Instance().PassLevel();
+    else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // one that was passed before brings nothing
+        hosts.Dungeon().PassedLevel();
+    co_await Celebrate();
+    LeaveGame(false);
 }
 
 void GameController::Lose()
 {
+    UIManager &ui = GameEntry::UIManager();
     EffectConfig::LongestFailCount.SetValue(EffectConfig::LongestFailCount.Value() + 1);
     if(level->failedType != FailedType::BombExplode)
         ++levelFailedCount;
-    static constexpr const char *reasons[] = {"out_of_space", "BombExplode", "out_of_time", "lock_shelf"};
-    TraceEnd(reasons[int(level->failedType)]);
+    LevelReports(*this).TraceEnd(End::failure);
     GameEntry::SoundComponent().PlaySound(SoundType::fail);
-    if(!GameEntry::UIManager().OpenUI(UISortingOrder::LevelFailedUIWin_UIView, level->failedType))
+    ui.CloseUI(UISortingOrder::LevelFailedUIWin_UIView); // still on its way out, when the help was none
+    if(!ui.OpenUI(UISortingOrder::LevelFailedUIWin_UIView, level->failedType))
         CloseGame();
-}
-
-// Told once for each level that is left unfinished, whoever leaves it and however.
-void GameController::GiveUp(const std::string &reason)
-{
-    if(!std::exchange(isOpenEnded, false))
-        return;
-    running = false;
-    if(!reason.empty())
-        TraceEnd(reason);
-    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::WinStreakCount, 0);
-    GameEntry::Event().Fire(LevelGiveUpEventArg{gameMode});
 }
 
 int GameController::GetClearedPercent() const
@@ -165,7 +163,7 @@ int GameController::GetClearedPercent() const
 void GameController::RestartGame()
 {
     isGameFailFire = false;
-    ++addTimeCount;
+    ++counts.addTimeCount;
     level->Continue();
 }
 
@@ -192,58 +190,7 @@ void GameController::LockBoardRestartGame()
 void GameController::ReviveRevertBlock()
 {
     isGameFailFire = false;
-    ++addSpaceCount;
+    ++counts.addSpaceCount;
     GameEntry::SoundComponent().PlaySound(SoundType::magnet);
     level->Revive();
-}
-
-// ---- what the makers hear of it ----
-
-void GameController::TraceStart() const
-{
-    static constexpr const char *events[] = {"level_start", "daily_start", "instance_start", ""}; // by mode
-    if(!*events[int(gameMode)])
-        return;
-    AnalysisHelper::TraceEventWithData(events[int(gameMode)], {{"level_type", "1"},
-                                                               {"if_restart", entry.isReOpen},
-                                                               {"if_superlive", isInfiniteHp},
-                                                               {"if_supermagnet", entry.magnetPropState == 2},
-                                                               {"if_onemore", entry.expandEliminateBarPropState > 0},
-                                                               {"if_magnet", entry.magnetPropState == 1},
-                                                               {"if_onepass", disposableLevelRewardID != 0},
-                                                               {"filename_level", ToText(levelInfo.mapDataIndex)},
-                                                               {"if_changehard", !GameEntry::DataManager().LevelData.diffAdaptId.empty()}});
-}
-
-void GameController::TraceEnd(const std::string &reason) const
-{
-    const bool pass = reason == "success";
-    const bool onemore = entry.expandEliminateBarPropState > 0, usedOnemore = !onemore && level->isAddOneZonePropUsed;
-    AnalysisProperties event = {{"level_type", "1"},
-                                {"if_restart", entry.isReOpen},
-                                {"if_onemore", onemore},
-                                {"if_magnet", entry.magnetPropState == 1},
-                                {"if_supermagnet", entry.magnetPropState == 2},
-                                {"use_onemore1", int(usedOnemore)},
-                                {"combo_max", combo.maxComboCount},
-                                {"if_pass", pass},
-                                {"add_space_num", addSpaceCount},
-                                {"end_reason", reason},
-                                {"use_hint", useHintCount},
-                                {"user_withdraw", useWithdrawCount},
-                                {"user_mess", useMessCount},
-                                {"pass_star", pass ? combo.starCount : 0},
-                                {"get_gold", pass ? level->collectGoldCount : 0},
-                                {"streak_num", entry.winStreakCount},
-                                {"level_time", clock.passWatchTime},
-                                {"if_onepass", disposableLevelRewardID != 0},
-                                {"if_prop", useHintCount + useWithdrawCount + useMessCount + int(usedOnemore) > 0},
-                                {"map_index", levelInfo.mapDataIndex},
-                                {"filename_level", ToText(levelInfo.mapDataIndex)}};
-    if(pass)
-        event.emplace("level_id", ToText(levelIndex));
-    if(reason == "quit")
-        event.emplace("add_time_num", addTimeCount);
-    static constexpr const char *events[] = {"level_end", "daily_end", "instance_end", "newinstance_end"};
-    AnalysisHelper::TraceEventWithData(events[int(gameMode)], event);
 }

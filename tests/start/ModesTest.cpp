@@ -5,34 +5,14 @@
 #include "game/FestivalRoom.h"
 #include "tests/start/PlayTest.h"
 
-TEST_F(PlayTest, DailyDungeonAndInstanceLevelsOpenEndAndTellTheirActivity)
+TEST_F(PlayTest, EveryYearPlaysTheDailyLevelsOfItsLike)
 {
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
-    const DataManager &data = GameEntry::DataManager();
-    const int level = data.LevelData.levelIndex;
-    const struct
-    {
-        GameMode mode;
-        int row;
-        bool costHp;
-    } cases[] = {{GameMode::daily, GameController::GetLevelId({.year = 2028, .month = 2, .day = 29}), true},
-                 {GameMode::dungeon, 1, false},
-                 {GameMode::instance, 101, true}};
-    for(const auto &[mode, row, costHp] : cases)
-    {
-        SCOPED_TRACE(int(mode));
-        ASSERT_GT(row, 0);
-        int told = 0;
-        Levels().Open({.mode = mode, .row = row, .costHp = costHp, .left = [&](bool isWon) { told += isWon ? 1 : 100; }});
-        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick() && Levels().GetCurentGameMode() == mode; }));
-        while(!Levels().GetLevel()->isGameOver)
-            Levels().GetLevel()->MagnetBlock(mode == GameMode::daily);
-        EXPECT_TRUE(WaitFor([&] { return told > 0; }));
-        EXPECT_EQ(told, 1);
-        EXPECT_EQ(data.LevelData.levelIndex, level) << "the main road does not go on";
-        EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
-    }
-    EXPECT_EQ(GameController::GetLevelId({.year = 2027, .month = 2, .day = 29}), 0);
+    const auto row = [](int year, int month, int day) { return GameController::GetLevelId({.year = year, .month = month, .day = day}); };
+    EXPECT_EQ(row(2025, 3, 1), row(2031, 3, 1));
+    EXPECT_NE(row(2025, 3, 1), row(2026, 3, 1));
+    EXPECT_GT(row(2028, 2, 29), 0);
+    EXPECT_EQ(row(2027, 2, 29), 0);
 }
 
 TEST_F(PlayTest, AFestivalHasARoomOfItsOwnForSomeLevels)

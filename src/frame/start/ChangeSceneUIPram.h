@@ -14,4 +14,5 @@ struct ChangeSceneUIPram
     std::string Festival{}; // a festival that the curtain is decorated for
     bool IsActIns = false;  // on the way into an instance or out of it, of this difficulty
     int ActInsDifficulty = 0;
+    int dungeonLookType = 0; // 1 to 5: it is the gate of that dungeon
 };

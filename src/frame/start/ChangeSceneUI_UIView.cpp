@@ -60,6 +60,9 @@ Task<> ChangeSceneUI_UIView::Change(ChangeSceneUIPram pram)
 std::string ChangeSceneUI_UIView::SetLook(const ChangeSceneUIPram &pram)
 {
     auto &icon = ui().m_IconCom;
+    icon.SetVisible(pram.dungeonLookType == 0);
+    if(pram.dungeonLookType)
+        return Format("BigBg_SceneFuben{0}", pram.dungeonLookType);
     const std::string instance = Format("ActIns{0}", pram.ActInsDifficulty);
     icon.m_Festival.Select(0);
     if(icon.m_Festival.HasPage(pram.Festival))

@@ -54,7 +54,7 @@ Task<> AutoGame::ExecuteSingleGameTest(int number, LevelTestData &data)
     entry.costHp = false;
     entry.tested = [this](bool runs) { isAutoGameRunning = runs; };
     isAutoGameRunning = false;
-    co_await game.OpenGame(entry);
+    game.Open(entry);
     while(!isAutoGameRunning)
         co_await NextFrame();
 

@@ -1,4 +1,5 @@
 #include "ui/screens/level/GainUI_UIView.h"
+#include "data/ActivityAnswers.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/GameConfigData.h"
@@ -16,9 +17,17 @@
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
 #include "ui/screens/RewardStrip.h"
 #include "ui/screens/TypeOut.h"
+#include "ui/screens/UIController.h"
 #include <algorithm>
 
 static const Screen<GainUI_UIView> screen(UISortingOrder::GainUI_UIView);
+
+void OfferNextTry(GainState state)
+{
+    GameEntry::DataManager().activities->FailPopWindow();
+    if(!GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, state))
+        GameEntry::GameController().CloseGame();
+}
 
 std::array<GainUI_UIView::Selector, 2> GainUI_UIView::Selectors()
 {
@@ -158,7 +167,8 @@ Task<> GainUI_UIView::CountDouble()
 {
     for(;; co_await Seconds(0.25))
     {
-        const std::int64_t left = GameEntry::DataManager().PlayerGameData.DoubleBuffTime;
+        const DataManager &data = GameEntry::DataManager();
+        const std::int64_t left = data.activities->HuntsTreasure() ? data.PlayerGameData.DoubleBuffTime : 0;
         ui().m_GainUICom.m_DoubleCom.SetVisible(left > 0);
         if(left <= 0)
             co_return;
@@ -227,20 +237,22 @@ void GainUI_UIView::StopGuide()
 
 void GainUI_UIView::PlayBtnClick()
 {
-    const LevelEntry level = {.isReOpen = state != GainState::FirstTry,
-                              .winStreakCount = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::WinStreakCount),
-                              .magnetPropState = int(magnetState),
-                              .expandEliminateBarPropState = int(timeState)};
+    const bool isReOpen = state != GainState::FirstTry;
+    const int streak = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::WinStreakCount);
     playsOn = true;
     Close();
-    GameEntry::GameController().Open(level);
+    const bool opens = GameEntry::GameController().OpenGame(isReOpen, 0, streak, int(magnetState), int(timeState));
+    GameEntry::UIController().isRetrying = isReOpen && !opens;
 }
 
 // However the window is closed: the level under it has ended, and the player goes home.
 void GainUI_UIView::OnCloseHandle()
 {
     GameController &game = GameEntry::GameController();
-    if(playsOn || state == GainState::FirstTry || !game.GetLevel())
+    if(playsOn)
+        return;
+    GameEntry::DataManager().activities->StopTowerPoping();
+    if(state == GainState::FirstTry || !game.GetLevel())
         return;
     if(state == GainState::AfterStars)
         game.CloseGame();

@@ -17,6 +17,9 @@ enum class GainState
     AfterStars = 3, // the next level, once the stars are counted
 };
 
+// After a level of the main road was given up.
+void OfferNextTry(GainState state);
+
 // Before each try of a level: its number, how hard it is, and the boosters that the player may take along.
 class GainUI_UIView final : public ScreenOf<GuiGameStage::UI_GainUI>
 {

@@ -265,8 +265,11 @@ void LevelFailedUIWin_UIView::FinalGiveUp()
 {
     GameController &game = GameEntry::GameController();
     game.GiveUp();
-    if(game.GetCurentGameMode() != GameMode::normal ||
-       !GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::AfterGivingUp))
+    if(game.GetCurentGameMode() == GameMode::normal)
+        OfferNextTry(GainState::AfterGivingUp);
+    else if(game.GetCurentGameMode() == GameMode::daily)
         game.CloseGame();
+    else
+        game.PopRestartGameUI();
     Run(Leave(false));
 }

@@ -7,6 +7,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
 #include "platform/PlatformUtilityManager.h"
+#include "ui/screens/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"
@@ -91,16 +92,28 @@ void PauseUIWin_UIView::OnClickRestart()
 
 void PauseUIWin_UIView::CloseGame()
 {
-    GameController &game = GameEntry::GameController();
-    game.GiveUp("quit");
-    game.StartLevelInterstitialAd([&game] { game.CloseGame(); });
+    GameEntry::GameController().LeaveGame(true);
     Close();
 }
 
 void PauseUIWin_UIView::TryGame()
 {
-    GameEntry::GameController().GiveUp("retry");
-    if(!GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::NextTry))
-        GameEntry::GameController().CloseGame();
+    GameController &game = GameEntry::GameController();
+    switch(game.GetCurentGameMode())
+    {
+    case GameMode::normal:
+        game.GiveUpToRetry();
+        OfferNextTry(GainState::NextTry);
+        break;
+    case GameMode::daily:
+        GameEntry::UIController().isRetrying = !game.OpenDailyGame(game.Entry().currentDateTime, true);
+        if(GameEntry::UIController().isRetrying) // the level waits under the window of lives
+            return;
+        SetCloseAction([&game] { game.StartLevelInterstitialAd(); });
+        break;
+    case GameMode::dungeon:
+    case GameMode::instance:
+        game.PopRestartGameUI();
+    }
     Close();
 }
