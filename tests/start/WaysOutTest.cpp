@@ -77,6 +77,7 @@ struct WaysOutTest : PlayTest, Trackable
     void SetUp() override
     {
         ASSERT_TRUE(game.Start());
+        game.Pass(1); // the loading screen fades
         real = std::exchange(Data().activities, &hosts);
         GameEntry::Event().Subscribe<LevelGiveUpEventArg>(*this, &WaysOutTest::OnGiveUp);
     }

@@ -9,6 +9,7 @@
 #include "data/tables/LevelInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
+#include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -83,7 +84,15 @@ void GainUI_UIView::OnEnable()
 
 void GainUI_UIView::OnShow()
 {
-    ui().m_Open.Play([this] { StartGuide(); });
+    const auto offer = [this](bool touchable) { // not before a guide has had its say
+        ui().m_GainUICom.m_PlayBtn.SetTouchable(touchable);
+        ui().m_GainUICom.m_CloseBtn.SetTouchable(touchable);
+    };
+    offer(false);
+    ui().m_Open.Play([this, offer] {
+        offer(true);
+        StartGuide();
+    });
     if(state == GainState::NextTry || state == GainState::AfterGivingUp)
         GameEntry::GameController().StartLevelInterstitialAd({});
 }
@@ -192,6 +201,7 @@ void GainUI_UIView::StartGuide()
         window.m_GuideMask.SetPosition(window.FromStage({0, 0}));
         window.m_GuideMask.SetSize(stage.Size());
         window.m_GuideMask.SetVisible(true);
+        gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.2f);
         window.m_GuideMask.SetSortingOrder(1);
         window.m_GuideMask.OnClick([this] { StopGuide(); }); // nobody has to
         selector.button.SetSortingOrder(2);

@@ -6,11 +6,13 @@
 #include "data/RewardAdInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
+#include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "game/GameController.h"
+#include "game/Hud.h"
 #include "platform/AdManager.h"
 #include "platform/AnalysisHelper.h"
 #include "ui/screens/UIController.h"
@@ -24,8 +26,8 @@ static const Screen<LevelFailedUIWin_UIView> screen(UISortingOrder::LevelFailedU
 struct LevelFailedUIWin_UIView::Revive // by FailedType
 {
     void (GameController::*go)();
-    const char *changeReason, *adPosition;
-    bool hasVideo; // and offers from the shop
+    const char *changeReason, *adPosition; // no position: no video helps
+    bool hasOffers; // from the shop
 };
 
 const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() const
@@ -34,16 +36,19 @@ const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() co
         {&GameController::ReviveRevertBlock, "超格复活", "格子满复活", true},
         {&GameController::BombRestartGame, "炸弹复活", "炸弹复活", false},
         {&GameController::TimeRestartGame, "超时复活", "超时复活", true},
-        {&GameController::LockBoardRestartGame, "破碎木板复活", "", false},
+        {&GameController::LockBoardRestartGame, "破碎木板复活", nullptr, false},
     };
     return revives[int(failedType)];
 }
+
+static bool IsBombFree() { return !GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived); }
 
 // ---- what is seen ----
 
 void LevelFailedUIWin_UIView::OnOpen(FailedType type)
 {
     failedType = type;
+    isAnswered = false;
     const GameController &game = GameEntry::GameController();
     PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
     auto &window = ui().m_LevelFailedCom.m_Com_LevelFailed;
@@ -52,10 +57,15 @@ void LevelFailedUIWin_UIView::OnOpen(FailedType type)
                            !settings.ReadSetting(PlayerSettingEnum::isNewPlayerFreeRevived);
     ui().m_LevelFailedCom.m_IsNewPlayerLevelFailed.Select(isPresent);
     window.m_FailType.Select(int(failedType));
-    window.m_IsAd.Select(HowToRevive().hasVideo && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::OutOfSpace));
+    window.m_GameMode.Select(int(game.GetCurentGameMode()));
+    window.m_com_DungeonType.m_DungeonType.Select(game.Entry().GetUiContorllerIndex());
+    window.m_ctrl_CostHP.Select(game.IsCostHp() && !game.IsInfiniteHp());
+    const bool isFreeAnyway = failedType == FailedType::BombExplode && IsBombFree();
+    window.m_IsAd.Select(HowToRevive().adPosition && !isFreeAnyway &&
+                         GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::OutOfSpace));
+    offers = {};
     window.m_Btn_Pay.m_Text_Num.SetText(ToText(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount())));
     ShowGoods(isPresent ? present.m_Tray : window.m_Tray);
-    ShowUndo();
     InitLoseResCom(window.m_Com_FailedUIInfo);
 
     window.m_Btn_Pay.OnClick([this] { CostGoldRestartGame(); });
@@ -86,9 +96,7 @@ void LevelFailedUIWin_UIView::ShowUndo()
     const DataManager &data = GameEntry::DataManager();
     auto &undo = ui().m_LevelFailedCom.m_Com_LevelFailed.m_UndoBtn;
     const int owned = data.PlayerGameData.GetProp(PropType::Revert);
-    undo.m_IsFree.Select(!GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived) ? "free"
-                         : owned                                                                                         ? "stock"
-                                                                                                                         : "coins");
+    undo.m_IsFree.Select(IsBombFree() ? "free" : owned ? "stock" : "coins");
     undo.m_Text_Num.SetText(ToText(owned ? owned : data.GameConfigData.RevertPropCost));
 }
 
@@ -108,8 +116,8 @@ void LevelFailedUIWin_UIView::OnLanguage()
 void LevelFailedUIWin_UIView::ShowBoxes()
 {
     auto &window = ui().m_LevelFailedCom;
-    offers = {};
-    window.m_ShowBox.Select(HowToRevive().hasVideo && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
+    ShowUndo(); // what the shop sold may have been some
+    window.m_ShowBox.Select(HowToRevive().hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
 }
 
 void LevelFailedUIWin_UIView::UpdateBySecond()
@@ -133,7 +141,7 @@ void LevelFailedUIWin_UIView::OnDisable() { bomb.Cancel(); }
 
 Task<> LevelFailedUIWin_UIView::Appear()
 {
-    const InputLock lock(*this);
+    const gui::InputLock lock; // also the HUD, which is still seen
     co_await ui().m_MyOpen.Played();
     if(failedType == FailedType::BombExplode)
         bomb = CountBomb();
@@ -164,7 +172,7 @@ Task<> LevelFailedUIWin_UIView::CountBomb()
         co_await box.m_BombAinCom.m_t0.Played();
         gui::PlayEffect(box.m_Explosion, "BombExplodeAni");
         box.m_IsExplode.Select("yes");
-        co_await Seconds(2);
+        co_await Seconds(6.5 - 5 * 0.75 - box.m_BombAinCom.m_t0.Length());
     }
 }
 
@@ -195,7 +203,8 @@ void LevelFailedUIWin_UIView::GoOn()
 
 Task<> LevelFailedUIWin_UIView::Leave(bool goesOn)
 {
-    const InputLock lock(*this);
+    const gui::InputLock lock;
+    isAnswered = true;
     if(goesOn && failedType == FailedType::lock_shelf)
         co_await ui().m_LevelFailedCom.m_Com_LevelFailed.m_FallOff.Played();
     co_await ui().m_MyClose.Played();
@@ -231,15 +240,15 @@ void LevelFailedUIWin_UIView::WatchAd()
 void LevelFailedUIWin_UIView::UndoBomb()
 {
     DataManager &data = GameEntry::DataManager();
-    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
-    if(!settings.ReadSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived))
+    if(IsBombFree())
     {
-        settings.SaveSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived, true);
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived, true);
         data.AnalysisData.use_free = "炸弾复活";
     }
     else if(!data.PlayerGameData.CostProp(PropType::Revert, 1) && !Pay(data.GameConfigData.RevertPropCost, HowToRevive().changeReason))
         return;
     GoOn();
+    GameEntry::GameController().GetHud().RefreshProp();
 }
 
 void LevelFailedUIWin_UIView::ReviveForFree()
@@ -254,9 +263,15 @@ void LevelFailedUIWin_UIView::ReviveForFree()
 
 void LevelFailedUIWin_UIView::GiveUp()
 {
-    const auto giveUp = [this] { FinalGiveUp(); };
+    const auto later = [self = Weak<LevelFailedUIWin_UIView>(*this)](void (LevelFailedUIWin_UIView::*answer)()) {
+        return [self, answer] {
+            if(self && !self->isAnswered)
+                (*self.*answer)();
+        };
+    };
+    const auto giveUp = later(&LevelFailedUIWin_UIView::FinalGiveUp);
     if(!AskAboutStreaks(UISortingOrder::LevelFailedUIWin_UIView,
-                        {.PlayOnCallback = [this] { CostGoldRestartGame(); }, .GiveUpCallback = giveUp},
+                        {.PlayOnCallback = later(&LevelFailedUIWin_UIView::CostGoldRestartGame), .GiveUpCallback = giveUp},
                         {.E_StreakClimbFailedUI = StreakClimbFailedUIPramData::From::LevelFailedUIWin_UIView, .FinalQuitCallback = giveUp}))
         giveUp();
 }

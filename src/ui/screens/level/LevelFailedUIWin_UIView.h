@@ -37,6 +37,7 @@ private:
     void FinalGiveUp();
 
     FailedType failedType = FailedType::out_of_space;
+    bool isAnswered = false; // it is on its way out
     LevelOffers offers;
     Task<> bomb; // ticks while the window is seen
 };

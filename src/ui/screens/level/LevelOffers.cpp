@@ -8,29 +8,49 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
+#include "game/GameController.h"
 #include "platform/AnalysisHelper.h"
 #include "platform/InAppPurchaseHelper.h"
+#include "platform/InAppPurchaseInfo.h"
 #include "ui/GuiGameStage/UI_BundleItemInfo.h"
 #include "ui/GuiGameStage/UI_LevelFailedBox.h"
 #include "ui/GuiGameStage/UI_LevelOverBox.h"
 #include "ui/GuiGameStage/UI_SelectBtn.h"
 #include "ui/screens/GuiExtension.h"
+#include <algorithm>
 
 using Kind = LevelOffer::Kind;
 
-static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &offer, const InPurchaseConfig &product)
+// Coins first, then what helps in a level.
+static RewardCounts Contents(const InPurchaseConfig *product)
 {
+    using enum RewardType;
+    static constexpr RewardType order[] = {GoldCnt, RefreshCnt,     AutoClearCnt, RevertCnt, ClockCnt,
+                                           TipCnt,  InfiniteHpTime, StopTimeCnt,  AddOneTile};
+    const RewardSetInfo *set = product ? GameEntry::ConfigManager().rewardSetInfoDic->Find(product->RewardSetID) : nullptr;
+    RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    std::ranges::stable_sort(rewards, {}, [](const auto &reward) { return std::ranges::find(order, reward.first); });
+    return rewards;
+}
+
+static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &offer)
+{
+    const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(offer.purchaseId);
     card.m_BoxType.Select(int(offer.kind));
+    if(offer.kind == Kind::Pig)
+        card.m_Pig.SetTexture(GameEntry::GameController().GetGoodPicture("piggy_bank"));
+    else if(offer.kind == Kind::Time)
+        card.m_Gift.SetTexture(GameEntry::GameController().GetGoodPicture("gift"));
     card.m_Title.SetText(offer.title);
     card.m_n5.SetText(Format("{0}%", offer.discount));
     card.m_GoldPicCntCom.m_PigTxt.SetText(ToText(offer.coins));
     card.m_Time.SetVisible(offer.endTime > 0);
-    card.m_Buy_Btn.SetTitle(GuiExtension::GetPriceFormat(product));
+    card.m_Buy_Btn.SetVisible(product); // limited gifts may have none left for this place
+    card.m_Buy_Btn.SetTitle(product ? GuiExtension::GetPriceFormat(*product) : "");
     card.m_Buy_Btn.OnClick(
         [id = offer.purchaseId] { InAppPurchaseHelper::BuyGood(id, InAppPurchaseHelper::PayPosition::FailedSettlement); });
 
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(product.RewardSetID);
-    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    const RewardCounts rewards = Contents(product);
     const float width = 118, count = float(rewards.size());
     card.m_Items.SetGap({count > 1 ? std::min(18.f, (card.m_Items.Width() - width * count) / (count - 1)) : 0, 0});
     card.m_Items.Show<GuiGameStage::UI_BundleItemInfo>(int(count), [&](int index, GuiGameStage::UI_BundleItemInfo &item) {
@@ -59,12 +79,15 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
                               .purchaseId = gift.purchaseId,
                               .discount = product->discount < 1 ? 60 : product->discount,
                               .endTime = gift.endTime});
-    std::erase_if(offers, [&](const LevelOffer &offer) { return !products->Find(offer.purchaseId); });
+    std::erase_if(offers, [&](const LevelOffer &offer) {
+        const bool isOver = offer.endTime && offer.endTime < TimeComponent::Ts();
+        return isOver || (offer.kind == Kind::Time ? hasBoughtGift : !products->Find(offer.purchaseId));
+    });
 
     const int count = int(offers.size());
     box.m_Com_BoxList.Show<GuiGameStage::UI_LevelFailedBox>(count, [&](int index, GuiGameStage::UI_LevelFailedBox &card) {
         const LevelOffer &offer = offers[std::size_t(index)];
-        ShowCard(card, offer, *products->Find(offer.purchaseId));
+        ShowCard(card, offer);
         TraceOffer(offer.kind);
     });
     box.m_Com_BoxList.SetRenderer({});
@@ -77,6 +100,8 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
     });
     box.m_Com_Bottom.SetRenderer({});
     box.m_PageType.Changed().Set(showPage);
+    if(box.m_PageType.Page() >= count)
+        box.m_PageType.Select(0);
     showPage();
     return CountDown(box) && count > 0;
 }
@@ -98,7 +123,14 @@ bool LevelOffers::CountDown(GuiGameStage::UI_LevelOverBox &box) const
 
 void LevelOffers::OnPurchase(const PurchaseEventArg &purchase)
 {
-    for(const LevelOffer &offer : offers)
-        if(offer.kind == Kind::Resident && offer.purchaseId == purchase.InPurchaseConfigID)
-            ResidentGift::Bought();
+    const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(purchase.InPurchaseConfigID);
+    if(!product)
+        return;
+    const auto isResident = [&](const LevelOffer &offer) { return offer.kind == Kind::Resident && offer.purchaseId == product->id; };
+    const auto type = InPurchaseType(product->type);
+    if(InAppPurchaseHelper::curentPayPosition == InAppPurchaseHelper::PayPosition::FailedSettlement &&
+       std::ranges::any_of(offers, isResident))
+        ResidentGift::Bought();
+    else if(type == InPurchaseType::newPlayerBundle || type == InPurchaseType::limitTimeBundle)
+        hasBoughtGift = true;
 }

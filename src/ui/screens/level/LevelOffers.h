@@ -19,4 +19,5 @@ public:
 
 private:
     std::vector<LevelOffer> offers;
+    bool hasBoughtGift = false; // nobody is offered a limited one right after it
 };

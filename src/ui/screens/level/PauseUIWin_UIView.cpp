@@ -18,14 +18,18 @@ void PauseUIWin_UIView::OnOpen(int page)
 {
     auto &window = ui().m_PauseCom;
     window.m_Good.SetTexture(GameEntry::GameController().GetGoodPicture("cocoa"));
+    const LevelEntry &level = GameEntry::GameController().Entry();
+    window.m_ctrl_GameMode.Select(int(level.mode));
+    window.m_com_DungeonTypeTop.m_DungeonType.Select(level.GetUiContorllerIndex());
     window.m_c1.Select(page);
     InitLoseResCom(window.m_com_FailedUIInfo);
     ShowSwitches();
     window.m_Btn_Resume.OnClick([this] { Close(); });
     window.m_Btn_Cancel.OnClick([this] { Close(); });
     window.m_Btn_Quit.OnClick([this] { Run(OnClickQuit()); });
-    window.m_Btn_QuitConfirm.OnClick([this] { OnClickQuitConfirm(); });
-    window.m_Btn_Stay.OnClick([this] { OnClickRestart(); });
+    window.m_Btn_QuitConfirm.OnClick([] { OnClickQuitConfirm(); });
+    window.m_Btn_Stay.OnClick([] { OnClickRestart(); });
+    window.m_Btn_Continue.OnClick([] { TryGame(); });
 }
 
 void PauseUIWin_UIView::OnEnable() { GameEntry::GameController().PauseGame(); }
@@ -73,27 +77,34 @@ Task<> PauseUIWin_UIView::OnClickQuit()
 
 void PauseUIWin_UIView::OnClickQuitConfirm()
 {
-    const auto leave = [this] { CloseGame(); };
     using From = StreakClimbFailedUIPramData::From;
-    if(!AskAboutStreaks(UISortingOrder::PauseUIWin_UIView, {.LeaveCallback = leave},
-                        {.E_StreakClimbFailedUI = From::PauseUICom_UIView_Quit, .LeaveCallback = leave}))
-        leave();
+    if(!AskAboutStreaks(UISortingOrder::PauseUIWin_UIView, {.LeaveCallback = CloseGame},
+                        {.E_StreakClimbFailedUI = From::PauseUICom_UIView_Quit, .LeaveCallback = CloseGame}))
+        CloseGame();
 }
 
 void PauseUIWin_UIView::OnClickRestart()
 {
-    const auto leave = [this] { CloseGame(); };
-    const auto again = [this] { TryGame(); };
     using From = StreakClimbFailedUIPramData::From;
-    if(!AskAboutStreaks(UISortingOrder::PauseUIWin_UIView, {.LeaveCallback = leave},
-                        {.E_StreakClimbFailedUI = From::PauseUICom_UIView_Restart, .LeaveCallback = leave, .RestartCallback = again}))
-        again();
+    if(!AskAboutStreaks(UISortingOrder::PauseUIWin_UIView, {.LeaveCallback = CloseGame},
+                        {.E_StreakClimbFailedUI = From::PauseUICom_UIView_Restart, .LeaveCallback = CloseGame, .RestartCallback = TryGame}))
+        TryGame();
+}
+
+// A question about the streaks answers later, when the window is hidden or gone.
+void PauseUIWin_UIView::GoAway(std::function<void()> then)
+{
+    auto *window = GameEntry::UIManager().GetShowingUI<PauseUIWin_UIView>();
+    if(!window)
+        return GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView);
+    window->SetCloseAction(std::move(then));
+    window->Close();
 }
 
 void PauseUIWin_UIView::CloseGame()
 {
     GameEntry::GameController().LeaveGame(true);
-    Close();
+    GoAway();
 }
 
 void PauseUIWin_UIView::TryGame()
@@ -109,11 +120,10 @@ void PauseUIWin_UIView::TryGame()
         GameEntry::UIController().isRetrying = !game.OpenDailyGame(game.Entry().currentDateTime, true);
         if(GameEntry::UIController().isRetrying) // the level waits under the window of lives
             return;
-        SetCloseAction([&game] { game.StartLevelInterstitialAd(); });
-        break;
+        return GoAway([&game] { game.StartLevelInterstitialAd(); });
     case GameMode::dungeon:
     case GameMode::instance:
         game.PopRestartGameUI();
     }
-    Close();
+    GoAway();
 }

@@ -14,8 +14,9 @@ private:
     void OnDisable() override;
     void ShowSwitches();
     Task<> OnClickQuit();
-    void OnClickQuitConfirm();
-    void OnClickRestart();
-    void CloseGame();
-    void TryGame();
+    static void OnClickQuitConfirm();
+    static void OnClickRestart();
+    static void CloseGame();
+    static void TryGame();
+    static void GoAway(std::function<void()> then = {});
 };

@@ -1,0 +1,9 @@
+#include "frame/ui/ScreenOf.h"
+#include "ui/GuiGameStage/UI_WinStreakTipUI.h"
+
+// Explains the window before a level. All that it says stands in its description.
+class WinStreakTipUI_UIView final : public ScreenOf<GuiGameStage::UI_WinStreakTipUI>
+{
+};
+
+static const Screen<WinStreakTipUI_UIView> screen(UISortingOrder::WinStreakTipUI_UIView);
