@@ -64,8 +64,8 @@ public:
     virtual void StopTowerPoping() const {} // the window before the next try was closed instead
 
     // Around a level
-    virtual bool HuntsTreasure() const { return false; } // so that double hammers count
-    virtual int PigProgress() const { return 0; }        // coins in the piggy bank
+    virtual bool HuntsTreasure() const { return false; }                        // so that double hammers count
+    virtual int PigProgress() const { return 0; }                               // coins in the piggy bank
     virtual void AddModeRaceProgress(const std::string & /*modeName*/) const {} // three of this good have vanished
     virtual void DownloadTeamShoppingData() const {}                            // after every win
 

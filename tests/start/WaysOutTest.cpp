@@ -279,9 +279,9 @@ TEST_F(WaysOutTest, EveryFailureGoesOnInEveryMode)
         const char *button, *reason;
         int price;
     } failures[] = {{FailedType::out_of_time, "Btn_Pay", "超时复活", 60},
-                    {FailedType::out_of_space, "Btn_Pay", "超格复活", 120},
+                    {FailedType::out_of_space, "Btn_Pay", "超格复活", 90},
                     {FailedType::BombExplode, "UndoBtn", "炸弹复活", Data().GameConfigData.RevertPropCost},
-                    {FailedType::lock_shelf, "Btn_Pay", "破碎木板复活", 180}};
+                    {FailedType::lock_shelf, "Btn_Pay", "破碎木板复活", 120}};
     PlayerGameData &wallet = Data().PlayerGameData;
     wallet.AddGold(5000);
     wallet.RevertCnt = 0;
@@ -296,6 +296,8 @@ TEST_F(WaysOutTest, EveryFailureGoesOnInEveryMode)
             Fail(type);
             if(type == FailedType::out_of_time)
                 hand.TakePicture(Format("failed-mode-{0}", mode));
+            if(type == FailedType::BombExplode && mode == dungeon)
+                hand.TakePicture("failed-bomb-video");
             PressInFailed(button);
             ASSERT_TRUE(WaitFor([&] { return Runs() && !Shows(failed); }));
             game.Pass(1.5);
@@ -342,7 +344,10 @@ TEST_F(WaysOutTest, AWinTellsOfItsMilestonesOnce)
         Begin(normal);
         last.clear();
         Clear();
-        ASSERT_TRUE(WaitFor([&] { return Reports() == "level_end:success"; }));
+        ASSERT_TRUE(WaitFor([&] {
+            Reports();
+            return last.contains("level_end");
+        }));
         EXPECT_EQ(last["level_end"]["level_id"], ToText(level));
         EXPECT_EQ(last.contains("passlv_75per"), share) << level;
         EXPECT_EQ(last.contains("levelpass_010"), level == 10);

@@ -64,7 +64,11 @@ void UIController::OpenHpWinUI()
 
 void UIController::ReturnToRetry()
 {
-    if(std::exchange(isRetrying, false) && InLevel())
+    if(!std::exchange(isRetrying, false) || !InLevel())
+        return;
+    if(const GameMode mode = GameEntry::GameController().GetCurentGameMode(); mode == GameMode::daily || mode == GameMode::dungeon)
+        GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView, 1);
+    else
         GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::NextTry);
 }
 

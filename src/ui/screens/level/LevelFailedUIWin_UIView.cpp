@@ -27,7 +27,7 @@ struct LevelFailedUIWin_UIView::Revive // by FailedType
 {
     void (GameController::*go)();
     const char *changeReason, *adPosition; // no position: no video helps
-    bool hasOffers; // from the shop
+    bool hasOffers;                        // from the shop
 };
 
 const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() const
