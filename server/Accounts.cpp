@@ -6,6 +6,9 @@
 
 static constexpr long long reorderWindow = 600'000; // an upload this much older than the last one was only overtaken on its way
 
+// Test groups 5 and 6: levels become easier for who is stuck, and won levels fill a chest.
+static constexpr int groupsOfEverybody = 1 << 4 | 1 << 5;
+
 static pb::Player Welcome(World &world, long long id)
 {
     world.db.Do("UPDATE players SET uploaded = 0 WHERE id = ?", id); // another run of the game, whose clock may be a little behind
@@ -49,7 +52,8 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
     if(id == 0)
     {
         id = std::max(1001LL, world.db.Number("SELECT MAX(id) + 1 FROM players"));
-        world.db.Do("INSERT INTO players(id, name, created, device) VALUES(?, ?, ?, ?)", id, Format("Player{0}", id), world.Now(), device);
+        world.db.Do("INSERT INTO players(id, name, created, device, n1) VALUES(?, ?, ?, ?, ?)", id, Format("Player{0}", id), world.Now(),
+                    device, groupsOfEverybody);
     }
     world.db.Do("UPDATE players SET token = ? WHERE id = ?", Sha256(token), id);
     pb::Player player = Welcome(world, id);
