@@ -120,6 +120,7 @@ Game::Parts::Parts(App &app, const Options &options)
       chat(net), levels(app), flights(app.stage), loading(Steps())
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
+    levels.random.Seed(options.seed);
     net.HotfixSwitch = options.updates;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());

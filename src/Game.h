@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Task.h"
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -17,6 +18,7 @@ public:
         bool updates = false;          // take newer tables and bundles from the server
         std::string services;          // how ads, store and social login answer; see platform/Simulation.h
         int notch = 0;                 // pixels at the upper edge that are not to be used
+        std::uint64_t seed = 1;        // the same one deals the same goods
         bool stepped = false;          // its frames are made by hand: no file is read beside them
     };
 

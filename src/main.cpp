@@ -12,6 +12,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <optional>
+#include <random>
 #include <thread>
 
 namespace
@@ -65,6 +66,7 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .updates = options.updates,
                           .services = options.services,
                           .notch = options.notch,
+                          .seed = window.OffScreen() ? 1 : std::random_device()(),
                           .stepped = window.OffScreen()});
     std::optional<AutoGame> autoGame;
     std::optional<HomeCheats> cheats;
