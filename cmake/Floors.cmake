@@ -15,20 +15,32 @@ function(floor name folder)
     target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR}/src)
 endfunction()
 
-# tests_of(FOLDER LIBS...): one test program of all sources in tests/FOLDER.
+# tests_of(FOLDER LIBS... [SHARES N]): one test program of all sources in tests/FOLDER. A slow one runs in N shares side by side.
 function(tests_of folder)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "SHARES" "")
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
     if(NOT sources)
         return()
     endif()
     add_executable(test_${folder} ${sources})
-    target_link_libraries(test_${folder} PRIVATE ${ARGN} GTest::gtest GTest::gtest_main)
+    target_link_libraries(test_${folder} PRIVATE ${arg_UNPARSED_ARGUMENTS} GTest::gtest GTest::gtest_main)
     target_include_directories(test_${folder} PRIVATE ${CMAKE_SOURCE_DIR})
     target_compile_options(test_${folder} PRIVATE -O0)      # what they test is optimised, they themselves need to be built fast
     target_compile_definitions(test_${folder} PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}" CONTENT_DIR="${CONTENT_DIR}")
     add_dependencies(test_${folder} content)
-    add_test(NAME ${folder} COMMAND test_${folder} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
-    set_tests_properties(${folder} PROPERTIES ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy")
+    if(NOT arg_SHARES)
+        set(arg_SHARES 1)
+    endif()
+    foreach(share RANGE 1 ${arg_SHARES})
+        set(name ${folder})
+        if(arg_SHARES GREATER 1)
+            set(name ${folder}-${share})
+        endif()
+        math(EXPR index "${share} - 1")
+        add_test(NAME ${name} COMMAND test_${folder} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+        set_tests_properties(${name} PROPERTIES
+            ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;GTEST_TOTAL_SHARDS=${arg_SHARES};GTEST_SHARD_INDEX=${index}")
+    endforeach()
 endfunction()
 
 # whole(NAME): programs get all of the library, also what nobody in them names. For floors with screens, which register themselves.
