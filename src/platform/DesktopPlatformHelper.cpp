@@ -89,8 +89,8 @@ Task<int> DesktopPlatformHelper::Ask(Simulation::Service service, SimulationPane
         co_await RealSeconds(service.delay);
     if(service.answer == Answer::Ask && options.panel)
         co_return co_await options.panel->Ask(question);
-    // The buttons stand in the order yes, no, fail.
-    co_return std::min(int(question.buttons.size()) - 1, service.answer == Answer::No ? 1 : service.answer == Answer::Fail ? 2 : 0);
+    // The buttons stand in the order of the answers, from yes on.
+    co_return std::clamp(int(service.answer) - int(Answer::Yes), 0, int(question.buttons.size()) - 1);
 }
 
 static Task<> Answered(Task<int> task) { co_await task; }

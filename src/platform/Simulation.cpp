@@ -5,7 +5,8 @@
 static std::optional<Simulation::Answer> ToAnswer(const std::string &word)
 {
     using Answer = Simulation::Answer;
-    for(const auto &[name, answer] : {std::pair{"ask", Answer::Ask}, {"yes", Answer::Yes}, {"no", Answer::No}, {"fail", Answer::Fail}})
+    for(const auto &[name, answer] :
+        {std::pair{"ask", Answer::Ask}, {"yes", Answer::Yes}, {"no", Answer::No}, {"fail", Answer::Fail}, {"crash", Answer::Crash}})
         if(word == name)
             return answer;
     return std::nullopt;

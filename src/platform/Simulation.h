@@ -13,7 +13,8 @@ struct Simulation
         Ask,
         Yes,
         No,
-        Fail
+        Fail,
+        Crash // the store takes the money, and the game does not hear of it
     };
     struct Service
     {

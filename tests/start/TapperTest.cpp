@@ -4,12 +4,21 @@
 #include "engine/gui/Button.h"
 #include "tests/start/PlayTest.h"
 #include <cstdlib>
-#include <sstream>
 
-// Somebody who taps whatever there is, without a thought. SEED in the environment repeats one walk, TAPS makes it longer.
-struct TapperTest : PlayTest
+struct Walk
 {
-    TapperTest() : PlayTest({.level = 12, .withGuides = true}) {}
+    int level;
+    const char *services;
+};
+static void PrintTo(const Walk &walk, std::ostream *out) { *out << "from level " << walk.level << ", " << walk.services; }
+
+// Somebody who taps whatever there is, without a thought. SEED in the environment gives other walks and tells them, TAPS longer ones.
+struct TapperTest : PlayTest, testing::WithParamInterface<Walk>
+{
+    TapperTest()
+        : PlayTest({.level = GetParam().level, .services = GetParam().services, .withGuides = true, .withOffers = true, .groups = 1 << 5})
+    {
+    }
 
     static void Collect(gui::Component &component, std::vector<gui::Object *> &buttons)
     {
@@ -47,43 +56,54 @@ struct TapperTest : PlayTest
     }
 };
 
-TEST_F(TapperTest, NeverGetsStuckAndBreaksNothing)
+TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
 {
     const char *seed = std::getenv("SEED"), *taps = std::getenv("TAPS");
-    Random random(seed ? std::uint64_t(std::atoi(seed)) : 7);
-    ASSERT_TRUE(game.Start());
+    Random random(std::uint64_t(GetParam().level + (seed ? 1000 * std::atoi(seed) : 0)));
+    const auto oneOf = [&](const auto &all) { return all[std::size_t(random.Range(0, int(all.size())))]; };
+    const auto anywhere = [&] { return Vec2{float(random.Range(0, 1080)), float(random.Range(0, 1920))}; };
     const Log::Watch log;
+    ASSERT_TRUE(WaitFor([&] { return game.game.Started(); }));
     int still = 0;
     std::string before;
-    const int count = taps ? std::atoi(taps) : 3000;
+    const int count = taps ? std::atoi(taps) : 2000;
     for(int tap = 0; tap < count && still < 250; ++tap)
     {
         std::vector<gui::Object *> buttons;
         if(const auto screens = Screens(); !screens.empty())
             Collect(*screens.back(), buttons);
-        const int choice = random.Range(0, 10);
+        const int choice = random.Range(0, 20);
         const Goods goods = Levels().CanPropClick() ? Levels().GetLevel()->board.FrontGoods() : Goods();
-        if(choice < 4 && !goods.empty())
-            Tap(*goods[std::size_t(random.Range(0, int(goods.size())))]);
-        else if(choice < 9 && !buttons.empty())
-            hand.Tap(*buttons[std::size_t(random.Range(0, int(buttons.size())))]);
+        const bool hasLuck = tap / 300 % 2; // or no level would ever be won
+        if(!goods.empty() && choice < (hasLuck ? 18 : 10))
+            Tap(*(hasLuck && Next() ? Next() : oneOf(goods)));
+        else if(choice < 16 && !buttons.empty())
+            hand.Tap(*oneOf(buttons));
+        else if(choice < 19)
+            hand.Tap(anywhere());
         else
-            hand.Tap({float(random.Range(0, 1080)), float(random.Range(0, 1920))});
+            hand.Drag(anywhere(), anywhere(), 0.1);
         if(tap % 40 == 0 && !Levels().GetLevel() && Screens().size() == 1) // the way to the next level is long otherwise
+        {
+            GameEntry::DataManager().PlayerHpData.AddHp();
             GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView);
+        }
         game.Pass(random.Range(0, 4) * 0.2);
         const std::string now = Situation();
-        if(std::getenv("SEED") && now.substr(0, now.rfind(' ')) != before.substr(0, before.rfind(' ')))
+        if(seed && now.substr(0, now.rfind(' ')) != before.substr(0, before.rfind(' ')))
             std::printf("%d %s\n", tap, now.c_str());
         still = now == before ? still + 1 : 0;
         before = now;
     }
     if(still >= 250)
-        hand.TakePicture("stuck");
+        hand.TakePicture(Format("stuck-{0}", GetParam().level));
     EXPECT_LT(still, 250) << "nothing leads on from " << before;
-    std::string line, broken;
-    for(std::istringstream lines(log.text); std::getline(lines, line);)
-        if(line.find(" E ") != std::string::npos && line.find("there is no screen") == std::string::npos) // some are still to be built
-            broken += line + "\n";
-    EXPECT_EQ(broken, "");
+    int unbuilt = 0; // screens that are still to come
+    for(const std::string &line : Split(log.text, '\n'))
+        unbuilt += line.starts_with("there is no screen");
+    EXPECT_EQ(log.errors, unbuilt) << log.text;
 }
+
+INSTANTIATE_TEST_SUITE_P(Walks, TapperTest,
+                         testing::Values(Walk{1, "ads=yes store=yes login=yes"}, Walk{11, "ads=no,300 store=fail,800 login=fail"},
+                                         Walk{22, "ads=yes,500 store=yes,500 banner=yes"}, Walk{48, "ads=fail store=crash login=no"}));

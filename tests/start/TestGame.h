@@ -25,6 +25,7 @@ struct TestGame
         bool withGuides = false; // without them whole levels are free from their start
         bool withOffers = false; // windows that the home screen opens by itself, once or once a day
         int notch = 0;           // pixels
+        int groups = 0;          // of testers, as a server has told them once
     };
 
     TestGame() : TestGame(Options()) {}
@@ -62,6 +63,7 @@ struct TestGame
     {
         SettableClock clock;
         clock.utc = utc;
+        clock.sinceBoot += std::max(0., utc - Options().now); // a later run of the game is on a device that stayed on
         return clock;
     }
     static App &Prepared(App &app, const Options &options)
@@ -70,6 +72,8 @@ struct TestGame
             app.preferences.SetInteger("ClientLanguage", std::atoi(language));
         if(options.level > 1)
             app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0},"showingLevelIndex":{0}})", options.level));
+        if(options.groups)
+            app.preferences.SetText("ClassifyData", Format(R"({"N1":{0}})", options.groups));
         if(!options.withOffers)
         {
             app.preferences.SetText("ActivitySignIn", Format(R"({"lastSignInDay":{0}})", std::int64_t(options.now)));

@@ -17,21 +17,34 @@ namespace
 struct Way
 {
     UISortingOrder screen;
-    const char *button;
+    const char *button; // null: a tap anywhere
 };
 }
 
-static constexpr Way toTheNextLevel[] = {
+// What comes by itself, wherever the player wants to go.
+static constexpr Way presents[] = {
     {UISortingOrder::GameWinCollectUI_UIView, "GameWinCollectUICom.ClaimBtn"},
+    {UISortingOrder::SignInUI_UIView, "SignInCom.ReceiveBtn"},
+    {UISortingOrder::ReviewUIWin_UIView, "ReviewUICom.Btn_reject"},
+    {UISortingOrder::OpenChestUI_UIView, nullptr},
+    {UISortingOrder::GetCollectUI_UIView, nullptr},
+    {UISortingOrder::FullSCreenRewardUI_UIView, nullptr},
+    {UISortingOrder::CardDrewUI_UIView, nullptr},
+    {UISortingOrder::CollectUnLockUI_UIView, "OKBtn"},
+};
+static constexpr Way toTheNextLevel[] = {
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnNext"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessCompletedBtn"},
     {UISortingOrder::GainUI_UIView, "GainUICom.PlayBtn"},
+    {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.Btn_Continue"},
+    {UISortingOrder::MainMenu_UIView, "Main"},
 };
 static constexpr Way home[] = {
-    {UISortingOrder::GameWinCollectUI_UIView, "GameWinCollectUICom.ClaimBtn"},
+    {UISortingOrder::GainUI_UIView, "GainUICom.CloseBtn"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnBackHome"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessHomeBtn"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.Btn_Continue"},
+    {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessCompletedBtn"},
 };
 
 static BaseUIView *Shown(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
@@ -44,24 +57,41 @@ static bool CanBeTapped(const gui::Object &button)
     return touched;
 }
 
+// Also in the rows of lists, which have no names.
+static const gui::Object *Search(const gui::Component &component, const char *path)
+{
+    const gui::Object *found = component.Find(path);
+    for(int i = 0; !found && i < component.ChildCount(); ++i)
+        if(const auto *child = dynamic_cast<const gui::Component *>(&component.ChildAt(i)))
+            found = Search(*child, path);
+    return found;
+}
+
+static bool TakeOneOf(Hand &hand, std::span<const Way> ways)
+{
+    for(const auto &[screen, path] : ways)
+    {
+        const BaseUIView *view = Shown(screen);
+        const gui::Object *button = !view ? nullptr : path ? Search(*view->GetRootGcom(), path) : view->GetRootGcom();
+        if(button && CanBeTapped(*button))
+        {
+            hand.Tap(*button);
+            return true;
+        }
+    }
+    return false;
+}
+
 // Taps whatever leads on, where there is something, until it has arrived.
 static void Go(Hand &hand, std::span<const Way> ways, const std::function<bool()> &arrived)
 {
-    constexpr double step = 0.5, patience = 60; // seconds of the game
+    constexpr double step = 0.5, patience = 90; // seconds of the game
     for(double passed = 0; !arrived(); passed += step)
     {
         if(passed > patience)
             throw std::runtime_error("The game stands still: " + hand.TakePicture("standstill"));
-        for(const auto &[screen, path] : ways)
-        {
-            const BaseUIView *view = Shown(screen);
-            const gui::Object *button = view ? view->GetRootGcom()->Find(path) : nullptr;
-            if(button && CanBeTapped(*button))
-            {
-                hand.Tap(*button);
-                break;
-            }
-        }
+        if(!TakeOneOf(hand, presents))
+            TakeOneOf(hand, ways);
         hand.Wait(step);
     }
 }
@@ -80,24 +110,44 @@ void SelfPlay::Take(const Block &block)
 
 void SelfPlay::WinLevels(int count)
 {
-    GameController &game = GameEntry::GameController();
     for(int won = 0; won < count; ++won)
     {
-        Go(hand, toTheNextLevel, [&] { return game.CanPropClick(); });
-        WinLevel();
+        EnterNextLevel();
+        const int number = GameEntry::GameController().GetPlayLevelIndex();
+        const std::string name = Format("level-{0}", number);
+        if(!PlayLevel(name))
+            throw std::runtime_error(Format("Level {0} was lost", number));
+        std::printf("Level %d is won.\n", number);
+        Go(hand, {}, [] { return Shown(UISortingOrder::LevelSuccessUIWin_UIView) || Shown(UISortingOrder::GameWinCollectUI_UIView); });
+        hand.Wait(3);
+        hand.TakePicture(name + "-won");
     }
-    Go(hand, home, [] { return Shown(UISortingOrder::MainMenu_UIView) && !Shown(UISortingOrder::ChangeSceneUI_UIView); });
-    hand.Wait(2);
+    GoHome();
     hand.TakePicture("home");
 }
 
-void SelfPlay::WinLevel()
+void SelfPlay::EnterNextLevel()
+{
+    const GameController &game = GameEntry::GameController();
+    Go(hand, toTheNextLevel, [&] { return game.CanPropClick() || game.GetGuides().HoldsAll(); });
+}
+
+void SelfPlay::GoHome(const std::function<bool()> &unless)
+{
+    int calm = 0; // looks in a row at which the home screen had nothing more to say
+    Go(hand, home, [&] {
+        const BaseUIView *view = Shown(UISortingOrder::MainMenu_UIView);
+        calm = view && CanBeTapped(*view->GetRootGcom()) && !gui::InputLock::Held() ? calm + 1 : 0;
+        return calm > 8 || (unless && unless());
+    });
+}
+
+bool SelfPlay::PlayLevel(const std::string &picture)
 {
     GameController &game = GameEntry::GameController();
-    const int number = game.GetPlayLevelIndex();
-    const std::string name = Format("level-{0}", number);
     hand.Wait(1);
-    hand.TakePicture(name);
+    if(!picture.empty())
+        hand.TakePicture(picture);
     int taps = 0;
     while(!game.GetLevel()->isGameOver)
     {
@@ -115,16 +165,11 @@ void SelfPlay::WinLevel()
         }
         const Block *asked = game.GetGuides().AskedGood(), *good = asked ? asked : ChooseGood(*game.GetLevel());
         if(!good || ++taps > 1000)
-            throw std::runtime_error(Format("Level {0} cannot be won: nothing more can be taken", number));
+            throw std::runtime_error(Format("Level {0} cannot be won: nothing more can be taken", game.GetPlayLevelIndex()));
         Take(*good);
         hand.Wait(0.1);
-        if(taps == 5)
-            hand.TakePicture(name + "-played");
+        if(taps == 5 && !picture.empty())
+            hand.TakePicture(picture + "-played");
     }
-    if(!game.GetLevel()->IsWon())
-        throw std::runtime_error(Format("Level {0} was lost after {1} taps", number, taps));
-    std::printf("Level %d is won after %d taps.\n", number, taps);
-    Go(hand, {}, [] { return Shown(UISortingOrder::LevelSuccessUIWin_UIView) || Shown(UISortingOrder::GameWinCollectUI_UIView); });
-    hand.Wait(3);
-    hand.TakePicture(name + "-won");
+    return game.GetLevel()->IsWon();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/app/Hand.h"
+#include <functional>
 #include <string>
 
 class App;
@@ -16,12 +17,15 @@ public:
     // From the start of the game to the home screen. Throws, and says why, when a level is lost or the game stands still.
     void WinLevels(int count);
 
+    // The steps of it. Each answers the windows on its way, and throws when none leads on.
+    void EnterNextLevel();
+    bool PlayLevel(const std::string &picture = {});       // false: it is lost
+    void GoHome(const std::function<bool()> &unless = {}); // and hears all that the home screen has to tell
+
     static Block *ChooseGood(const Level &level); // null: nothing to tap now
     void Take(const Block &block);
 
 private:
-    void WinLevel();
-
     App &app;
     Hand hand;
 };
