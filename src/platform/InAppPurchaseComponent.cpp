@@ -42,11 +42,7 @@ void InAppPurchaseComponent::Init()
         routines.Run(QueryProducts());
 }
 
-Task<> InAppPurchaseComponent::QueryProducts()
-{
-    details = co_await CrossPlatformManager::Helper().QueryProducts(Goods());
-    IsOnQueryProductDetailSuccess = !details.empty();
-}
+Task<> InAppPurchaseComponent::QueryProducts() { details = co_await CrossPlatformManager::Helper().QueryProducts(Goods()); }
 
 const ProductDetail *InAppPurchaseComponent::GetProductDetail(int goodsId) const
 {
@@ -54,11 +50,7 @@ const ProductDetail *InAppPurchaseComponent::GetProductDetail(int goodsId) const
     return detail == details.end() ? nullptr : &*detail;
 }
 
-void InAppPurchaseComponent::RequestUnconsumedProducts()
-{
-    IsOnQueryProductDetailSuccess = false;
-    routines.Run(DeliverUnconsumed());
-}
+void InAppPurchaseComponent::RequestUnconsumedProducts() { routines.Run(DeliverUnconsumed()); }
 
 Task<> InAppPurchaseComponent::DeliverUnconsumed()
 {

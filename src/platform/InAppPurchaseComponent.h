@@ -11,7 +11,6 @@ class InAppPurchaseComponent
 public:
     void Init();                                              // asks the store for its prices
     const ProductDetail *GetProductDetail(int goodsId) const; // null: the store has not answered
-    bool IsOnQueryProductDetailSuccess = false;
     void RequestUnconsumedProducts(); // goods that were paid for and not given
 
     enum class Verdict

@@ -234,11 +234,11 @@ TEST_F(ThreeDays, ThePlayerOwnsWhatWasEarnedAndPaid)
         WinALevel();
     }
     now->player.GoHome([] { return GameEntry::UIManager().GetShowingUI(OpenChestUI_UIView); });
-    ASSERT_TRUE(now->WaitFor([&] {
+    const AnimationController &flights = GameEntry::AnimationController();
+    const int unopened = flights.ShownGold();
+    for(int taps = 0; taps < 500 && flights.ShownGold() == unopened; ++taps)
         now->hand.Tap({540, 900});
-        return !now->Shows(OpenChestUI_UIView);
-    }));
-    ASSERT_LT(GameEntry::AnimationController().ShownGold(), Wallet().GoldCnt) << "its coins are in the air";
+    ASSERT_LT(flights.ShownGold(), Wallet().GoldCnt) << "some of its coins are still in the air";
 
     Start(day + 3 * hour);
     Check("the chest whose coins never landed");

@@ -184,7 +184,7 @@ const std::vector<PopupQueue::Step> &PopupQueue::Steps()
         {"new place",                       [] { return PlaceOfLastLevel() > 0; },                                  NewPlace},
         {"coins for videos",                [] { return Data().Get<ActivityWatchAds>().CanAutoPopUp(); },           VideoCoins},
         {"rating, once",                    CanAskForRating,                                                        Review},
-        {"purchases that were never given", [] { return GameEntry::InAppPurchase().IsOnQueryProductDetailSuccess; }, UnconsumedPurchases},
+        {"purchases that were never given", Always,                                                                 UnconsumedPurchases},
     };
     // clang-format on
     return steps;
