@@ -65,6 +65,7 @@ public:
 
     // Around a level
     virtual bool HuntsTreasure() const { return false; }                        // so that double hammers count
+    virtual int CrossRiverRound() const { return -1; }                          // stones of the river behind the player; -1: not crossing
     virtual int PigProgress() const { return 0; }                               // coins in the piggy bank
     virtual void AddModeRaceProgress(const std::string & /*modeName*/) const {} // three of this good have vanished
     virtual void DownloadTeamShoppingData() const {}                            // after every win

@@ -62,6 +62,8 @@ void UIController::OpenHpWinUI()
         GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
 }
 
+void UIController::UpdateTimeUI() { GameEntry::DataManager().PlayerHpData.UpdateHp = true; }
+
 void UIController::ReturnToRetry()
 {
     if(!std::exchange(isRetrying, false) || !InLevel())

@@ -24,6 +24,8 @@ public:
     void JumpToShopUI();          // the page at home, a window over a level
     void OpenHpWinUI();           // nothing when there is no life to buy
 
+    static void UpdateTimeUI(); // lives that were given have landed: their counter may show them
+
     // A level could not be tried again for want of a life.
     bool isRetrying = false;
     void ReturnToRetry(); // the window before the level is there again

@@ -8,7 +8,6 @@
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/LevelInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
@@ -18,7 +17,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
 #include "platform/AnalysisHelper.h"
-#include "ui/screens/GuiExtension.h"
+#include "ui/screens/RewardCell.h"
 #include "ui/screens/home/ActivityLooks.h"
 
 static DataManager &Data() { return GameEntry::DataManager(); }
@@ -151,21 +150,6 @@ void HomePage::OnGoalBtn()
         return;
     Data().LevelData.ResetPlayedLevelRecord(); // the prizes for first wins are there again
     InitHomeUIButtons();
-}
-
-static void SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &goal)
-{
-    cell.m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, goal.RewardIcon));
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(goal.RewardSetID);
-    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
-    const bool isOne = rewards.size() == 1;
-    cell.m_Banner.SetVisible(isOne);
-    for(gui::Text *text : {&cell.m_Text_RewardNumCnt, &cell.m_Text_RewardTimeCnt})
-    {
-        text->SetVisible(isOne);
-        if(isOne)
-            text->SetText(GuiExtension::GetRewardItemText(rewards[0].first, rewards[0].second));
-    }
 }
 
 void HomePage::UpdateCollectActivityUI(int chestId)

@@ -67,6 +67,8 @@ void LevelFailedUIWin_UIView::OnOpen(FailedType type)
     window.m_Btn_Pay.m_Text_Num.SetText(ToText(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount())));
     ShowGoods(isPresent ? present.m_Tray : window.m_Tray);
     InitLoseResCom(window.m_Com_FailedUIInfo);
+    if(failedType == FailedType::out_of_space || failedType == FailedType::out_of_time)
+        InitDisposableLevelRewardCom(window.m_Com_FailedUIInfo);
 
     window.m_Btn_Pay.OnClick([this] { CostGoldRestartGame(); });
     window.m_btn_WatchADRevive.OnClick([this] { WatchAd(); });

@@ -1,37 +1,52 @@
 #include "ui/screens/level/LevelLosses.h"
 #include "data/ActivityAnswers.h"
 #include "data/DataManager.h"
+#include "data/PlayerGameData.h"
 #include "engine/base/Text.h"
+#include "frame/GameUtils.h"
 #include "game/GameController.h"
 #include "ui/GuiGameStage/UI_Com_FailedUIInfo.h"
 #include "ui/GuiGameStage/UI_LoseResCom.h"
-#include "ui/screens/GuiExtension.h"
+#include "ui/screens/RewardStrip.h"
+#include <algorithm>
 
 namespace
 {
 struct Loss
 {
     std::string picture, text;
-    bool isPrize = false;
 };
 }
 
+static constexpr float cellWidth = 126, usualGap = 70, widestRow = 740;
+static constexpr int stonesOfTheRiver = 7;
+
+static const GameController &Game() { return GameEntry::GameController(); }
+static bool LosesLife() { return !Game().IsInfiniteHp() && Game().IsCostHp(); }
+static int GoldGathered() { return Game().GetLevel() ? Game().GetLevel()->collectGoldCount : 0; }
+
 static std::vector<Loss> Losses()
 {
-    const GameController &game = GameEntry::GameController();
-    const bool normal = game.GetCurentGameMode() == GameMode::normal;
+    const DataManager &data = GameEntry::DataManager();
+    const ActivityAnswers &activities = *data.activities;
     std::vector<Loss> losses;
     const auto count = [&](const char *picture, int lost) {
         if(lost > 0)
             losses.push_back({picture, Format("x{0}", lost)});
     };
-    if(const RewardSetInfo *prize = game.GetDisposableLevelRewardInfo(0, true); prize && normal)
-        for(const auto &[type, amount] : GetRewardTypeCnt(*prize))
-            losses.push_back({GuiExtension::GetRewardItemUrl(type), GuiExtension::GetRewardItemText(type, amount), true});
-    count("heart", !game.IsInfiniteHp() && game.IsCostHp());
-    count("coin", game.GetLevel() ? game.GetLevel()->collectGoldCount : 0);
-    count("star", game.GetCombo().starCount);
-    count("rewards/ticket", normal ? GameEntry::DataManager().activities->InstanceTickets(game.GetLevelHardIndex()) : 0);
+    count("体力", LosesLife());
+    count("金皮", GoldGathered());
+    count("星星-消除飞行", Game().GetCombo().starCount);
+    if(Game().GetCurentGameMode() == GameMode::normal)
+    {
+        if(activities.HuntsTreasure())
+            count("锤子", data.PlayerGameData.DoubleBuffTime >= 1 ? 2 : 1);
+        if(const int round = activities.CrossRiverRound(); round >= 0)
+            losses.push_back({"洞穴标", Format("{0}/{1}", round, stonesOfTheRiver)});
+        count("入场券", activities.InstanceTickets(Game().GetLevelHardIndex()));
+    }
+    else if(Game().GetCurentGameMode() == GameMode::instance)
+        count("入场券", activities.Instance().GetCurrentTry().tickets);
     return losses;
 }
 
@@ -40,12 +55,26 @@ void InitLoseResCom(GuiGameStage::UI_Com_FailedUIInfo &info)
     const std::vector<Loss> losses = Losses();
     const int count = int(losses.size());
     info.m_loseRes.Select(losses.empty() ? "nothing" : "some");
+    info.m_com_LoseResInfo.m_DisposableLevel.Select("no");
     gui::List &list = info.m_com_LoseResInfo.m_LoseResList;
-    list.SetGap({count > 1 ? std::min(70.f, (list.Width() - 126 * float(count)) / float(count - 1)) : 0, 0});
-    list.Show<GuiGameStage::UI_LoseResCom>(count, [&](int index, GuiGameStage::UI_LoseResCom &cell) {
-        cell.m_Icon.SetUrl(losses[index].picture);
-        cell.m_NumText.SetText(losses[index].text);
-        cell.m_Cross.Select(losses[index].isPrize);
+    list.SetGap({count > 1 ? std::min(usualGap, (widestRow - cellWidth * float(count)) / float(count - 1)) : 0, 0});
+    list.Show<GuiGameStage::UI_LoseResCom>(count, [losses](int index, GuiGameStage::UI_LoseResCom &cell) {
+        cell.m_Icon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, losses[std::size_t(index)].picture));
+        cell.m_NumText.SetText(losses[std::size_t(index)].text);
     });
-    list.SetRenderer({});
+}
+
+void InitDisposableLevelRewardCom(GuiGameStage::UI_Com_FailedUIInfo &info)
+{
+    const RewardSetInfo *prize = Game().GetDisposableLevelRewardInfo(0, true);
+    if(!prize || Game().GetCurentGameMode() != GameMode::normal)
+        return;
+    info.m_loseRes.Select("some");
+    info.m_com_LoseResInfo.m_DisposableLevel.Select("yes");
+    ShowRewardStrip(info.m_com_LoseResInfo.m_WinningStreakCom, *prize,
+                    {.fontColor = 1,
+                     .showCross = true,
+                     .loseHeart = LosesLife(),
+                     .collectGoldCount = GoldGathered(),
+                     .starCount = Game().GetCombo().starCount});
 }

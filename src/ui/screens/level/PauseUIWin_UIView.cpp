@@ -23,6 +23,7 @@ void PauseUIWin_UIView::OnOpen(int page)
     window.m_com_DungeonTypeTop.m_DungeonType.Select(level.GetUiContorllerIndex());
     window.m_c1.Select(page);
     InitLoseResCom(window.m_com_FailedUIInfo);
+    InitDisposableLevelRewardCom(window.m_com_FailedUIInfo);
     ShowSwitches();
     window.m_Btn_Resume.OnClick([this] { Close(); });
     window.m_Btn_Cancel.OnClick([this] { Close(); });

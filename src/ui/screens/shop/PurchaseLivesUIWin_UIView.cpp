@@ -61,7 +61,7 @@ void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
     if(!wallet.CostGold(GameConfig::RefillHpGoldCost))
         return ways.NoGold(NoGoldFrom::Lives);
     Lives().RefillHpToFull();
-    Lives().UpdateHp = true;
+    UIController::UpdateTimeUI();
     GameEntry::Event().Fire(GoldUpdateEventArg());
     AnalysisHelper::TraceEventWithData(
         "coin_consume", {{"change_reason", "购买体力"}, {"change_amount", GameConfig::RefillHpGoldCost}, {"amount_after", wallet.GoldCnt}});
