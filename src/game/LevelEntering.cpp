@@ -1,4 +1,5 @@
 #include "data/ActivityAnswers.h"
+#include "data/AnalysisData.h"
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/InPurchaseData.h"
@@ -126,6 +127,7 @@ bool GameController::Open(LevelEntry wanted)
     AdManager::HideBannerAd();
     LevelAds::OnLevelEntered();
     data.InPurchaseData.isBuyResident = false;
+    data.AnalysisData.use_free.clear();
 
     if(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView)) // it stays until the first level is there
     {
@@ -273,7 +275,7 @@ void GameController::LeaveGame(bool isQuit)
 {
     if(!level || std::exchange(isLeaving, true))
         return;
-    if(isQuit)
+    if(isQuit && (gameMode != GameMode::normal || isOpenEnded)) // one that was won or given up has been told of
         LevelReports(*this).TraceEnd(LevelReports::End::quit);
     GiveUp();
     StartLevelInterstitialAd([self = Weak<GameController>(this)] {

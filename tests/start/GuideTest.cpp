@@ -106,6 +106,7 @@ TEST_F(GuideTest, ANewBoosterIsChosenBeforeItsLevelAndFoundInIt)
     hand.TakePicture("guide-magnet");
     ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible());
     Press(window, "GainUICom.MagnetSelector");
+    game.Pass(0.2);
     EXPECT_FALSE(Part(window, "GainUICom.GuideMask").Visible());
     Press(window, "GainUICom.PlayBtn");
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));

@@ -1,9 +1,13 @@
 #include "data/ActivityAnswers.h"
 #include "data/GameConfigData.h"
 #include "data/PlayerGameData.h"
+#include "engine/gui/List.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/ScreenOf.h"
 #include "tests/start/PlayTest.h"
+#include "ui/GuiGameStage/UI_WinStreakTipUI.h"
+#include "ui/screens/level/StreakQuestions.h"
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -58,13 +62,27 @@ struct Hosts : ActivityAnswers
     DungeonHost &Dungeon() const override { return cellar; }
     InstanceHost &Instance() const override { return fair; }
     Streaks GetStreaks() const override { return streaks; }
+    int GetStreakLeaveType() const override { return leaveType; }
+    bool HuntsTreasure() const override { return hunts; }
+    std::vector<LevelOffer> GetLevelOffers() const override { return offers; }
 
     std::string told;
+    int leaveType = 0;
+    bool hunts = false;
+    std::vector<LevelOffer> offers;
     Streaks streaks = {.climbLevel = 4, .winStreakCount = 2, .rank = 9};
     mutable Calendar calendar{told};
     mutable Cellar cellar{told};
     mutable Fair fair{told};
 };
+
+// Stands where the question about the streaks is asked, and keeps the answers for the test.
+struct StreakQuestion final : ScreenOf<GuiGameStage::UI_WinStreakTipUI>
+{
+    void OnOpen(const StreakLeaveUIData &given) { data = given; }
+    StreakLeaveUIData data;
+};
+const Screen<StreakQuestion> streakQuestion(UISortingOrder::StreakLeaveUI_UIView);
 
 // Into a level of each mode and out again, by the buttons that the player has.
 struct WaysOutTest : PlayTest, Trackable
@@ -451,4 +469,128 @@ TEST_F(WaysOutTest, ARetryWaitsForALife)
         EXPECT_EQ(Lives(), 4);
         EXPECT_EQ(givenUp, mode == normal);
     }
+}
+
+TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)
+{
+    const auto asked = [] {
+        const StreakLeaveUIData answers = GameEntry::UIManager().GetShowingUI<StreakQuestion>()->data;
+        GameEntry::UIManager().CloseUI(UISortingOrder::StreakLeaveUI_UIView);
+        return answers;
+    };
+    hosts.leaveType = 3;
+    Data().PlayerGameData.AddGold(1000);
+    const int coins = Data().PlayerGameData.GoldCnt;
+    Begin(normal);
+    Fail(FailedType::out_of_time);
+    PressInFailed("btn_GiveUp");
+    ASSERT_FALSE(Shows(failed));
+    const StreakLeaveUIData afterFailure = asked();
+    afterFailure.PlayOnCallback();
+    afterFailure.PlayOnCallback(); // a second tap
+    game.Pass(1);
+    afterFailure.GiveUpCallback(); // too late
+    EXPECT_TRUE(Runs());
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins - 60);
+
+    AskToLeave();
+    Press(pause, "PauseCom.Btn_QuitConfirm");
+    ASSERT_FALSE(Shows(pause));
+    asked(); // and stays
+    EXPECT_TRUE(Runs());
+    EXPECT_EQ(givenUp, 0);
+
+    Press(UISortingOrder::GameStageUI_UIView, "PauseBtn");
+    game.Pass(0.5);
+    EXPECT_EQ(Part(pause, "PauseCom.Btn_Quit").Alpha(), 1) << "the first page is whole again";
+    Press(pause, "PauseCom.Btn_Quit");
+    game.Pass(0.5);
+    Press(pause, "PauseCom.Btn_Stay");
+    asked().LeaveCallback();
+    ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+    EXPECT_EQ(givenUp, 1);
+}
+
+TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
+{
+    using Kind = LevelOffer::Kind;
+    Begin(normal);
+    hosts.offers = {{.kind = Kind::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250},
+                    {.kind = Kind::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60},
+                    {.kind = Kind::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}};
+    Fail(FailedType::out_of_time);
+    auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
+    auto &dots = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_Bottom"));
+    ASSERT_EQ(cards.Count(), 3);
+    hand.TakePicture("offer-pig");
+    Reports();
+    EXPECT_TRUE(last.contains("open_inpur"));
+
+    hand.Tap(*dots.RowAt(2));
+    game.Pass(1);
+    hand.TakePicture("offer-gift");
+    hand.Tap(*cards.RowAt(2)->Find("Buy_Btn"));
+    EXPECT_TRUE(WaitFor([&] { return cards.Count() == 2; })) << "one gift is enough";
+    EXPECT_TRUE(WaitFor([&] { return cards.Count() == 1; }, 70)) << "the starter's has run out";
+    EXPECT_EQ(dots.Count(), 0);
+    game.Pass(1);
+    EXPECT_NEAR(cards.RowAt(0)->Center().x, cards.Center().x, 1);
+}
+
+TEST_F(WaysOutTest, BoostersAreBoughtChosenAndPaidWhenTheLevelStarts)
+{
+    PlayerGameData &wallet = Data().PlayerGameData;
+    const auto open = [&](int level) {
+        Data().LevelData.SetLevelIndex(level);
+        GameEntry::UIManager().CloseUI(before);
+        GameEntry::UIManager().OpenUI(before);
+        game.Pass(1);
+    };
+    const auto play = [&] {
+        Press(before, "GainUICom.PlayBtn");
+        game.Pass(1);
+        EXPECT_TRUE(WaitFor([&] { return Runs(); }));
+        return std::pair(Levels().Entry().magnetPropState, Levels().Entry().expandEliminateBarPropState);
+    };
+    wallet.AutoClearCnt = wallet.PreAddOneTileCnt = 2;
+    wallet.AddDoubleBuffTime(600);
+    open(13);
+    hand.TakePicture("before-locked");
+    EXPECT_FALSE(Part(before, "GainUICom.DoubleCom").Visible()) << "nobody digs for treasures";
+    Press(before, "GainUICom.TipBtn");
+    game.Pass(1);
+    hand.Tap(Part(UISortingOrder::WinStreakTipUI_UIView, "WinStreakTipCom"));
+    game.Pass(1);
+    Press(before, "GainUICom.MagnetSelector");
+    Press(before, "GainUICom.TimeSelector"); // still locked
+    EXPECT_EQ(play(), std::pair(1, 0));
+    EXPECT_EQ(wallet.AutoClearCnt, 1);
+
+    AskToLeave();
+    Press(pause, "PauseCom.Btn_Stay");
+    game.Pass(1);
+    EXPECT_EQ(play(), std::pair(1, 0)) << "the choice holds for the next try";
+    EXPECT_EQ(wallet.AutoClearCnt, 0);
+
+    hosts.hunts = true;
+    wallet.AddClockTime(600);
+    open(20);
+    hand.TakePicture("before-prize");
+    EXPECT_TRUE(Part(before, "GainUICom.DoubleCom").Visible());
+    Press(before, "GainUICom.MagnetSelector");
+    ASSERT_TRUE(Shows(UISortingOrder::PurchasePropUIWin_UIView));
+    GameEntry::UIManager().CloseUI(UISortingOrder::PurchasePropUIWin_UIView);
+    wallet.AddProp(PropType::PreMagnet, 3);
+    GameEntry::Event().FireNow(UpdateGainCountdownEventArg{});
+    GameEntry::Event().FireNow(UpdateGainSelectEventArg{PropType::PreMagnet});
+    Press(before, "GainUICom.TimeSelector"); // a free one cannot be left behind
+    EXPECT_EQ(play(), std::pair(1, 2));
+    EXPECT_EQ(wallet.PreAddOneTileCnt, 2);
+    EXPECT_TRUE(Levels().HasDisposableLevelReward());
+    Fail(FailedType::out_of_time);
+    hand.TakePicture("failed-prize");
+    PressInFailed("btn_GiveUp");
+    game.Pass(1);
+    play();
+    EXPECT_FALSE(Levels().HasDisposableLevelReward()) << "only the first try has one";
 }

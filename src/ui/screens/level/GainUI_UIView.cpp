@@ -19,6 +19,7 @@
 #include "ui/screens/RewardStrip.h"
 #include "ui/screens/TypeOut.h"
 #include "ui/screens/UIController.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 #include <algorithm>
 
 static const Screen<GainUI_UIView> screen(UISortingOrder::GainUI_UIView);
@@ -44,7 +45,9 @@ std::array<GainUI_UIView::Selector, 2> GainUI_UIView::Selectors()
 void GainUI_UIView::OnOpen(GainState opened)
 {
     state = opened;
-    const int level = GameEntry::DataManager().LevelData.levelIndex;
+    const auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>();
+    const int typed = home ? home->GetLevelId() : 0;
+    const int level = levelId = typed ? typed : GameEntry::DataManager().LevelData.levelIndex;
     const int hard = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true).levelHard;
     auto &window = ui().m_GainUICom;
     window.m_Hard.Select(hard < 3 ? hard : 0);
@@ -99,9 +102,8 @@ void GainUI_UIView::OnShow()
 
 void GainUI_UIView::OnLanguage()
 {
-    const int level = GameEntry::DataManager().LevelData.levelIndex;
     auto &window = ui().m_GainUICom;
-    window.m_Title.SetText(Format("{0} {1}", GetLang("Level"), level));
+    window.m_Title.SetText(Format("{0} {1}", GetLang("Level"), levelId));
     window.m_DifficultyLevelText.SetText(GetLang(window.m_Hard.Page() == 2 ? "Super hard" : "Hard"));
     window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? "确认重开按钮" : "局前开始按钮"));
     for(const Selector &selector : Selectors())
@@ -141,7 +143,7 @@ void GainUI_UIView::ShowSelector(const Selector &selector)
     {
         choose(Choice::Free);
         button.m_LeftTime.SetText(TimeComponent::GetTimeStringLimitTime(double(freeTime)));
-        button.OnClick({});
+        button.OnClick([this] { EndGuide(); }); // it cannot be left behind
         return;
     }
     if(choice == Choice::Free || (choice == Choice::Own && stock < 1)) // it has run out
@@ -201,6 +203,7 @@ void GainUI_UIView::StartGuide()
         window.m_GuideMask.SetPosition(window.FromStage({0, 0}));
         window.m_GuideMask.SetSize(stage.Size());
         window.m_GuideMask.SetVisible(true);
+        window.m_GuideMask.SetTouchable(true);
         gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.2f);
         window.m_GuideMask.SetSortingOrder(1);
         window.m_GuideMask.OnClick([this] { StopGuide(); }); // nobody has to
@@ -233,9 +236,11 @@ void GainUI_UIView::EndGuide()
 
 void GainUI_UIView::StopGuide()
 {
-    isGuide = false;
+    if(!std::exchange(isGuide, false))
+        return;
     auto &window = ui().m_GainUICom;
-    window.m_GuideMask.SetVisible(false);
+    window.m_GuideMask.SetTouchable(false);
+    gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 0}).In(0.15f).Then([&window] { window.m_GuideMask.SetVisible(false); });
     window.m_GuideTipCom.SetVisible(false);
     for(const Selector &selector : Selectors())
         selector.button.SetSortingOrder(0);
@@ -251,7 +256,7 @@ void GainUI_UIView::PlayBtnClick()
     const int streak = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::WinStreakCount);
     playsOn = true;
     Close();
-    const bool opens = GameEntry::GameController().OpenGame(isReOpen, 0, streak, int(magnetState), int(timeState));
+    const bool opens = GameEntry::GameController().OpenGame(isReOpen, levelId, streak, int(magnetState), int(timeState));
     GameEntry::UIController().isRetrying = isReOpen && !opens;
 }
 

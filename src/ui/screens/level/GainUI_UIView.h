@@ -59,6 +59,7 @@ private:
     Task<> CountDouble();
 
     GainState state = GainState::FirstTry;
+    int levelId = 0;
     Choice magnetState = Choice::No, timeState = Choice::No;
     bool playsOn = false, isGuide = false;
     Weak<gui::Object> hand; // of the guide
