@@ -275,7 +275,8 @@ void GameController::LeaveGame(bool isQuit)
 {
     if(!level || std::exchange(isLeaving, true))
         return;
-    if(isQuit && (gameMode != GameMode::normal || isOpenEnded)) // one that was won or given up has been told of
+    const bool isTold = gameMode == GameMode::normal ? !isOpenEnded : level->IsWon();
+    if(isQuit && !isTold)
         LevelReports(*this).TraceEnd(LevelReports::End::quit);
     GiveUp();
     StartLevelInterstitialAd([self = Weak<GameController>(this)] {
@@ -303,6 +304,7 @@ void GameController::CloseGame(std::function<void()> then, int id)
 void GameController::ReturnHome()
 {
     StopGame();
+    GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView);
     if(gameMode == GameMode::dungeon)
         Hosts().Dungeon().OpenDungeonUI();
     else if(gameMode == GameMode::instance)
