@@ -51,7 +51,7 @@ static ChangeSceneUIPram Curtain(const LevelEntry &level, int levelId)
         curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(levelId, true).levelHard;
     curtain.IsActIns = level.mode == GameMode::instance;
     curtain.ActInsDifficulty = level.difficulty;
-    curtain.dungeonLookType = level.mode == GameMode::dungeon ? level.lookType : 0;
+    curtain.dungeonLookType = level.mode == GameMode::dungeon ? level.GetUiContorllerIndex() + 1 : 0;
     return curtain;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "frame/GameTypes.h"
 #include "frame/TimeComponent.h"
-#include <algorithm>
 #include <functional>
 
 // How a level is entered: which one, and what the player takes along.
@@ -25,6 +24,6 @@ struct LevelEntry
 
     bool CostsHp() const { return mode != GameMode::instance && costHp; }
     int GetLookType() const { return mode == GameMode::dungeon ? lookType : mode == GameMode::instance ? 1 : 0; }
-    int GetUiContorllerIndex() const { return std::max(lookType - 1, 0); } // page of the badge of a dungeon
+    int GetUiContorllerIndex() const { return lookType >= 1 && lookType <= 5 ? lookType - 1 : 0; } // of badge and gate
     int GetLookSmallType() const { return mode == GameMode::dungeon ? lookSmallType : 0; }
 };
