@@ -38,7 +38,7 @@ public:
     virtual void SetCurentPlayLevelIndex(int /*index*/) {}
     virtual void PassedLevel() {} // that first one; it tells the records with DungeonLevelCompleteEventArg
 
-    // Asks over the ended level whether to try it again: OpenDungeonGame or CloseDungeonGame follows. False: it cannot ask.
+    // Asks over the ended level whether to try it again: OpenDungeonGame or LeaveGame follows. False: it cannot ask.
     virtual bool OpenPlayPopUI(int /*index*/) { return false; }
     virtual void OpenDungeonUI() {} // back from a level
 };
