@@ -136,6 +136,7 @@ void ActivityProgress::AddProgress(int count)
     {
         CurrentProgress -= target;
         ToNextLevel();
+        ++filledChests;
     }
     SaveToLocal();
 }
@@ -158,9 +159,10 @@ ChestGain ActivityProgress::Take(int RewardGetData::*tally)
     const int count = earned.*tally;
     if(count <= 0 || !ActivityCanShow())
         return {};
-    const ChestGain gain{count, CurrentChestID, GetLevelUpCount(count)};
+    const int first = CurrentChestID;
+    filledChests = 0; // counted and not foretold: a full chest may raise the targets after it
     earned.Set(tally, 0);
     AddProgress(count);
     SyncShowingData();
-    return gain;
+    return {count, first, filledChests};
 }

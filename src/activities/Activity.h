@@ -25,9 +25,12 @@ public:
     virtual std::vector<ResBundleEnum> NeedAssetList() const { return {}; } // of its screens; it is hidden until they are there
 
     // Its button at home
-    virtual ActivityFace Face() const;                       // the end of its time, and the progress that was shown last
-    virtual bool SelectOpenUI() { return false; }            // it was tapped. True: it has chosen a screen itself
-    virtual bool ActivityOutOfDate() const { return false; } // it has only to be wound up, which needs no button
+    virtual ActivityFace Face() const;                         // the end of its time, and the progress that was shown last
+    virtual bool SelectOpenUI() { return false; }              // it was tapped. True: it has chosen a screen itself
+    virtual bool ActivityOutOfDate() const { return false; }   // it has only to be wound up, which needs no button
+    virtual ButtonProgress TakeButtonProgress() { return {}; } // counts what levels have brought it; this is told once
+    virtual void OnButtonProgressLanded() {}                   // not when the home screen is closed before
+    virtual void ResetInMainUITime() {}                        // the home screen has told all
 
     bool IsCreateDaysReached() const;
     bool ManualFinish();
@@ -87,4 +90,7 @@ public:
 
 protected:
     virtual void ToNextLevel() = 0; // the current chest is full
+
+private:
+    int filledChests = 0; // since the last Take
 };

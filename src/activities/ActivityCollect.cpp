@@ -15,10 +15,10 @@ static int TableFlag() { return Row(1) ? Row(1)->OverwriteFlag : 0; }
 
 void ActivityCollect::Load()
 {
-    if(!ReadJson(PlayerSettingEnum::ActivityCollect, *this))
+    if(ReadJson(PlayerSettingEnum::ActivityCollect, *this))
+        OnDataReLoad();
+    else
         InitActivity();
-    else if(OverwriteFlag != TableFlag())
-        Restart();
     CheckInfo();
     GameEntry::Event().Subscribe<ReFocusEventArg>(*this, &ActivityCollect::CheckInfo);
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityCollect::OnLevelComplete);
@@ -50,6 +50,12 @@ void ActivityCollect::Restart()
                                                         {"gold_end", Format("{0}/{1}/{2} {3}:{4}:{5}", two(end.day), two(end.month),
                                                                             end.year, two(end.hour), two(end.minute), two(end.second))}});
     InitActivity();
+}
+
+void ActivityCollect::OnDataReLoad()
+{
+    if(OverwriteFlag != TableFlag())
+        Restart();
 }
 
 void ActivityCollect::CheckInfo()

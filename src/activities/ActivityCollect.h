@@ -41,6 +41,7 @@ public:
 private:
     void ToNextLevel() override;
     void InitActivity();
+    void OnDataReLoad();
     void Restart();
     void OnLevelComplete();
 };

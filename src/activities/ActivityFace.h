@@ -21,3 +21,11 @@ struct ActivityFace
     int theme = 0;        // page of its picture
     std::string discount; // "60%"
 };
+
+// What levels have brought an activity, to jump into its button.
+struct ButtonProgress
+{
+    int count = 0;                       // 0: nothing
+    std::string icon = {};               // a picture of its own for what jumps
+    int streakBefore = 0, streakNow = 0; // wins in a row, where they count
+};

@@ -1,6 +1,5 @@
 #pragma once
 #include "data/LevelHosts.h"
-#include "frame/ActivityType.h"
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -20,14 +19,6 @@ struct LevelOffer
     int discount = 0;         // percent
     int coins = 0;            // in the piggy bank
     std::int64_t endTime = 0; // 0: it stays
-};
-
-// What levels have brought an activity, for the home screen to show on its button.
-struct ButtonProgress
-{
-    int count = 0;                       // 0: nothing
-    std::string icon;                    // a picture of its own for what jumps into the button
-    int streakBefore = 0, streakNow = 0; // wins in a row for the ranks; the floor of the tower
 };
 
 // Where the player stands with the wins in a row.
@@ -50,11 +41,6 @@ public:
     virtual int BattlePassProgress(int /*levelHard*/) const { return 0; }
     virtual int InstanceTickets(int /*levelHard*/) const { return 0; }
     virtual bool DungeonFillsBattlePass() const { return false; }
-
-    // At home: counts what levels have brought it, which is told once; hears that it has landed; and that all has been told
-    virtual ButtonProgress TakeButtonProgress(ActivityType) const { return {}; }
-    virtual void OnButtonProgressLanded(ActivityType) const {}
-    virtual void ResetInMainUITime() const {}
 
     // What a level that is left takes along: 1 the climb of the tower, 2 the row of wins that counts for the ranks, 3 both
     virtual int GetStreakLeaveType() const { return 0; }

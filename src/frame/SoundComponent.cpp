@@ -105,8 +105,9 @@ void SoundComponent::PlaySoundLoop(SoundType sound)
 AudioSource *SoundComponent::PlayFile(const std::string &file, float volume)
 {
     auto [at, first] = effects.try_emplace(file);
-    if(first && !file.empty())
-        at->second = GameEntry::Resource().LoadResource<AudioClip>(ResBundleEnum::sounds, file);
+    if(AssetBundleManager &resource = GameEntry::Resource(); first && !file.empty()) // a tune has a bundle of its own
+        at->second = resource.HasBundle(ToLower(file)) ? resource.LoadSingleResource<AudioClip>(file)
+                                                       : resource.LoadResource<AudioClip>(ResBundleEnum::sounds, file);
     if(!at->second)
         return nullptr;
     AudioSource &source = GetObjectFormPool();

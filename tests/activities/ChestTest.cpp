@@ -1,6 +1,7 @@
 #include "activities/ActivityCollect.h"
 #include "activities/ActivityLoopChest.h"
 #include "activities/ActivityManager.h"
+#include "data/GameConfigData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/Activity_StarChestInfo.h"
 #include "data/tables/RewardSetInfo.h"
@@ -41,6 +42,32 @@ TEST(StarChest, OneAdditionFillsSeveralAndKeepsTheRest)
     EXPECT_EQ(chest.CurrentProgress, 5);
     EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt).count, 0);
     EXPECT_EQ(live.game.wallet.GoldCnt, 130);
+}
+
+TEST(StarChest, OnlyThoseAreToldAsFullThatWerePaidWhenTheFirstRaisesTheTargets)
+{
+    LiveGame live({.level = 10}, PutCoins);
+    live.game.data.GameConfigData.StarChestAddTarget = 5;
+    auto &chest = live.game.data.Get<ActivityStarChest>();
+    live.Win(60 + 120 + 2);
+    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt).filled, 1);
+    EXPECT_EQ(live.game.wallet.GoldCnt, 110);
+    EXPECT_EQ(chest.GetMaxCntByID(1), 60) << "never the first";
+    EXPECT_EQ(chest.GetMaxCntByID(2), 125);
+    EXPECT_EQ(chest.GetTotalStar(), 182);
+}
+
+TEST(StarChest, OneThatTheTableLacksBecomesTheStartOfTheRoundAtTheNextStart)
+{
+    TemporaryFolder disk;
+    {
+        LiveGame live({.file = disk / "player", .level = 10});
+        live.game.data.Get<ActivityStarChest>().SetCurrentProgress(5000, 7);
+        live.game.Frame();
+    }
+    LiveGame live({.file = disk / "player"});
+    const auto &chest = live.game.data.Get<ActivityStarChest>();
+    EXPECT_EQ(std::pair(chest.ShowingChestID, chest.ShowingProgress), std::pair(100, 7));
 }
 
 TEST(StarChest, GoesRoundAfterTheLastOne)
@@ -116,4 +143,21 @@ TEST(Collect, EachDayBeginsAnew)
     EXPECT_EQ(collect.CurrentProgress, collect.GetMaxCntByID(collect.CurrentChestID)) << "the last one stays full";
     live.Win(0, 5);
     EXPECT_EQ(live.game.data.RewardGetData.CollectActivityCnt, 0);
+}
+
+TEST(Collect, ANewMarkInTheTableBeginsItAnewWithinTheDay)
+{
+    TemporaryFolder disk;
+    for(const auto &[mark, chest] : {std::pair{1, 1}, {1, 2}, {2, 1}})
+    {
+        const int flag = mark;
+        LiveGame live({.file = disk / "player", .level = 20},
+                      [flag](PlayerGame &game) { game.config.activity_CollectInfoDic.Change()[1].OverwriteFlag = flag; });
+        auto &collect = live.game.data.Get<ActivityCollect>();
+        EXPECT_EQ(collect.CurrentChestID, chest);
+        live.game.Frame();
+        live.Win(0, 8);
+        collect.Take(&RewardGetData::CollectActivityCnt);
+        live.game.Frame();
+    }
 }

@@ -37,6 +37,7 @@ SamplePage::SamplePage(App &app)
     ui.m_Btn_Dance.OnClick([this] { ui.m_Dance.Play(); });
     ui.m_Light.Changed().Set([this] { ui.m_Light.Selected() ? ui.m_Lamp.Play() : ui.m_Lamp.Stop(); });
     ui.m_Window.SetGuest(std::make_unique<scene::Showcase>(models, "rocket"));
+    scene::ManualRotation(ui.m_Window, ui.m_Window);
     ui.m_Stock.SetLimits(0, 5);
     Restock(0);
     ui.m_Lamp.Stop();

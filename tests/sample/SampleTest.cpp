@@ -1,5 +1,6 @@
 #include "engine/app/Hand.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Showcase.h"
 #include "tests/Drawing.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/sample/SamplePage.h"
@@ -40,5 +41,14 @@ TEST(Sample, AnswersThePlayer)
     EXPECT_EQ(page.ui.m_Stock.Value(), 5);
     EXPECT_TRUE(page.ui.m_Lamp.Playing());
     hand.TakePicture("sample-tools");
+
+    const auto &good = static_cast<scene::Showcase &>(*page.ui.m_Window.GetGuest());
+    const Vec2 window = page.ui.m_Window.Center();
+    hand.Tap(window - Vec2{80, 0});
+    const float turned = good.Turned();
+    EXPECT_GT(turned, 20) << "by itself, until now";
+    hand.Drag(window, window + Vec2{100, 30});
+    hand.Wait(1);
+    EXPECT_NEAR(good.Turned(), turned - 20, 0.01);
     EXPECT_EQ(log.text, "");
 }

@@ -36,6 +36,12 @@ struct RewardTest : PlayTest
         Screens().ShowUI(home);
     }
     void TapAnywhere() { hand.Tap({540, 900}); }
+    void SeeCards()
+    {
+        game.Pass(2.5);
+        TapAnywhere();
+        game.Pass(0.6);
+    }
 
     // All has arrived, and the player can go on.
     void ExpectPeace()

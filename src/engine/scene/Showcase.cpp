@@ -2,6 +2,7 @@
 #include "engine/graphics/Canvas.h"
 #include "engine/graphics/Texture.h"
 #include <epoxy/gl.h>
+#include <utility>
 
 namespace scene
 {
@@ -10,8 +11,24 @@ Showcase::~Showcase() = default;
 
 void Showcase::Turn(float degrees)
 {
+    turned += degrees;
     Node &good = portrait.Good();
     good.SetRotation(FromEuler(Vec3(0, degrees, 0)) * good.Rotation());
+}
+
+void ManualRotation(gui::Graph &host, gui::Object &area)
+{
+    static constexpr float unitsForADegree = 5;
+    const auto follow = [host = Weak(host), last = std::make_shared<float>()](const gui::Touch &touch, bool begins) {
+        const float moved = touch.position.x - std::exchange(*last, touch.position.x);
+        if(auto *showcase = host ? dynamic_cast<Showcase *>(host->GetGuest()) : nullptr)
+        {
+            showcase->speed = 0;
+            showcase->Turn(begins ? 0 : -moved / unitsForADegree);
+        }
+    };
+    area.TouchBegin().Add(&host, [follow](gui::Touch &touch) { follow(touch, true); });
+    area.TouchMove().Add(&host, [follow](gui::Touch &touch) { follow(touch, false); });
 }
 
 void Showcase::Draw(Canvas &canvas, const gui::Graph &host)

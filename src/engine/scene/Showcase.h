@@ -15,12 +15,17 @@ public:
 
     float speed = 20; // degrees a second
     void Turn(float degrees);
+    float Turned() const { return turned; }
 
     void Step(float seconds) override { Turn(speed * seconds); }
     void Draw(Canvas &canvas, const gui::Graph &host) override;
 
 private:
+    float turned = 0;
     Portrait portrait;
     std::unique_ptr<RenderTarget> target;
 };
+
+// From the first touch of the area on, the good in this graph turns only with the finger.
+void ManualRotation(gui::Graph &host, gui::Object &area);
 }

@@ -68,7 +68,8 @@ void AnimationController::GoldInAir::LandAllBut(int count)
 
 void AnimationController::ShowGold()
 {
-    goldChanged.Stop();
+    if(!goldInAir)
+        goldChanged.Stop();
     for(auto *counter : Counters::GoldCounters())
         counter->m_Text_Cnt.SetText(ToText(ShownGold()));
 }

@@ -69,7 +69,7 @@ private:
     Task<> Present(RewardType type, int count, Vec2 from, Vec2 over, float rest, bool bought);
 
     int goldInAir = 0, goldFlights = 0;
-    gui::Ticker goldChanged{[this](float) { ShowGold(); }}; // once, when all that a frame does is done
+    gui::Ticker goldChanged{[this](float) { ShowGold(); }}; // after all else that a frame does, while coins are in the air
     Scope flights;
     GameEntry::Registered<AnimationController> registered{*this};
 };

@@ -32,6 +32,8 @@ static RewardCounts Rewards(const OpenedChest &chest) { return RewardSet(chest) 
 
 void OpenChestUI_UIView::OnOpen(const OpenedChest &chest)
 {
+    if(std::exchange(window, ui()).Get() != &ui()) // it was closed since
+        chests.clear();
     int coins = 0;
     for(const auto &[type, count] : Rewards(chest))
         coins += type == RewardType::GoldCnt ? count : 0;
@@ -43,7 +45,8 @@ void OpenChestUI_UIView::OnOpen(const OpenedChest &chest)
 // Also when somebody else closes it: the counters show all that the player has.
 void OpenChestUI_UIView::OnDisable()
 {
-    chests.clear();
+    for(Waiting &waiting : chests)
+        waiting.coins.LandAllBut(0);
     GameEntry::Event().Fire(TimeUpdateEventArg());
 }
 

@@ -49,6 +49,7 @@ private:
     Task<> CloseChestAni(Leaving leaving);
     void ShowNext();
 
+    Weak<gui::Component> window;
     std::list<Waiting> chests; // the first one shows
     std::vector<Cell> cells;
     Later<bool> tapped;

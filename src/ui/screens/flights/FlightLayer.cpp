@@ -30,6 +30,7 @@ static void Center(gui::Object &object, Vec2 place)
 
 FlightLayer::FlightLayer(gui::Stage &stage) : layer(stage.Root().AddNew(std::make_unique<gui::Component>()))
 {
+    layer->SetName("Flights");
     layer->SetTouchable(false);
     layer->SetSortingOrder(int(UISortingOrder::RewardFlyUIWin_UIView) + 1);
 }

@@ -117,7 +117,7 @@ Task<> TellCollectedGoods(PopupQueue &queue)
     holding.Start();
 
     FlightLayer &sky = GameEntry::AnimationController().sky;
-    GameEntry::SoundComponent().PlaySound(SoundType::gold);
+    GameEntry::SoundComponent().PlaySound(SoundType::bullion1);
     co_await sky.InitSingleItemThenFly(goal->CollectItemIcon, tale.gain.count, home.page.m_ItemPivot.Center(),
                                        home.page.m_ItemPivot3.Center(), home.page.m_ItemPivot4.Center(),
                                        pbCollect.m_CollectedItem.Center());

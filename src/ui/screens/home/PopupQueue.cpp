@@ -1,5 +1,5 @@
 #include "ui/screens/home/PopupQueue.h"
-#include "data/ActivityAnswers.h"
+#include "activities/Activity.h"
 #include "data/DataManager.h"
 #include "data/PlayerHpData.h"
 #include "engine/base/Log.h"
@@ -44,7 +44,9 @@ Task<> PopupQueue::AutoPopWindow()
         }
     }
     untouchable.reset();
-    data.activities->ResetInMainUITime();
+    for(const ActivityType type : home.buttons.currentActivities)
+        if(Activity *activity = Activity::Find(type))
+            activity->ResetInMainUITime();
     data.PlayerHpData.UpdateHp = true;
     IconAni = home.buttons.ActivityIconAniCoroutine();
 }

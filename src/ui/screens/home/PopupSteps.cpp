@@ -164,6 +164,19 @@ static Task<> UnconsumedPurchases(PopupQueue &)
     co_return;
 }
 
+static bool HasFirstCards()
+{
+    const CollectionData &collection = Data().Get<CollectionData>();
+    return !collection.isFirstGetCardReward && !collection.haveCardLis.empty() && !collection.FirstPlayCardGuideEnd;
+}
+
+static Task<> CardGuide(PopupQueue &queue)
+{
+    queue.home.guides.PlayCardGuideAnimation();
+    Data().Get<CollectionData>().SetHomeCardGuide();
+    co_return;
+}
+
 // In this order. An activity that has something to tell adds its row.
 const std::vector<PopupQueue::Step> &PopupQueue::Steps()
 {
@@ -185,6 +198,7 @@ const std::vector<PopupQueue::Step> &PopupQueue::Steps()
         {"coins for videos",                [] { return Data().Get<ActivityWatchAds>().CanAutoPopUp(); },           VideoCoins},
         {"rating, once",                    CanAskForRating,                                                        Review},
         {"purchases that were never given", Always,                                                                 UnconsumedPurchases},
+        {"the way to the first cards",      HasFirstCards,                                                          CardGuide},
     };
     // clang-format on
     return steps;

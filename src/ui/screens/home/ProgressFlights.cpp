@@ -1,7 +1,6 @@
 #include "ui/screens/home/ProgressFlights.h"
-#include "data/ActivityAnswers.h"
+#include "activities/Activity.h"
 #include "data/ConfigManager.h"
-#include "data/DataManager.h"
 #include "data/tables/Activity_StreakRankConfigInfo.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
@@ -16,21 +15,14 @@ using Button = ActivityButtons::Button;
 
 // ---- what a button does besides ----
 
-static void Pulse(Button &button, const ButtonProgress &) { button.m_Ef_Scale.Play(); }
-static void Nothing(Button &, const ButtonProgress &) {}
-static void SpeedUp(Button &button, const ButtonProgress &) { button.m_Ef_SpeedUp.Play(); }
+static void Nothing(Button &) {}
+static void Pulse(Button &button) { button.m_Ef_Scale.Play(); }
+static void SpeedUp(Button &button) { button.m_Ef_SpeedUp.Play(); }
 
-static void Overtake(Button &button, const ButtonProgress &progress)
+static void Overtake(Button &button)
 {
     GameEntry::Event().Fire(RaceUpdateRankEventArg());
-    SpeedUp(button, progress);
-}
-
-static void Climb(Button &button, const ButtonProgress &progress)
-{
-    Pulse(button, progress);
-    if(auto *floor = button.Find<gui::Text>("StreakClimbIcon.Jewel.Text_Index"))
-        floor->SetText(ToText(progress.streakNow));
+    button.m_RaceIcon.m_Ef_SpeedUp.Play();
 }
 
 static std::string StreakValue(int wins)
@@ -44,22 +36,18 @@ static std::string StreakValue(int wins)
 // What a win counted before the level, turning into what it counts now; at the top it stays.
 static Task<> ShowStreakValue(Button &button, ButtonProgress progress)
 {
-    const auto *icon = button.Find<gui::Component>("StreakRankIcon");
-    if(!icon)
-        co_return;
-    gui::Text &value = *icon->Find<gui::Text>("Text_StreakValue");
-    gui::Transition &show = *icon->FindTransition("Tr_StreakValue"), &change = *icon->FindTransition("Tr_StreakValueScale");
+    auto &icon = button.m_StreakRankIcon;
     const int wins = progress.streakNow;
-    value.SetText(StreakValue(progress.streakBefore));
-    show.SetHook("HookValueScale", [&change, wins] {
+    icon.m_Text_StreakValue.SetText(StreakValue(progress.streakBefore));
+    icon.m_Tr_StreakValue.SetHook("HookValueScale", [&icon, wins] {
         if(wins <= 4)
-            change.Play();
+            icon.m_Tr_StreakValueScale.Play();
     });
-    change.SetHook("HookChangeColor", [icon, &value, wins] {
-        value.SetText(StreakValue(wins));
-        icon->FindController("Ctrl_Win")->Select(wins < 1 ? 1 : 0);
+    icon.m_Tr_StreakValueScale.SetHook("HookChangeColor", [&icon, wins] {
+        icon.m_Text_StreakValue.SetText(StreakValue(wins));
+        icon.m_Ctrl_Win.Select(wins < 1 ? 1 : 0);
     });
-    co_await show.Played();
+    return icon.m_Tr_StreakValue.Played();
 }
 
 // ---- who gets what ----
@@ -72,44 +60,50 @@ struct Flight
     int collectType; // the picture of what jumps
     bool mirrored;   // in the left column, so that it looks where it goes
     bool awaited;
-    void (*landed)(Button &, const ButtonProgress &);
+    bool redrawn; // when it has landed, from the activity's face
+    void (*landed)(Button &);
     Task<> (*meanwhile)(Button &, ButtonProgress) = nullptr;
 };
 }
 
 // clang-format off
 static constexpr Flight flights[] = {
-    {ActivityType::StarChest,            0, false, true,  Pulse},
-    {ActivityType::BattlePass,           4, false, true,  Pulse},
-    {ActivityType::LittlePig,            2, false, false, Pulse},
-    {ActivityType::Race,                 1, false, true,  Overtake},
-    {ActivityType::ActivityTeamShopping, 7, true,  true,  Nothing},
-    {ActivityType::ActivityModeRace,     3, true,  true,  SpeedUp},
-    {ActivityType::DayOfWeek,            2, false, true,  Pulse},
-    {ActivityType::ActivityStreakClimb,  6, false, true,  Climb},
-    {ActivityType::StreakRank,           5, false, true,  Nothing, ShowStreakValue},
-    {ActivityType::TreasureHunting,      8, false, false, Pulse},
-    {ActivityType::ActivityInstance,     9, true,  true,  Pulse},
+    //                                   page mirrored awaited redrawn
+    {ActivityType::StarChest,            0,   false,   true,   false,  Pulse},
+    {ActivityType::BattlePass,           4,   false,   true,   true,   Pulse},
+    {ActivityType::LittlePig,            2,   false,   false,  true,   Pulse},
+    {ActivityType::Race,                 1,   false,   true,   false,  Overtake},
+    {ActivityType::ActivityTeamShopping, 7,   true,    true,   false,  Nothing},
+    {ActivityType::ActivityModeRace,     3,   true,    true,   false,  SpeedUp},
+    {ActivityType::DayOfWeek,            2,   false,   true,   false,  Pulse},
+    {ActivityType::ActivityStreakClimb,  6,   false,   true,   true,   Pulse},
+    {ActivityType::StreakRank,           5,   false,   true,   false,  Nothing, ShowStreakValue},
+    {ActivityType::TreasureHunting,      8,   false,   false,  true,   Pulse},
+    {ActivityType::ActivityInstance,     9,   true,    true,   true,   Pulse},
 };
 // clang-format on
 
 // The jump belongs to the button: it lands also when the queue is stopped meanwhile.
-static gui::Transition &Jump(const Flight &flight, Button &button, bool onTheRight, const ButtonProgress &progress)
+static gui::Transition &Jump(const Flight &flight, ActivityButtons &buttons, Button &button, const ButtonProgress &progress)
 {
+    const bool onTheRight = buttons.GetLeftOrRightByActivityType(flight.type) == 1;
     auto &item = button.m_Com_Collection;
     item.m_collectType.Select(flight.collectType);
     if(!progress.icon.empty())
         item.m_icon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, progress.icon));
     item.m_icon.SetScale({flight.mirrored && !onTheRight ? -1.f : 1.f, 1});
-    item.m_title.SetVar("count", progress.count);
+    item.m_title.SetText(Format("+{0}", progress.count));
     gui::Transition &jump = onTheRight ? button.m_Ef_ItemJumpLeft : button.m_Ef_ItemJump;
-    jump.Play([&flight, &button, progress] {
+    jump.Play([&flight, &buttons, &button] {
         GameEntry::SoundComponent().PlaySound(SoundType::get_star);
         for(const Vec2 corner : {Vec2{-50, -50}, Vec2{50, -50}, Vec2{-50, 50}, Vec2{50, 50}})
             if(button.OnScreen())
                 GameEntry::AnimationController().sky.Burst("CoinFX", button.m_PrefabPivot.Center() + corner);
-        flight.landed(button, progress);
-        GameEntry::DataManager().activities->OnButtonProgressLanded(flight.type);
+        if(Activity *activity = Activity::Find(flight.type))
+            activity->OnButtonProgressLanded();
+        if(flight.redrawn)
+            buttons.UpdateActivityUI(flight.type);
+        flight.landed(button);
     });
     return jump;
 }
@@ -120,16 +114,17 @@ Task<> FlyProgressToButtons(ActivityButtons &buttons, int starChestCnt)
     for(const Flight &flight : flights)
     {
         Button *button = buttons.GetButtonByType(flight.type);
-        if(!button)
+        Activity *activity = Activity::Find(flight.type);
+        if(!button || !activity)
             continue;
         ButtonProgress progress;
         if(flight.type == ActivityType::StarChest)
             progress.count = starChestCnt;
         else
-            progress = GameEntry::DataManager().activities->TakeButtonProgress(flight.type);
+            progress = activity->TakeButtonProgress();
         if(progress.count < 1)
             continue;
-        const gui::Transition &jump = Jump(flight, *button, buttons.GetLeftOrRightByActivityType(flight.type) == 1, progress);
+        const gui::Transition &jump = Jump(flight, buttons, *button, progress);
         if(flight.awaited)
             awaited.push_back(Until([&jump] { return !jump.Playing(); }));
         if(flight.meanwhile)

@@ -1,4 +1,5 @@
 #include "engine/base/Text.h"
+#include "engine/gui/Stage.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_RewardFlyUIWin.h"
 #include "ui/screens/AnimationController.h"
@@ -8,6 +9,12 @@ class RewardFlyUIWin_UIView final : public ScreenOf<GuiGameStage::UI_RewardFlyUI
 {
 public:
     void OnOpen() { ui().m_ReawrdFlyCom.m_GoldCom.m_Text_Cnt.SetText(ToText(GameEntry::AnimationController().ShownGold())); }
+
+private:
+    void OnEnable() override { untouchable.emplace(); }
+    void OnDisable() override { untouchable.reset(); }
+
+    std::optional<gui::InputLock> untouchable;
 };
 
 static const Screen<RewardFlyUIWin_UIView> screen(UISortingOrder::RewardFlyUIWin_UIView);
