@@ -157,6 +157,16 @@ try
                  "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"240 380 960 1052\">" + source->text + "</svg>", {960, 1052},
                  {480, 526});
     });
+
+    // So has each chest, as large as it is opened: chests/star_open is Large_star_open.
+    std::vector<std::pair<std::string, const Drawing *>> chests;
+    for(const std::string &name : drawings.Names())
+        if(name.starts_with("chests/") || name.starts_with("chest_"))
+            chests.emplace_back("Large_" + fs::path(name).filename().string(), drawings.Find(name));
+    ForAll(chests.size(), [&](std::size_t i) {
+        const auto &[name, drawing] = chests[i];
+        pack(name, drawing->svg, drawing->size, drawing->size * (576 / drawing->size.x));
+    });
     cache.Sweep();
     return true;
 }

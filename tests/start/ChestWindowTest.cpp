@@ -120,7 +120,7 @@ TEST_F(ChestWindowTest, HoweverManyRewardsItHoldsAllAreSeen)
 
 TEST_F(ChestWindowTest, EveryKindOfChestHasItsTwoPictures)
 {
-    std::vector<OpenedChest> kinds = {{.picture = "连胜宝箱4"}, {.chestType = 99}};
+    std::vector<OpenedChest> kinds = {{.picture = "streak_4"}, {.chestType = 99}};
     for(int type = 0; type <= 16; ++type)
         kinds.push_back({.chestType = type});
     for(int type = 1; type <= 6; ++type)
@@ -129,12 +129,13 @@ TEST_F(ChestWindowTest, EveryKindOfChestHasItsTwoPictures)
     for(const OpenedChest &kind : kinds)
     {
         Screens().OpenUI(chest, kind);
+        game.Pass(0.1);
         const auto &picture = Window().m_Com_Chest;
         EXPECT_FALSE(picture.m_Loader_Chest.Empty() || picture.m_Loader_ChestOpen.Empty()) << picture.m_Loader_Chest.PictureUrl();
         pictures.insert(picture.m_Loader_Chest.PictureUrl());
         Screens().CloseUI(chest);
     }
-    EXPECT_EQ(pictures.size(), kinds.size() - 1) << "an unknown one looks like the last";
+    EXPECT_EQ(pictures.size(), 17u + 3 + 1) << "the new ones go in pairs, an unknown one looks like the last";
 }
 
 TEST_F(ChestWindowTest, ItStaysUntilEachPackOfCardsWasSeen)

@@ -57,6 +57,13 @@ int AnimationController::ShownGold() const { return std::max(0, GameEntry::DataM
 
 AnimationController::GoldInAir::GoldInAir(AnimationController &sky, int count) : sky(sky) { LandAllBut(count); }
 
+AnimationController::GoldInAir::GoldInAir(AnimationController &sky, const RewardCounts &rewards) : sky(sky)
+{
+    for(const auto &[type, count] : rewards)
+        if(type == RewardType::GoldCnt)
+            LandAllBut(left + count);
+}
+
 void AnimationController::GoldInAir::LandAllBut(int count)
 {
     const int landed = std::exchange(left, std::max(count, 0)) - std::max(count, 0);

@@ -29,6 +29,7 @@ public:
     {
     public:
         GoldInAir(AnimationController &sky, int count);
+        GoldInAir(AnimationController &sky, const RewardCounts &rewards); // the coins among them
         GoldInAir(GoldInAir &&other) noexcept : sky(other.sky), left(std::exchange(other.left, 0)) {}
         ~GoldInAir() { LandAllBut(0); }
         void LandAllBut(int count);

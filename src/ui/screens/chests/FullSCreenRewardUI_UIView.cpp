@@ -2,7 +2,6 @@
 #include "data/DataManager.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
@@ -11,6 +10,7 @@
 #include "ui/GuiGameStage/UI_ReturnPropItem.h"
 #include "ui/screens/AnimationController.h"
 #include "ui/screens/GuiExtension.h"
+#include "ui/screens/RewardCell.h"
 #include "ui/screens/album/CardPacks.h"
 #include "ui/screens/chests/FullSCreenRewardUIPram.h"
 #include <optional>
@@ -74,7 +74,7 @@ void FullSCreenRewardUI_UIView::RewardListItemRenderer(int index, UI_ReturnPropI
 {
     const auto &[type, count] = CurrentAward[std::size_t(index)];
     cell.m_PropIconLoader.SetUrl(GuiExtension::GetRewardItemUrl(type));
-    cell.m_NumText.SetText(type == RewardType::GoldCnt ? ToText(count) : GuiExtension::GetRewardItemText(type, count));
+    cell.m_NumText.SetText(RewardAmountText(type, count));
     cell.SetScale(0);
     cell.m_Ef_Scale.Play({.delay = 0.25f + 0.08f * float(index)});
 }

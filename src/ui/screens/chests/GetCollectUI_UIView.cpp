@@ -3,7 +3,6 @@
 #include "data/GameConfig.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/RewardSetInfo.h"
-#include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -12,7 +11,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_GetCollectUI.h"
 #include "ui/screens/AnimationController.h"
-#include "ui/screens/GuiExtension.h"
+#include "ui/screens/RewardCell.h"
 #include "ui/screens/album/CardPacks.h"
 #include "ui/screens/flights/Counters.h"
 #include <optional>
@@ -41,10 +40,7 @@ static const Screen<GetCollectUI_UIView> screen(UISortingOrder::GetCollectUI_UIV
 Task<> GetCollectUI_UIView::OnOpen(int chestID)
 {
     SetItemInfo(chestID);
-    int coins = 0;
-    for(const auto &[type, count] : rewards)
-        coins += type == RewardType::GoldCnt ? count : 0;
-    notYetShown.emplace(GameEntry::AnimationController(), coins);
+    notYetShown.emplace(GameEntry::AnimationController(), rewards);
 
     ui().m_Ef_Ground.Play();
     co_await ComeFromTheBar();
@@ -83,11 +79,7 @@ void GetCollectUI_UIView::SetItemInfo(int chestID)
         ui().m_CollectReward.m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, info->RewardIcon));
     ui().m_CollectReward.m_Amount.SetVisible(rewards.size() == 1); // several have no common number
     if(rewards.size() == 1)
-    {
-        const auto [type, count] = rewards[0];
-        ui().m_CollectReward.m_Text_RewardNumCnt.SetText(type == RewardType::GoldCnt ? ToText(count)
-                                                                                     : GuiExtension::GetRewardItemText(type, count));
-    }
+        ui().m_CollectReward.m_Text_RewardNumCnt.SetText(RewardAmountText(rewards[0].first, rewards[0].second));
     ui().m_CollectReward.SetVisible(true);
 }
 

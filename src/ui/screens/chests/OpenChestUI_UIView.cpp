@@ -8,7 +8,6 @@
 #include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
 #include "game/GameController.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
@@ -34,10 +33,7 @@ void OpenChestUI_UIView::OnOpen(const OpenedChest &chest)
 {
     if(std::exchange(window, ui()).Get() != &ui()) // it was closed since
         chests.clear();
-    int coins = 0;
-    for(const auto &[type, count] : Rewards(chest))
-        coins += type == RewardType::GoldCnt ? count : 0;
-    chests.push_back({chest, AnimationController::GoldInAir(GameEntry::AnimationController(), coins)});
+    chests.push_back({chest, AnimationController::GoldInAir(GameEntry::AnimationController(), Rewards(chest))});
     if(chests.size() == 1)
         Run(Tell());
 }
@@ -80,11 +76,15 @@ void OpenChestUI_UIView::ShowNext()
 
 void OpenChestUI_UIView::InitChestType(const OpenedChest &chest)
 {
+    static constexpr const char *looks[] = {"level", "star",   "race_1", "race_2", "race_3",   "daily_1", "daily_2", "daily_3",  "daily_4",
+                                            "vault", "club_1", "club_2", "club_3", "streak_1", "album",   "fair",    "fair_hard"};
+    static constexpr const char *newLooks[] = {"low", "low", "chest", "chest", "high", "high"};
+    const auto nearest = [](const auto &list, int index) { return list[std::clamp(index, 0, int(std::size(list)) - 1)]; };
     const std::string name = !chest.picture.empty() ? chest.picture
-                             : chest.newChestType   ? Format("NewChestType.{0}", std::clamp(chest.newChestType, 1, 6))
-                                                    : Format("ChestType.{0}", std::clamp(chest.chestType, 0, ChestType::Instance + 1));
-    ui().m_Com_Chest.m_Loader_Chest.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, name + "-关闭"));
-    ui().m_Com_Chest.m_Loader_ChestOpen.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, name + "-打开"));
+                             : chest.newChestType   ? nearest(newLooks, chest.newChestType - 1)
+                                                    : nearest(looks, chest.chestType);
+    ui().m_Com_Chest.m_Loader_Chest.SetUrl(Format("Large_{0}_closed", name));
+    ui().m_Com_Chest.m_Loader_ChestOpen.SetUrl(Format("Large_{0}_open", name));
 }
 
 // Goods first.
@@ -106,6 +106,7 @@ void OpenChestUI_UIView::InitReward(const OpenedChest &chest)
             {
                 auto &cell = add(RewardType::Model, 1);
                 cell.m_CntType.Select("card"); // without a count
+                cell.m_icon.SetScale(1.5f);    // its picture has a wide margin
                 cell.m_icon.SetTexture(GameEntry::GameController().GetGoodPicture(good->modeName));
             }
     for(const auto &[type, count] : Rewards(chest))

@@ -25,7 +25,7 @@ struct OpenedChest
     int chestType = ChestType::Level;
     RewardCounts rewards = {}; // no models
     int newChestType = 0;      // 1 to 6: a chest of dungeons and races for goods instead, from plain to splendid
-    std::string picture = {};  // or one of its own: the name of two pictures, without "-关闭" and "-打开"
+    std::string picture = {};  // or any other of content/pictures/icons/chests: "streak_4"
 };
 
 // A screen under the chest that shows what the player owns by itself; it hears when the chest begins to close.
