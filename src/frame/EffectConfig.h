@@ -13,6 +13,7 @@ inline FloatData DropDuration{"DropDuration", 0.22f, 0.01f};  // of a shelf that
 inline FloatData RowInterval{"RowInterval", 0.1f};            // the opening: between rows of shelves,
 inline FloatData ColumnInterval{"ColumnInterval", 0.025f};    // between the shelves of a row,
 inline FloatData DropInterval{"DropInterval", 0.4f, 0.01f};   // of one shelf on its way down,
+inline FloatData ShowBoxDelay{"ShowBoxDelay", 0.1f};          // from the last row to the boxes,
 inline FloatData ShowGameStageDelay{"ShowGameStageDelay", 0}; // until the counters come
 inline IntData LongestFailCount{"LongestFailCount", 0};       // levels lost in a row
 inline IntData VictoryRateSwitch{"VictoryRateSwitch", 0};     // 1: the next one counts in place of the player's own rate

@@ -42,6 +42,11 @@ public:
             game.targets.OnEliminate(kind, pixel);
             GameEntry::DataManager().activities->AddModeRaceProgress(game.level->board.modeNames[kind]);
         });
+        collected.Set([&game](Vec2 pixel) {
+            game.hud->PlayEliminateAnimation(pixel);
+            game.GetComboAndStar(pixel);
+        });
+        sounded.Set([](SoundType sound) { GameEntry::SoundComponent().PlaySound(sound); });
     }
 
 private:
@@ -64,7 +69,11 @@ private:
         LevelScene::OnRevert(block);
         game.hud->PlayRevertAnimation(ScreenPlace(block));
     }
-    void OnBombExplode(Block &block) override { game.hud->PlayBombExplode(ScreenPlace(block)); }
+    void OnBombExplode(Block &block) override
+    {
+        LevelScene::OnBombExplode(block);
+        game.hud->PlayBombExplode(ScreenPlace(block));
+    }
     void OnSpecialTake(Block &block) override
     {
         LevelScene::OnSpecialTake(block);
@@ -117,6 +126,7 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
     rules.shuffleSeries = gameMode != GameMode::normal;
     rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
     if(gameMode == GameMode::normal && data.ClassifyData.IsNewDynamicDifficulty())
+    {
         if(const DifficultyLevelConfig *difficulty = config.DifficultyLevelConfigDic->Find(levelInfo.DynamicDifficult))
         {
             for(int i = 0; i < difficulty->RegionCnt && !difficulty->RegionModID.empty(); ++i) // the last rule holds for all that follow
@@ -124,6 +134,9 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
                     i, difficulty->RegionModID.size() - 1)]]);
             rules.boxRegion = config.BoxRegionDifficultyModConfigDic->Find(difficulty->id);
         }
+        else if(levelInfo.DynamicDifficult != -1)
+            Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");
+    }
     rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
     if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
     {
@@ -150,8 +163,12 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     const ClassifyData &groups = data.ClassifyData;
     level = std::make_unique<Level>(std::move(map), levelInfo, MakeRules(wanted),
                                     LevelGroups{groups.IsN(28), groups.IsN(29), groups.IsN(30)}, random, *picture);
+    if(level->regionLog.empty())
+        levelInfo.DynamicDifficult = -1;
+    else
+        data.LevelData.levelAdapterDebugInfo += Format("\n新的动态难度等级: {0}\n{1}", levelInfo.DynamicDifficult, level->regionLog);
     picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, HasBanner());
-    picture->Show(*level, levelInfo);
+    picture->Show(*level, levelInfo, {mode, wanted.GetLookType(), wanted.difficulty, LockBoardAd::IsOffered(mode)});
     clock.Start(levelInfo.gameTime);
     combo = {};
     allGoods = level->GetCurrentAllBlockNum();
@@ -187,10 +204,7 @@ void GameController::OnStartAnimationComplete()
 Task<> GameController::PlayOpeningAnimation()
 {
     if(const float seconds = picture->PlayOpeningAnimation(); seconds > 0)
-    {
-        GameEntry::SoundComponent().PlaySound(SoundType::kaichangxialuo);
         co_await Seconds(seconds);
-    }
     ShowUI();
 }
 
@@ -245,6 +259,7 @@ void GameController::StopGame()
         tested(false);
     routines.Cancel();
     targets.Stop();
+    lockBoardAd.Stop();
     guides.Stop();
     for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
         if(!GameEntry::UIManager().GetShowingUI(window)) // hidden behind a question, or none
@@ -293,6 +308,8 @@ void GameController::TakeInput(const InputEvent &event)
         PutDown();
         if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block) && guides.Allows(*block))
             picture->Lift(*(targetBlock = block), true);
+        else if(ShelfLine *locked = picture->LockLabelAt(pixel); locked && !guides.HoldsClock())
+            lockBoardAd.AdBreakBoardLock(*locked, *PlaceOfADIcon(*locked));
     }
     else if(event.kind == Kind::KeyDown && event.key == 'c' && GameEntry::DataManager().GameConfigData.ClientTestMode())
         hud->EditorUseTipProp();
@@ -416,7 +433,7 @@ void GameController::Step(float seconds)
     else if(combo.comboCount)
         hud->ShowCombo(combo.Window(), combo.Left(clock.gameRunTimeWithForzen));
 
-    if(level->isGameOver && !isGameFailFire && picture->tray.Settled())
+    if(level->isGameOver && !isGameFailFire && picture->Settled())
     {
         isGameFailFire = true;
         routines.Run(CheckGameOver());
@@ -436,6 +453,7 @@ void GameController::Draw()
 Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenPlace(block); }
 Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenArea(goods); }
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
+std::optional<Vec2> GameController::PlaceOfADIcon(const ShelfLine &locked) const { return picture->PlaceOfADIcon(locked); }
 Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
 
 void GameController::GetComboAndStar(Vec2 pixel)

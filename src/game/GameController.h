@@ -7,6 +7,7 @@
 #include "frame/GameTypes.h"
 #include "game/Guides.h"
 #include "game/LevelEntry.h"
+#include "game/LockBoardAd.h"
 #include "game/TargetCounting.h"
 #include "game/play/Level.h"
 #include "game/play/LevelClock.h"
@@ -95,7 +96,8 @@ public:
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
     int DrawCalls() const;                  // of the last picture of the board
     Rect AreaOf(const Goods &goods) const;  // all of them, from its lower left corner
-    Vec2 PlaceOfSlot(int slot) const;       // of the tray
+    std::optional<Vec2> PlaceOfADIcon(const ShelfLine &locked) const;
+    Vec2 PlaceOfSlot(int slot) const; // of the tray
 
     const std::shared_ptr<const scene::Models> &Models();                   // of the goods; nothing when they cannot be read
     std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // of a good, for windows; nothing when there is none
@@ -149,6 +151,7 @@ private:
     Combo combo;
     Guides guides{*this};
     TargetCounting targets{*this};
+    LockBoardAd lockBoardAd{*this};
     GameMode gameMode = GameMode::normal;
     int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;

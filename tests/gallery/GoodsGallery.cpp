@@ -123,7 +123,7 @@ TEST_F(Goods, PartsOfTheBoard)
     Place(*models->Find("duck"), Vec3(0, 1, 0));
     Place(*models->Find("penguin"), Vec3(5, 1, 0));
     show("BoardBreakAnimation", Vec3(0, 3, 0), Vec3(9 / 9.5f, 1, 1)).SetRotation(Vec3(0, 180, 0));
-    show("BoxLock", Vec3(0, 0, 0));
+    show("BoxLock", Vec3(0, 1, 0));
 
     Place(*models->Find("teddy"), Vec3(12, 1, 0));
     Node &ribbon = show("LinkFlower", Vec3(10, 3.3f, -0.7f));

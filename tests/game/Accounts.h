@@ -2,23 +2,55 @@
 #include "engine/base/Random.h"
 #include "game/play/Level.h"
 #include "game/play/LevelListener.h"
+#include <algorithm>
+#include <functional>
 #include <gtest/gtest.h>
 #include <set>
 
-// Keeps the books of a level: every good is in exactly one place, and none is lost.
-class Accounts : public LevelListener
+// Keeps the books of a level: every good is in exactly one place, and none is lost. What it hears goes on to the listener that it is.
+template <class Listener> class AccountsOf : public Listener
 {
 public:
-    void OnTriple(const Tray::Triple &) override { ++triples; }
-    void OnMagnet(Block &, bool) override { ++collected; }
+    using Listener::Listener;
+
+    void Open(const MapData &map)
+    {
+        total = triples = pulled = 0;
+        returning.clear();
+        for(std::size_t i = 2; i < map.logicMap.size(); ++i)
+            total += int(map.logicMap[i].blocks.size());
+    }
+
+    void OnTriple(const Tray::Triple &triple) override
+    {
+        ++triples;
+        Listener::OnTriple(triple);
+    }
+    void OnMagnet(Block &block, bool fromTray) override
+    {
+        ++pulled;
+        Listener::OnMagnet(block, fromTray);
+    }
     void OnBelt(Block &block) override // a new one, or one that was put back
     {
         total += !returning.erase(&block);
+        Listener::OnBelt(block);
     }
     void OnRevert(Block &block) override
     {
         if(block.Row() == Belt::Row)
             returning.insert(&block);
+        Listener::OnRevert(block);
+    }
+    void OnSpecialTake(Block &block) override
+    {
+        ++magnets;
+        Listener::OnSpecialTake(block);
+    }
+    void OnBombExplode(Block &block) override
+    {
+        ++explosions;
+        Listener::OnBombExplode(block);
     }
 
     void Check(const Level &level) const
@@ -34,34 +66,72 @@ public:
         if(level.belt)
             found.insert(level.belt->conveyorblocks.begin(), level.belt->conveyorblocks.end());
         EXPECT_EQ(std::set<const Block *>(found.begin(), found.end()).size(), found.size()) << "a good is in two places";
-        EXPECT_EQ(int(found.size()) + 3 * triples + collected, total);
+        EXPECT_EQ(int(found.size()) + 3 * triples + pulled, total);
         for(const Goods &layer : level.board.blocks)
             for(std::size_t i = 0; i < layer.size(); ++i)
                 for(std::size_t k = i + 1; k < layer.size(); ++k)
                     EXPECT_FALSE(IsRectCross(layer[i]->ract, layer[k]->ract)) << "two goods of a layer overlap";
+        CheckShelves(level);
     }
 
-    int total = 0, triples = 0, collected = 0;
+    int total = 0, triples = 0, pulled = 0;
+    int magnets = 0, explosions = 0; // magnets: taken, and still to work
 
 private:
+    static void CheckShelves(const Level &level)
+    {
+        for(const Goods &layer : level.board.blocks)
+            for(const Block *block : layer)
+                if(const ShelfLine *line = block->shelfLine)
+                {
+                    EXPECT_TRUE(level.shelves->Stands(*line) && line->Contains(*block) && !block->isRemoved && block->Row() == line->y + 1)
+                        << "a good does not stand on its shelf";
+                    EXPECT_TRUE(line->DepthOf(*block) > 0 || &layer == &level.board.blocks[0]) << "a good is seen, but not in front";
+                }
+        for(const ShelfLine *a : level.shelves->Standing())
+            for(const ShelfLine *b : level.shelves->Standing())
+                EXPECT_TRUE(a == b || a->y != b->y || a->x + a->width < b->x || b->x + b->width < a->x) << "two shelves in one place";
+    }
+
     std::set<const Block *> returning; // to the belt
 };
+using Accounts = AccountsOf<LevelListener>;
 
-// Whatever is tapped and used, in any order: the level ends, and the books are right all the time.
-inline void PlayAtRandom(Level &level, const Accounts &accounts, std::uint64_t seed)
+// As the window of a lost level does it.
+inline void GoOnAfterFailure(Level &level)
+{
+    if(level.failedType == FailedType::lock_shelf)
+        return level.LockBoardRestartGame();
+    if(level.failedType != FailedType::BombExplode)
+        return level.Revive();
+    level.Continue();
+    level.RevertBlock();
+    level.CheckGameOver();
+}
+
+// Whatever is tapped and used, in any order: the level ends, and the books are right all the time. `between` lets time pass after each
+// step.
+template <class Listener> void PlayAtRandom(
+    Level &level, AccountsOf<Listener> &accounts, std::uint64_t seed, const std::function<void()> &between = [] {})
 {
     Random hand(seed);
     int steps = 0;
     for(; steps < 2000 && !level.IsWon(); ++steps)
     {
-        if(level.isGameOver)
-            level.failedType == FailedType::lock_shelf ? level.LockBoardRestartGame() : level.Revive();
+        if(const int explosions = accounts.explosions; level.isGameOver)
+        {
+            GoOnAfterFailure(level);
+            EXPECT_EQ(accounts.explosions, explosions) << "a bomb went off while the level was saved";
+        }
         level.RunBelt(steps);
         Goods front = level.board.FrontGoods();
         if(level.belt)
-            front.insert(front.end(), level.belt->conveyorblocks.begin(), level.belt->conveyorblocks.end());
-        switch(hand.Range(0, 20))
+            std::ranges::copy_if(level.belt->conveyorblocks, std::back_inserter(front),
+                                 [&](const Block *block) { return level.belt->IsInSight(*block, steps); });
+        switch(level.isGameOver ? -1 : hand.Range(0, 20))
         {
+        case -1:
+            break;
         case 0:
             level.RevertBlock();
             break;
@@ -76,14 +146,12 @@ inline void PlayAtRandom(Level &level, const Accounts &accounts, std::uint64_t s
             break;
         default:
             if(Block *block = front.empty() ? nullptr : hand.Pick(front); block && level.CanLift(*block) && level.IsBlockCanClick(*block))
-            {
-                const bool isMagnet = block->blockType == BlockType::magnetBlock;
                 level.BlockClick(*block);
-                if(isMagnet)
-                    level.AutoMagnetBlock();
-            }
+            for(; accounts.magnets > 0; --accounts.magnets)
+                level.AutoMagnetBlock();
         }
         accounts.Check(level);
+        between();
         if(testing::Test::HasFailure())
             FAIL() << "seed " << seed << ", step " << steps;
     }

@@ -85,6 +85,7 @@ TEST(LevelRules, EachIsNamedWhenItIsBroken)
          [](MapData &map) {
              map.shelfFunctionRecords[2] = {ShelfFunctionType::LockShelf, 1};
          }},
+        {"LocksCanOpen", [](MapData &map) { map.shelfFunctionRecords[1].shelfFunctionNum = 4; }},
         {"SomethingToTake",
          [&](MapData &map) {
              for(LogicBlock &good : front(map))

@@ -1,39 +1,16 @@
-#include "data/tables/ConfigTables.h"
+#include "data/tables/BoxRegionDifficultyModConfig.h"
 #include "data/tables/DailyLevelInfo.h"
-#include "data/tables/DungeonLevelInfo.h"
-#include "data/tables/GameInfo.h"
-#include "data/tables/GoodModelInfo.h"
-#include "data/tables/InstanceLevel.h"
-#include "data/tables/Record.h"
-#include "data/tables/UnlockModesInfo.h"
+#include "data/tables/DifficultyLevelConfig.h"
+#include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "game/board/LevelRules.h"
 #include "game/play/GoodsSelection.h"
 #include "tests/game/Accounts.h"
-#include <map>
+#include "tests/game/RealMaps.h"
 
-// The levels of the game as they are packed.
 namespace
 {
-struct Maps : testing::Test
+struct Maps : testing::Test, RealMaps
 {
-    Maps()
-    {
-        for(const auto &[id, model] : *tables.goodModelInfoDic)
-            rules.models.push_back(&model);
-        rules.allModels = true;
-        Add(tables.levelInfoDic);
-        Add(tables.dungeonLevelInfoDic);
-        Add(tables.InstanceLevelDic);
-    }
-    template <class Row> void Add(const ConfigTable<Row> &table)
-    {
-        for(const auto &[id, row] : *table)
-            levels.emplace(row.mapDataIndex, CloneAs<GameInfo>(row));
-    }
-
-    ConfigTables tables{CONTENT_DIR};
-    DealingRules rules;
-    std::map<int, GameInfo> levels; // the first one of each map
 };
 }
 
@@ -51,19 +28,47 @@ TEST_F(Maps, KeepAllRules)
         EXPECT_TRUE(levels.contains(row.mapDataIndex)) << "day " << day;
 }
 
+// Each with and without magnets, and under the rules of every test group.
 TEST_F(Maps, EndWhateverIsTappedAndUsed)
 {
+    const char *const rounds = std::getenv("ROUNDS");
     for(const auto &[index, levelInfo] : levels)
+        for(int round = 0; round < (rounds ? std::atoi(rounds) : 2); ++round)
+        {
+            const MapData map = Load(index);
+            const std::uint64_t seed = std::uint64_t(index + 1000 * round);
+            Accounts accounts;
+            accounts.Open(map);
+            Random random(seed);
+            rules.magnets = round % 2 ? 3 : 0;
+            Level level(map, levelInfo, rules, {random.Chance(0.5f), random.Chance(0.5f), random.Chance(0.5f)}, random, accounts);
+            PlayAtRandom(level, accounts, seed);
+            ASSERT_FALSE(HasFailure()) << "map " << index;
+        }
+}
+
+TEST_F(Maps, AreDealtInWholeTriplesAtEveryDifficulty)
+{
+    LevelListener nobody;
+    Random random;
+    for(const auto &[id, difficulty] : *tables.DifficultyLevelConfigDic)
     {
-        const MapData map = MapData_Json::Load(tables.files, index);
-        Accounts accounts;
-        for(std::size_t i = 2; i < map.logicMap.size(); ++i)
-            accounts.total += int(map.logicMap[i].blocks.size());
-        Random random(index);
-        rules.magnets = index % 3 ? 0 : 3;
-        Level level(map, levelInfo, rules, {}, random, accounts);
-        PlayAtRandom(level, accounts, index);
-        ASSERT_FALSE(HasFailure()) << "map " << index;
+        rules.shelfRegions.clear();
+        for(const int region : difficulty.RegionModID)
+            rules.shelfRegions.push_back(&tables.ShelfRegionDifficultyModConfigDic[region]);
+        rules.boxRegion = tables.BoxRegionDifficultyModConfigDic->Find(id);
+        for(int index = 11; index <= 120; ++index)
+        {
+            const Level level(Load(index), levels.at(index), rules, {}, random, nobody);
+            std::map<int, int> counts;
+            for(const auto *lists : {&level.board.blocks, &level.board.boxBlocks})
+                for(const Goods &goods : *lists)
+                    for(const Block *block : goods)
+                        ++counts[block->blockId];
+            for(const auto &[kind, count] : counts)
+                ASSERT_TRUE(kind > 0 && count % 3 == 0) << "map " << index << " at difficulty " << id;
+            EXPECT_EQ(level.regionLog.starts_with("区域0: 宽度"), !level.belt) << index;
+        }
     }
 }
 

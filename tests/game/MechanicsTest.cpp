@@ -3,14 +3,15 @@
 #include "engine/base/Random.h"
 #include "game/play/Level.h"
 #include "game/play/LevelListener.h"
+#include "tests/game/Accounts.h"
 #include <algorithm>
 #include <gtest/gtest.h>
-#include <set>
+#include <span>
 
 namespace
 {
 // Three hanging shelves in a column and one beside them, three goods a layer, two layers.
-struct Hanging : LevelListener
+struct Hanging : Accounts
 {
     Hanging()
     {
@@ -37,6 +38,7 @@ struct Hanging : LevelListener
     Level &Start(std::uint64_t seed = 1)
     {
         random.Seed(seed);
+        Open(map);
         level = std::make_unique<Level>(map, info, rules, LevelGroups(), random, *this);
         for(int i = 0; i < 4; ++i)
             lines[i] = level->shelves->On(map.logicMap[0].blocks[i]);
@@ -160,9 +162,60 @@ TEST(Curtains, ChangeWithEveryGoodTakenElsewhereAndNeverCloseAll)
     EXPECT_TRUE(level.CanLift(open));
 }
 
+TEST(Curtains, OpenWhenTheLastFreeShelfIsGone)
+{
+    Hanging game;
+    game.map.shelfFunctionRecords[3] = {ShelfFunctionType::CurtainShelf, 0};
+    Level &level = game.Start();
+    for(int i : {0, 1, 2})
+        game.Empty(*game.lines[i]);
+    EXPECT_TRUE(level.CanLift(game.FrontOf(*game.lines[3])));
+}
+
+TEST(Covers, WearOffOnlyInSightAndFoilOnceForAWholeTiedShelf)
+{
+    Hanging game;
+    game.map.shelfFunctionRecords[3] = {ShelfFunctionType::LinkShelf, 0};
+    Level &level = game.Start();
+    Block &taken = game.FrontOf(*game.lines[0]);
+    level.BlockClick(taken, true, false);
+    level.tray.Remove(taken);
+    const Goods goods = game.lines[0]->TotalBlocks();
+    Block *const behind = *std::ranges::find_if(goods, [&](const Block *b) { return b != &taken && b->ract.x == taken.ract.x; });
+    Block *const golden = &game.FrontOf(*game.lines[1]), *const iced = &game.FrontOf(*game.lines[2]);
+    level.board.goldBlocks[golden] = 4;
+    level.board.iceBlocks[behind] = level.board.iceBlocks[iced] = 3;
+
+    level.BlockClick(game.FrontOf(*game.lines[3]));
+    EXPECT_EQ(level.board.goldBlocks[golden], 3);
+    EXPECT_FALSE(level.board.iceBlocks.Contains(iced));
+    EXPECT_EQ(level.board.iceBlocks[behind], 3) << "nothing stands before it, but its layer is not shown yet";
+}
+
+TEST(Bombs, CountTapsButNoMagnetsAndNoRevive)
+{
+    Hanging game;
+    game.map.shelfFunctionRecords[2] = {ShelfFunctionType::LockShelf, 5};
+    Level &level = game.Start();
+    for(Block *block : level.board.FrontGoods())
+        level.board.bombBlocks[block] = 2;
+    level.BlockClick(game.FrontOf(*game.lines[0]));
+    level.MagnetBlock(false);
+    level.Fail(FailedType::out_of_space);
+    level.Revive();
+    EXPECT_FALSE(level.isGameOver);
+    EXPECT_EQ(level.functions->GetUnlockBoardCnt(), 2) << "each of their triples breaks a lock";
+    for(const auto &[block, left] : level.board.bombBlocks)
+        EXPECT_EQ(left, 1);
+    EXPECT_FALSE(level.board.bombBlocks.Empty());
+}
+
 TEST(Belt, BringsWhatIsWishedForUntilAllOfItIsFound)
 {
     Hanging game;
+    for(LogicLevel &layer : game.map.logicMap) // the belt takes the lowest row
+        for(LogicBlock &entry : layer.blocks)
+            entry.ract.y += 8;
     game.info.conveyorTimeSpace = 2;
     game.info.specialMode = {1, 2};
     game.info.targetEliminate = {6, 3};
@@ -191,54 +244,14 @@ TEST(HangingShelves, RandomHandsAlwaysReachAnEnd)
     {
         Hanging game;
         Random hand(seed);
-        for(ShelfFunctionRecord &record : game.map.shelfFunctionRecords)
-            if(hand.Chance(0.4f))
+        for(ShelfFunctionRecord &record : std::span(game.map.shelfFunctionRecords).subspan(seed % 2, 3)) // one is free to begin with
+            if(hand.Chance(0.5f))
                 record = {ShelfFunctionType(hand.Range(1, 4)), hand.Range(0, 3)};
         if(seed % 3 == 0)
             game.map.logicMap[3].blocks[4].blockFunctionType = BlockFunctionType::IceBlock;
-        Level &level = game.Start(seed);
-        int steps = 0;
-        for(; steps < 3000 && !level.IsWon(); ++steps)
-        {
-            if(level.isGameOver)
-                level.failedType == FailedType::lock_shelf ? level.LockBoardRestartGame() : level.Revive();
-            Goods can;
-            for(Block *block : level.board.FrontGoods())
-                if(level.CanLift(*block) && level.IsBlockCanClick(*block))
-                    can.push_back(block);
-            switch(hand.Range(0, 25))
-            {
-            case 0:
-                level.RevertBlock();
-                break;
-            case 1:
-                level.MagnetBlock(false);
-                break;
-            case 2:
-                level.RemapBlock();
-                break;
-            default:
-                if(!can.empty())
-                    level.BlockClick(*hand.Pick(can));
-            }
-            std::set<const Block *> found;
-            std::size_t count = 0;
-            for(const Goods &layer : level.board.blocks)
-                for(const Block *block : layer)
-                {
-                    found.insert(block);
-                    ++count;
-                    ASSERT_TRUE(block->shelfLine && block->shelfLine->Contains(*block)) << "seed " << seed;
-                    ASSERT_EQ(block->Row(), block->shelfLine->y + 1) << "seed " << seed << ": a good does not stand on its shelf";
-                    ASSERT_FALSE(block->isRemoved) << "seed " << seed;
-                }
-            ASSERT_EQ(found.size(), count) << "seed " << seed;
-            const auto &standing = level.shelves->Standing();
-            for(const ShelfLine *a : standing)
-                for(const ShelfLine *b : standing)
-                    ASSERT_TRUE(a == b || a->y != b->y || a->x + a->width < b->x || b->x + b->width < a->x)
-                        << "seed " << seed << ": two shelves in one place";
-        }
-        EXPECT_LT(steps, 3000) << "seed " << seed << " never ended";
+        if(LogicBlock &good = game.map.logicMap[2 + seed % 2].blocks[7]; seed % 5 < 2)
+            good.blockFunctionType = BlockFunctionType::BombBlock, good.blockFunctionNum = 3;
+        PlayAtRandom(game.Start(seed), game, seed);
+        ASSERT_FALSE(HasFailure());
     }
 }

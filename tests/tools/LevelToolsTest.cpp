@@ -39,6 +39,46 @@ TEST_F(Recipes, BecomeSoundMapsWithAllTheirGoods)
     }
 }
 
+TEST_F(Recipes, ThatAskForTheImpossibleAreRefusedByName)
+{
+    const struct
+    {
+        int map;
+        std::string rule;
+        void (*spoil)(LevelRecipe &);
+    } cases[] = {
+        {12, "KnownBoard", [](LevelRecipe &r) { r.board = "wheel"; }},
+        {12, "CountsAddUp", [](LevelRecipe &r) { r.counts.pop_back(); }},
+        {12, "TowersFall", [](LevelRecipe &r) { r.above = 2; }},
+        {12, "FunctionsHang", [](LevelRecipe &r) { r.curtains = 1; }},
+        {12, "WishesRideTheBelt", [](LevelRecipe &r) { r.targets = 2; }},
+        {12, "BoxesHoldGoods", [](LevelRecipe &r) { r.boxGoods = 6; }},
+        {12, "OneCoverAGood", [](LevelRecipe &r) { r.ice = 50; }},
+        {13, "OneFunctionAShelf", [](LevelRecipe &r) { r.links = 13; }},
+        {13, "BoxesStand", [](LevelRecipe &r) { r.boxes = 1; }},
+        {23, "TrayLocksLeaveRoom", [](LevelRecipe &r) { r.trayLocks = 1; }},
+    };
+    for(const auto &[map, rule, spoil] : cases)
+        try
+        {
+            LevelRecipe recipe = workshop.recipes.at(map - 1);
+            spoil(recipe);
+            DrawMap(recipe);
+            ADD_FAILURE() << rule;
+        }
+        catch(const std::runtime_error &error)
+        {
+            EXPECT_TRUE(std::string(error.what()).starts_with(Format("map {0}: {1}: ", map, rule))) << error.what();
+        }
+}
+
+// The luck is the same in every run. When it fails, `tools play` says more and `tools tune` mends it.
+TEST_F(Recipes, AreWonAsOftenAsTheySay)
+{
+    for(const LevelRecipe &recipe : workshop.recipes)
+        EXPECT_NEAR(PlayOften(workshop.Prepare(recipe), TapByPriority, 200).PassRate(), recipe.autoRate, 10) << "map " << recipe.id;
+}
+
 TEST_F(Recipes, OfTheFirstLevelPutOneWidthOnEachShelf)
 {
     std::map<float, std::set<float>> widths;

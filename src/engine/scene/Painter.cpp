@@ -169,8 +169,9 @@ void main()
     vec3 n = normalize(outward), v = normalize(eye - place);
     float edge = pow(1. - max(dot(n, v), 0.), 2.);
     float streak = smoothstep(.46, .5, fract((spot.z + spot.w) * 1.3)) * smoothstep(.66, .62, fract((spot.z + spot.w) * 1.3));
-    vec3 c = mix(vec3(.55, .82, 1.), vec3(.97, 1., 1.), max(edge, streak * .5));
-    float a = mix(light.a, 1., max(edge * .8, streak * .25)) * smoothstep(.45, .55, there);
+    float whole = smoothstep(.45, .55, there), crack = smoothstep(.42, .1, abs(there - .5));     // thin where it has broken off
+    vec3 c = mix(vec3(.42, .78, 1.), vec3(.97, 1., 1.), max(max(edge, crack), streak * .5 * whole));
+    float a = mix(light.a * mix(.62, 1.1, whole), 1., max(max(edge, crack) * .8, streak * .25 * whole));
     result = vec4(Lit(c, 1.) * light.rgb, 1) * a;
 })"};
 
@@ -286,25 +287,45 @@ void Painter::Use(Material::Look look, const Camera &camera, const Cupboard &cup
     shader.Set("textures", 0);
 }
 
-// Each is a flat sheet that faces the camera, a little before its place: the good that stands there does not hide it.
+// Effects at about the same distance share a sheet, and so a draw call.
+void Painter::MakeSheets(const View &view)
+{
+    constexpr float thickness = 4;
+    std::ranges::stable_sort(effects, std::greater(), [&](const Node *node) { return view.Distance(node->WorldPosition()); });
+    sheets.clear();
+    for(std::size_t first = 0, end = 0; first < effects.size(); first = end)
+    {
+        const float farthest = view.Distance(effects[first]->WorldPosition());
+        for(++end; end < effects.size() && view.Distance(effects[end]->WorldPosition()) >= farthest - thickness;)
+            ++end;
+        sheets.emplace_back(effects.data() + first, end - first);
+    }
+}
+
+// A sheet faces the camera, a little before the nearest of its effects: the good that stands there does not hide it.
 void Painter::DrawEffects(const Camera &camera)
 {
-    if(effects.empty())
-        return;
     constexpr float nearer = 3.5f;
     glDisable(GL_CULL_FACE);
     glDepthMask(false);
     const Matrix view = camera.Projection() * camera.View();
-    const Vec3 eye = camera.WorldPosition();
     const float pixels = std::min(camera.screen.x / 1080, camera.screen.y / 1920); // of a unit of the design
-    for(const Node *node : effects)
+    std::vector<Effect::Quad> quads;
+    for(const auto &nodes : sheets)
     {
-        const Vec3 away = node->WorldPosition() - eye;
-        const Vec3 place = eye + away * std::max(0.f, 1 - nearer / glm::length(away));
-        const float unit = camera.HeightAt(camera.ToScreen(place).z) / camera.screen.y * pixels;
-        Matrix sheet(glm::mat3_cast(camera.WorldRotation()) * unit);
-        sheet[3] = Vec4(place, 1);
-        node->effect->Draw(glm::value_ptr(view * sheet));
+        const Vec3 middle = camera.ToScreen(nodes.back()->WorldPosition()) - Vec3(0, 0, nearer);
+        quads.clear();
+        for(const Node *node : nodes)
+        {
+            const Vec3 offset = (camera.ToScreen(node->WorldPosition()) - middle) / pixels;
+            const std::size_t first = quads.size();
+            node->effect->Collect(quads);
+            for(std::size_t i = first; i < quads.size(); ++i)
+                quads[i].at += Vec2{offset.x, offset.y};
+        }
+        Matrix sheet(glm::mat3_cast(camera.WorldRotation()) * (camera.HeightAt(middle.z) / camera.screen.y * pixels));
+        sheet[3] = Vec4(camera.FromScreen(middle), 1);
+        Effect::DrawAll(quads, glm::value_ptr(view * sheet));
     }
 }
 
@@ -312,11 +333,13 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
 {
     items.clear();
     effects.clear();
-    Collect(root, View(camera));
+    const View view(camera);
+    Collect(root, view);
     MakeBatches();
+    MakeSheets(view);
     if(!dry)
         Submit(camera, cupboard);
-    return int(batches.size() + effects.size());
+    return int(batches.size() + sheets.size());
 }
 
 void Painter::MakeBatches()

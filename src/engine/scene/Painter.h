@@ -2,6 +2,7 @@
 #include "engine/scene/Models.h"
 #include "engine/scene/Scene.h"
 #include <array>
+#include <span>
 
 class Shader;
 
@@ -47,6 +48,7 @@ private:
     void Collect(const Node &node, const View &view);
     void Add(const Node &node, const Material &material, const View &view);
     void MakeBatches();
+    void MakeSheets(const View &view);
     void Prepare();
     void Submit(const Camera &camera, const Cupboard &cupboard);
     void DrawEffects(const Camera &camera);
@@ -56,6 +58,7 @@ private:
     std::vector<Item> items;
     std::vector<const Item *> sorted;
     std::vector<const Node *> effects;
+    std::vector<std::span<const Node *const>> sheets; // of effects
     std::vector<Batch> batches;
     std::vector<Instance> instances;
     unsigned instanceBuffer = 0;

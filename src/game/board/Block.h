@@ -22,7 +22,6 @@ struct Block
     BlockType blockType = BlockType::normalBlock;
     ShelfLine *shelfLine = nullptr; // the falling shelf it stands on
     bool isRemoved = false;         // taken from that shelf
-    bool isDropping = false;        // that shelf has just fallen
     BlockFunctionType blockFunctionType = BlockFunctionType::NoFunction;
     int blockFunctionNum = 0; // the first count of a bomb
     int fixedGroupId = 0;     // not 0: all of this number are of one kind

@@ -44,6 +44,7 @@ public:
 
     void Deal(); // all of it; throws, and names the rule, when the level asks for goods that do not exist
     OrderedMap<int, GameTargetRecord> conveyorTargets; // by kind, in the order they are shown
+    std::string regionLog;                             // a line for each region
 
 private:
     void RemapBlockIndexs();

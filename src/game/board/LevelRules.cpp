@@ -235,7 +235,12 @@ constexpr LevelRule functionInSight{"FunctionInSight", Weight::Error,
 constexpr LevelRule shallowTie{"ShallowTie", Weight::Error, "the tied shelf at {0},{1} has more than three layers"};
 constexpr LevelRule bombNumber{"BombNumber", Weight::Error, "the bomb at {0},{1} counts from {2}; two digits from 2 on can be shown"};
 constexpr LevelRule groupInThrees{"GroupInThrees", Weight::Error, "fixed group {0} has {1} goods {2} wide: threes of one width are needed"};
-constexpr LevelRule somethingToTake{"SomethingToTake", Weight::Error, "ice or curtains are on all goods in reach"};
+constexpr LevelRule somethingToTake{"SomethingToTake", Weight::Unplayable, "ice, locks or curtains are on all goods in reach"};
+constexpr LevelRule locksCanOpen{"LocksCanOpen", Weight::Error,
+                                 "the shelf at {0},{1} opens after {2} triples, but there are goods for {3}"};
+constexpr LevelRule tieFitsTray{"TieFitsTray", Weight::Error,
+                                "the tied shelf at {0},{1} gives {2} goods at once, more than the tray holds"};
+constexpr LevelRule beltRowFree{"BeltRowFree", Weight::Unplayable, "the board on row {0} stands in the way of the belt"};
 constexpr LevelRule modelForEachKind{"ModelForEachKind", Weight::Unplayable, "{0} kinds of goods {1} wide are asked for, there are {2}"};
 constexpr LevelRule wishOnShelves{"WishOnShelves", Weight::Unplayable, "the belt wants nothing that can be collected"};
 constexpr LevelRule freeTray{"FreeTray", Weight::Unplayable, "{0} locks leave no room in the tray"};
@@ -248,6 +253,7 @@ public:
     {
         CheckBoards();
         CheckFunctions();
+        CheckLocks();
         CheckGoods();
         CheckReach();
     }
@@ -285,7 +291,36 @@ private:
                 Add(file::functionInSight, x, y);
             if(type == ShelfFunctionType::LinkShelf && layers > 3)
                 Add(file::shallowTie, x, y);
+            if(const int goods = CountGoods(&boards[i]); type == ShelfFunctionType::LinkShelf && goods > 7)
+                Add(file::tieFitsTray, x, y, goods);
         }
+    }
+
+    // Each triple breaks one lock, those of the lowest shelf first.
+    void CheckLocks()
+    {
+        std::multimap<float, std::size_t> locked; // by row
+        int free = CountGoods(nullptr), triples = 0;
+        for(std::size_t i = 0; i < std::min(boards.size(), map.shelfFunctionRecords.size()); ++i)
+            if(map.shelfFunctionRecords[i].shelfFunctionType == ShelfFunctionType::LockShelf)
+            {
+                locked.emplace(boards[i].ract.y, i);
+                free -= CountGoods(&boards[i]);
+            }
+        for(const auto &[row, i] : locked)
+        {
+            if((triples += map.shelfFunctionRecords[i].shelfFunctionNum) > free / 3)
+                return Add(file::locksCanOpen, int(boards[i].ract.x), int(row), triples, free / 3);
+            free += CountGoods(&boards[i]);
+        }
+    }
+    int CountGoods(const LogicBlock *board) const // nothing: on all of them
+    {
+        int count = 0;
+        for(std::size_t layer = 2; layer < map.logicMap.size(); ++layer)
+            for(const LogicBlock &goods : map.logicMap[layer].blocks)
+                count += !board || StandsOn(goods, *board);
+        return count;
     }
     static bool HasGoods(const LogicLevel &layer, const LogicBlock &board)
     {
@@ -365,6 +400,9 @@ public:
             wish |= levelInfo.targetEliminate[i] >= 3 && isThere(levelInfo.specialMode[i]);
         if(levelInfo.conveyorTimeSpace > 0 && !wish)
             Add(file::wishOnShelves);
+        for(const LogicBlock &board : map.logicMap[0].blocks)
+            if(levelInfo.conveyorTimeSpace > 0 && board.ract.y < 7)
+                Add(file::beltRowFree, int(board.ract.y));
         if(levelInfo.conveyorTargetNum > 6)
             Add(file::freeTray, levelInfo.conveyorTargetNum);
     }

@@ -190,6 +190,12 @@ Goods ExchangeGoods(Board &board, Random &random, bool all)
             if(IsCanExchange(board, *goods[i], *goods[other]))
                 Exchange(board, *goods[i], *goods[other]);
         }
+
+    Goods boxed;
+    for(const Goods &box : board.boxBlocks)
+        boxed.insert(boxed.end(), box.begin(), box.end());
+    random.Shuffle(boxed);
+    FillBoxes(board, boxed);
     board.CollapseNormalBlock();
     return Seen(board);
 }

@@ -3,6 +3,7 @@
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "game/board/Board.h"
 #include "game/board/Dealing.h"
 #include <algorithm>
@@ -24,6 +25,14 @@ struct LevelBlocksRegion
         for(const Block *block : RegionBlockList)
             ++counts[block->Width()];
         return counts;
+    }
+
+    std::string GetRegionLogStr() const
+    {
+        std::string line;
+        for(const auto &[width, count] : Widths())
+            line += Format("宽度{0} 数量{1} 种类{2},", width, count, widthBlockTypeCountPairs.at(width));
+        return line + (IsBoxRegion ? " 箱子区域\n" : "\n");
     }
 };
 
@@ -114,6 +123,7 @@ void Dealing::SetBlockTypeNew()
                                                 : 1;
             region.widthBlockTypeCountPairs[width] = ModTypeCnt(width, kinds, goods);
         }
+        regionLog += Format("区域{0}: {1}", int(&region - regions.data()), region.GetRegionLogStr());
     }
 
     using Kind = std::pair<int, const GoodModelInfo *>;

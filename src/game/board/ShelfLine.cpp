@@ -3,6 +3,11 @@
 
 int ShelfLine::Count() const { return int(TotalBlocks().size()); }
 
+int ShelfLine::UnclickedCount() const
+{
+    return int(std::ranges::count_if(TotalBlocks(), [](const Block *block) { return !block->isRemoved; }));
+}
+
 Goods ShelfLine::TotalBlocks() const
 {
     Goods all;
@@ -63,12 +68,9 @@ void ShelfLine::OnBlockRevert(Block &block)
         layerDepth.insert(std::lower_bound(layerDepth.begin(), layerDepth.end(), layer), layer);
 }
 
-void ShelfLine::Move(int rows, bool isDropping)
+void ShelfLine::Move(int rows)
 {
     y += rows;
     for(Block *block : TotalBlocks())
-    {
         block->ract.y += float(rows);
-        block->isDropping |= isDropping;
-    }
 }

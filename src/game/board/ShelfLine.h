@@ -16,6 +16,7 @@ struct ShelfLine
     bool isMultiLayer = false;
 
     int Count() const;
+    int UnclickedCount() const; // of goods that still stand on it
     Goods TotalBlocks() const;
     int LayerOf(const Block &block) const; // -1: it does not belong here
     int DepthOf(const Block &block) const; // 0 for the nearest layer, 6 for the next, ...; -6 when its layer is empty
@@ -26,7 +27,7 @@ struct ShelfLine
     void Remove(Block &block);
     void OnBlockRemoved(Block &block);
     void OnBlockRevert(Block &block);
-    void Move(int rows, bool isDropping = false); // up, or down with goods that fall
+    void Move(int rows); // up or down, with its goods
 
     Rect Ract() const { return {float(x), float(y), float(width), 1}; }
 };

@@ -9,7 +9,7 @@ Block *GoodsSelection::GetBlockByPriority()
     BoxBlocksDisplayed.clear();
     if(!level.board.blocks.empty())
         std::copy_if(level.board.blocks[0].begin(), level.board.blocks[0].end(), std::back_inserter(extractWidthBlocks),
-                     [this](const Block *block) { return block->Row() < level.board.VisibleRows() && level.CanLift(*block); });
+                     [this](const Block *block) { return level.CanLift(*block); });
     for(const Goods &box : level.board.boxBlocks)
         if(!box.empty() && level.CanLift(*box[0]))
             BoxBlocksDisplayed.push_back(box[0]);

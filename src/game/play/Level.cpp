@@ -22,19 +22,14 @@ Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, 
     Dealing dealing(board, levelInfo, rules, random);
     dealing.Deal();
     conveyorTargets = std::move(dealing.conveyorTargets);
+    regionLog = std::move(dealing.regionLog);
     board.CollapseBoxBlock();
     board.CollapseNormalBlock();
 
     shelves = std::make_unique<DropShelves>(board);
     functions = std::make_unique<ShelfFunctions>(board.mapData, *shelves, board.VisibleRows(), listener);
-    shelves->moved = [&listener](ShelfLine &line, bool falls) { listener.OnShelfMoved(line, falls); };
-    shelves->restored = [&listener](ShelfLine &line) { listener.OnShelfRestored(line); };
     if(IsConveyorMode())
         belt = std::make_unique<Belt>(board, levelInfo.conveyorTimeSpace, random);
-    shelves->removed = [this](ShelfLine &line) {
-        this->listener.OnShelfRemoved(line);
-        functions->RemoveCurtain(line);
-    };
 }
 
 // ---- taps ----
@@ -54,7 +49,10 @@ bool Level::IsBlockCanClick(const Block &block) const
     return there && int(tray.withdrawBlocks.size()) < GetGameOverNum();
 }
 
-bool Level::IsSeen(const Block &block) const { return !block.shelfLine || block.shelfLine->DepthOf(block) == 0; }
+bool Level::IsSeen(const Block &block) const
+{
+    return block.Row() < board.VisibleRows() && (!block.shelfLine || block.shelfLine->DepthOf(block) == 0);
+}
 
 void Level::BlockClick(Block &block, bool isMagnet, bool refreshBottomBlock)
 {
@@ -63,18 +61,18 @@ void Level::BlockClick(Block &block, bool isMagnet, bool refreshBottomBlock)
     if(!isMagnet)
         RefreshBombBlock(batch);
     for(Block *one : batch)
-        Take(*one, isMagnet);
+        Take(*one, isMagnet, one != &block);
     BoardChanged();
     if(refreshBottomBlock)
         RefreshBottomBlock();
     listener.OnPropsChanged();
 }
 
-void Level::Take(Block &block, bool isMagnet)
+void Level::Take(Block &block, bool isMagnet, bool isLink)
 {
     board.bombBlocks.Remove(&block);
     const int box = board.GetBlockInBoxIndex(block);
-    BreakCovers(block, box);
+    BreakCovers(block, box, isLink);
     if(block.blockType == BlockType::normalBlock && !isMagnet)
         functions->AfterClickBlock(block);
     for(auto *lists : {&board.blocks, &board.boxBlocks}) // a tied shelf gives its deeper layers too
@@ -89,17 +87,23 @@ void Level::Take(Block &block, bool isMagnet)
     }
     else
         listener.OnSpecialTake(block);
-    shelves->OnRemoveBlock(block);
+    LeaveShelf(block);
 }
 
-// Foil on the taken good is a find; all other covers in sight wear off by one.
-void Level::BreakCovers(Block &block, int box)
+void Level::LeaveShelf(Block &block)
+{
+    if(shelves->OnRemoveBlock(block))
+        functions->RemoveCurtain(*block.shelfLine);
+}
+
+// Foil on the taken good is a find; all other covers in sight wear off by one: foil with each tap, ice with each good.
+void Level::BreakCovers(Block &block, int box, bool isLink)
 {
     if(board.goldBlocks.Remove(&block))
         listener.OnGoldCollected(block, ++collectGoldCount);
-    if(board.iceBlocks.Remove(&block))
-        listener.OnCover(block, Cover::Ice, 0);
-    Shrink(board.goldBlocks, int(Cover::Gold), block, box);
+    board.iceBlocks.Remove(&block);
+    if(!isLink)
+        Shrink(board.goldBlocks, int(Cover::Gold), block, box);
     Shrink(board.iceBlocks, int(Cover::Ice), block, box);
 }
 
@@ -110,7 +114,7 @@ void Level::Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &take
     Goods seen;
     if(!board.blocks.empty())
         std::copy_if(board.blocks[0].begin(), board.blocks[0].end(), std::back_inserter(seen),
-                     [&](const Block *block) { return block->Row() < board.VisibleRows(); });
+                     [&](const Block *block) { return IsSeen(*block); });
     for(int i = 0; i < int(board.boxBlocks.size()); ++i)
         if(i != box && !board.boxBlocks[i].empty())
             seen.push_back(board.boxBlocks[i][0]);
@@ -130,8 +134,7 @@ void Level::RefreshBombBlock(const Goods &taken)
         return;
     bool exploded = false;
     for(Block *block : Goods(board.blocks[0]))
-        if(int *left = board.bombBlocks.Find(block);
-           left && block->Row() < board.VisibleRows() && IsSeen(*block) && std::find(taken.begin(), taken.end(), block) == taken.end())
+        if(int *left = board.bombBlocks.Find(block); left && IsSeen(*block) && std::find(taken.begin(), taken.end(), block) == taken.end())
         {
             const int now = --*left;
             if(now >= 1)
@@ -448,14 +451,27 @@ Block *Level::PullGood(int id, bool lowestFirst)
     return block;
 }
 
+// One that rides past, or else a new one.
+Block *Level::PullFromBelt(int id)
+{
+    if(!belt || !board.IdFindBlock.contains(id))
+        return nullptr;
+    for(Block *block : belt->conveyorblocks)
+        if(block->blockId == id && belt->IsInSight(*block, beltClock))
+            return block;
+    Block &block = belt->Make(id, beltClock);
+    listener.OnBelt(block);
+    return &block;
+}
+
 // The triple goes whether or not its goods stand side by side.
 void Level::RemoveRemindBlock(int id, int count, Goods remindBlocks)
 {
     for(; count > 0; --count)
     {
         Block *block = PullGood(id, true);
-        if(!block && belt && board.IdFindBlock.contains(id))
-            listener.OnBelt(*(block = &belt->Make(id, beltClock)));
+        if(!block)
+            block = PullFromBelt(id);
         if(!block)
             break;
         remindBlocks.push_back(block);
@@ -483,8 +499,8 @@ void Level::AutoRemoveBlock(int id)
     if(board.goldBlocks.Remove(block))
         listener.OnGoldCollected(*block, ++collectGoldCount);
     board.iceBlocks.Remove(block);
-    shelves->OnRemoveBlock(*block);
     listener.OnMagnet(*block, false);
+    LeaveShelf(*block);
     BoardChanged();
 }
 
@@ -515,6 +531,7 @@ void Level::AutoMagnetBlock()
     }
     for(; need > 0; --need)
         AutoRemoveBlock(id);
+    functions->AutoBreakBoardLock();
 
     if(const GameTargetRecord *target = conveyorTargets.Find(id); target && target->logicNum > 0)
     {

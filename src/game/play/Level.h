@@ -80,13 +80,15 @@ public:
     FailedType failedType = FailedType::out_of_space;
     bool isAddOneZonePropUsed = false;
     int collectGoldCount = 0;
+    std::string regionLog; // for developers: the kinds of each region; empty when the goods were not dealt by regions
 
 private:
-    void BreakCovers(Block &block, int box);
+    void BreakCovers(Block &block, int box, bool isLink);
     void Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &taken, int box);
     void RefreshBombBlock(const Goods &taken);
-    void Take(Block &block, bool isMagnet);
-    bool IsSeen(const Block &block) const; // not behind others of its shelf
+    void Take(Block &block, bool isMagnet, bool isLink); // isLink: it only follows another one of its tied shelf
+    void LeaveShelf(Block &block);
+    bool IsSeen(const Block &block) const; // not above the screen, nor behind others of its shelf
     bool CheckLockBoardGameOver() const;
     void RefreshBottomBlock();
     void RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &groups);
@@ -95,6 +97,7 @@ private:
     void BoardChanged();
 
     Block *FindGood(int id, bool lowestFirst);
+    Block *PullFromBelt(int id);
     Block *PullGood(int id, bool lowestFirst);
     int GetDailyMaxNumBlockId() const;
     void RemoveRemindBlock(int id, int count, Goods remindBlocks);

@@ -20,20 +20,16 @@ public:
     virtual void OnCover(Block &, Cover, int /*left*/) {}   // changed; 0: gone
     virtual void OnGoldCollected(Block &, int /*count*/) {} // in this level so far
     virtual void OnBombExplode(Block &) {}
-    virtual void OnBoardChanged() {} // goods came forward, in layers or boxes
+    virtual void OnBoardChanged() {} // goods came forward; shelves went, fell or came back; curtains changed
     virtual void OnTrayChanged(const std::vector<Tray::Triple> & /*triples*/, bool /*placesMoved*/, bool /*isRemind*/) {}
     virtual void OnTriple(const Tray::Triple &) {}       // gone for the rules; the picture vanishes later
     virtual void OnMagnet(Block &, bool /*fromTray*/) {} // flies to the automatic magnet
     virtual void OnRevert(Block &) {}                    // went back to where it came from
     virtual void OnRemap(const Goods & /*front*/) {}     // was mixed: these land anew
     virtual void OnTargetsChanged() {}
-    virtual void OnShelfMoved(ShelfLine &, bool /*falls*/) {}
-    virtual void OnShelfRemoved(ShelfLine &) {} // its last good was taken
-    virtual void OnShelfRestored(ShelfLine &) {}
     virtual void OnLock(ShelfLine &, int /*left*/) {}
     virtual void OnLinkBreak(ShelfLine &) {} // all its goods come at once
-    virtual void OnCurtain(ShelfLine &, bool /*open*/) {}
-    virtual void OnBelt(Block &) {} // another one rides in
+    virtual void OnBelt(Block &) {}          // another one rides in
     virtual void OnProgress(int /*left*/) {}
     virtual void OnPropsChanged() {}
 };

@@ -48,6 +48,13 @@ bool Belt::Holds(const Block &block) const
 
 float Belt::Way(const Block &block, double clock) const { return Step * float(clock / conveyorTimeSpace) - Step * (block.ract.x + 1); }
 
+bool Belt::IsInSight(const Block &block, double clock) const
+{
+    constexpr float enters = 10, leaves = 36; // the cupboard
+    const float way = Way(block, clock);
+    return way > enters && way < leaves;
+}
+
 // What the player can use; others join when that is too little, and the same does not come twice in a row where there is a choice.
 int Belt::GetNextBlock(std::vector<int> ids)
 {

@@ -123,14 +123,18 @@ int DropShelves::DropOf(const ShelfLine &line) const
     return line.y - row;
 }
 
-void DropShelves::OnRemoveBlock(Block &block)
+bool DropShelves::Stands(const ShelfLine &line) const { return std::ranges::find(standing, &line) != standing.end(); }
+
+bool DropShelves::OnRemoveBlock(Block &block)
 {
     block.isRemoved = true;
     if(!block.shelfLine)
-        return;
+        return false;
     block.shelfLine->OnBlockRemoved(block);
-    if(block.shelfLine->IsAllBlockRemoved() && std::find(standing.begin(), standing.end(), block.shelfLine) != standing.end())
-        DropUpwardLine(*block.shelfLine);
+    if(!block.shelfLine->IsAllBlockRemoved() || !Stands(*block.shelfLine))
+        return false;
+    DropUpwardLine(*block.shelfLine);
+    return true;
 }
 
 void DropShelves::DropUpwardLine(ShelfLine &line)
@@ -139,14 +143,7 @@ void DropShelves::DropUpwardLine(ShelfLine &line)
     std::erase(standing, &line);
     for(int row = line.y + intervalY; HasRow(row); row += intervalY)
         for(ShelfLine *above : Row(row))
-            if(const int drop = DropOf(*above))
-            {
-                above->Move(-drop, true);
-                if(moved)
-                    moved(*above, true);
-            }
-    if(removed)
-        removed(line);
+            above->Move(-DropOf(*above));
 }
 
 void DropShelves::OnRevertBlock(Block &block)
@@ -160,8 +157,7 @@ void DropShelves::OnRevertBlock(Block &block)
     if(!wasGone)
         return;
 
-    if(const int drop = DropOf(*line)) // the rows below have emptied meanwhile
-        line->Move(-drop);
+    line->Move(-DropOf(*line)); // the rows below may have emptied meanwhile
     std::erase(emptied, line);
 
     std::vector<ShelfLine *> under = {line}, lift;
@@ -174,13 +170,7 @@ void DropShelves::OnRevertBlock(Block &block)
         lift.insert(lift.end(), next.begin(), next.end());
         under = std::move(next);
     }
-    for(auto above = lift.rbegin(); above != lift.rend(); ++above)
-    {
-        (*above)->Move(intervalY);
-        if(moved)
-            moved(**above, false);
-    }
+    for(ShelfLine *above : lift)
+        above->Move(intervalY);
     standing.push_back(line);
-    if(restored)
-        restored(*line);
 }

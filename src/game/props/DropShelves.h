@@ -1,7 +1,6 @@
 #pragma once
 #include "game/board/ShelfLine.h"
 #include <deque>
-#include <functional>
 #include <vector>
 
 class Board;
@@ -20,12 +19,10 @@ public:
     int MinRow() const { return minRow; }         // the lowest at the start: those that stand there are thicker
     ShelfLine *On(const LogicBlock &shelf) const; // the one whose goods stand on this board of the file
 
-    void OnRemoveBlock(Block &block);
-    void OnRevertBlock(Block &block);
+    bool Stands(const ShelfLine &line) const;
 
-    // What was moved, removed or restored, for whoever shows it.
-    std::function<void(ShelfLine &line, bool falls)> moved;
-    std::function<void(ShelfLine &line)> removed, restored;
+    bool OnRemoveBlock(Block &block); // true: its shelf went with it
+    void OnRevertBlock(Block &block);
 
 private:
     ShelfLine &NewLine(const ShelfLine &like);

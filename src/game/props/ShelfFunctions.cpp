@@ -34,7 +34,7 @@ int ShelfFunctions::GetUnlockBoardCnt() const
 {
     int count = 0;
     for(const auto &[line, left] : lockBoards)
-        count += left;
+        count += shelves.Stands(*line) ? left : 0;
     return count;
 }
 
@@ -43,7 +43,8 @@ std::vector<ShelfLine *> ShelfFunctions::GetShelfLinePriorityIndexs() const
 {
     std::vector<ShelfLine *> lines;
     for(const auto &[line, left] : lockBoards)
-        lines.insert(lines.begin(), line);
+        if(shelves.Stands(*line))
+            lines.insert(lines.begin(), line);
     std::stable_sort(lines.begin(), lines.end(), [](const ShelfLine *a, const ShelfLine *b) { return a->y < b->y; });
     return lines;
 }
@@ -58,11 +59,8 @@ ShelfLine *ShelfFunctions::FirstLocked() const
 
 void ShelfFunctions::AutoBreakBoardLock()
 {
-    if(lastTarget && lastTarget->Count() == 0)
-    {
-        lockBoards.Remove(lastTarget);
+    if(lastTarget && !shelves.Stands(*lastTarget)) // magnets have emptied it
         lastTarget = nullptr;
-    }
     const int *left = lastTarget ? lockBoards.Find(lastTarget) : nullptr;
     if(!left || *left == 0)
         for(ShelfLine *line : GetShelfLinePriorityIndexs())
@@ -86,15 +84,21 @@ void ShelfFunctions::BreakBoardLock(ShelfLine &line, bool isBreakAll)
 
 // ---- ties ----
 
-Goods ShelfFunctions::TakeLinked(Block &block)
+Goods ShelfFunctions::Linked(Block &block) const
 {
     Goods batch = {&block};
-    if(!block.shelfLine || !std::erase(linkBoards, block.shelfLine))
-        return batch;
-    for(Block *other : block.shelfLine->TotalBlocks())
-        if(other != &block && !other->isRemoved)
-            batch.push_back(other);
-    listener.OnLinkBreak(*block.shelfLine);
+    if(std::ranges::find(linkBoards, block.shelfLine) != linkBoards.end())
+        for(Block *other : block.shelfLine->TotalBlocks())
+            if(other != &block && !other->isRemoved)
+                batch.push_back(other);
+    return batch;
+}
+
+Goods ShelfFunctions::TakeLinked(Block &block)
+{
+    const Goods batch = Linked(block);
+    if(std::erase(linkBoards, block.shelfLine))
+        listener.OnLinkBreak(*block.shelfLine);
     return batch;
 }
 
@@ -114,17 +118,15 @@ void ShelfFunctions::AfterClickBlock(const Block &block)
         return;
     for(auto &[line, open] : curtainShelfDic)
         if(!line->Contains(block) && IsSeen(*line))
-        {
             open = !open;
-            listener.OnCurtain(*line, open);
-        }
-    CheckAllShelfLineIsCurtainAndClosed();
+    if(!block.shelfLine || block.shelfLine->UnclickedCount() >= 2) // else when its shelf has gone and the others have fallen
+        CheckAllShelfLineIsCurtainAndClosed();
 }
 
 void ShelfFunctions::RemoveCurtain(ShelfLine &line)
 {
-    if(curtainShelfDic.Remove(&line))
-        CheckAllShelfLineIsCurtainAndClosed();
+    curtainShelfDic.Remove(&line);
+    CheckAllShelfLineIsCurtainAndClosed();
 }
 
 // When nothing could be taken any more, all curtains open.
@@ -137,9 +139,5 @@ void ShelfFunctions::CheckAllShelfLineIsCurtainAndClosed()
     if(shelvesSeen != closed)
         return;
     for(auto &[line, open] : curtainShelfDic)
-        if(!open)
-        {
-            open = true;
-            listener.OnCurtain(*line, true);
-        }
+        open = true;
 }

@@ -21,10 +21,12 @@ public:
     void BreakBoardLock(ShelfLine &line, bool isBreakAll);
     ShelfLine *FirstLocked() const; // the one to be helped with
 
-    Goods TakeLinked(Block &block); // with the rest of its shelf if that is tied, the block itself first
+    Goods Linked(Block &block) const; // with the rest of its shelf if that is tied, the block itself first
+    Goods TakeLinked(Block &block);   // the same, and the tie is gone
+
     bool IsCurtainOpen(const Block &block) const;
     void AfterClickBlock(const Block &block); // curtains change
-    void RemoveCurtain(ShelfLine &line);      // its shelf has gone
+    void RemoveCurtain(ShelfLine &line);      // for every shelf that has gone, with a curtain or without
 
     OrderedMap<ShelfLine *, int> lockBoards;       // locks left
     OrderedMap<ShelfLine *, bool> curtainShelfDic; // open?

@@ -7,10 +7,12 @@
 float Curve::Linear(float t) { return t; }
 float Curve::smooth(float t) { return t * t * (3 - 2 * t); }
 float Curve::easeInQuad(float t) { return t * t; }
+float Curve::easeOutQuad(float t) { return t * (2 - t); }
 float Curve::easeInCubic(float t) { return t * t * t; }
 float Curve::easeOutCubic(float t) { return gui::Eased(gui::Ease::CubicOut, t); }
 float Curve::easeOutQuint(float t) { return 1 - std::pow(1 - t, 5.f); }
 float Curve::easeOutBounce(float t) { return gui::Eased(gui::Ease::BounceOut, t); }
+float Curve::easeInOutBounce(float t) { return t < 0.5f ? (1 - easeOutBounce(1 - 2 * t)) / 2 : (1 + easeOutBounce(2 * t - 1)) / 2; }
 float Curve::easeInBack(float t) { return gui::Eased(gui::Ease::BackIn, t); }
 float Curve::easeOutBack(float t) { return gui::Eased(gui::Ease::BackOut, t); }
 float Curve::fall(float t) { return t * t; }
@@ -48,6 +50,8 @@ void NodeTweens::Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve
     const Vec4 start = kind == Kind::Position ? Vec4(node.Position(), 0)
                        : kind == Kind::Scale  ? Vec4(node.Scale(), 0)
                                               : ToVec4(node.Rotation());
+    if(start == end && !action) // most goods stay where they are
+        return;
     tweens.push_back({kind, &node, start, end, time, 0, curve, std::move(action)});
 }
 
@@ -62,6 +66,14 @@ void NodeTweens::Scale(scene::Node &node, Vec3 end, float time, Curve::Function 
 void NodeTweens::Rotation(scene::Node &node, Quat end, float time, Curve::Function curve, Action action)
 {
     Start(Kind::Rotation, node, ToVec4(end), time, curve, std::move(action));
+}
+
+void NodeTweens::Motion(scene::Node &node, float time, Pose pose, Action action)
+{
+    for(Tween &tween : tweens)
+        tween.over |= tween.kind == Kind::Motion && tween.node.Get() == &node;
+    pose(0);
+    tweens.push_back({Kind::Motion, &node, {}, {}, time, 0, nullptr, std::move(action), std::move(pose)});
 }
 
 void NodeTweens::After(float seconds, Action action)
@@ -93,8 +105,10 @@ void NodeTweens::Step(float seconds)
             continue;
         }
         tween.elapsed += seconds;
-        const float t = std::min(1.f, tween.elapsed / tween.time);
-        if(tween.kind == Kind::Rotation)
+        const float t = tween.elapsed < tween.time ? tween.elapsed / tween.time : 1;
+        if(tween.kind == Kind::Motion)
+            tween.pose(t);
+        else if(tween.kind == Kind::Rotation)
             Set(*node, tween.kind,
                 ToVec4(glm::normalize(glm::slerp(ToQuat(tween.start), ToQuat(tween.end), std::clamp(tween.curve(t), 0.f, 1.f)))));
         else if(node)

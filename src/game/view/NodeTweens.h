@@ -12,10 +12,12 @@ using Function = float (*)(float);
 float Linear(float t);
 float smooth(float t);
 float easeInQuad(float t);
+float easeOutQuad(float t);
 float easeInCubic(float t);
 float easeOutCubic(float t);
 float easeOutQuint(float t);
 float easeOutBounce(float t);
+float easeInOutBounce(float t);
 float easeInBack(float t);
 float easeOutBack(float t);
 float fall(float t); // from rest, ever faster
@@ -27,10 +29,12 @@ class NodeTweens
 {
 public:
     using Action = std::function<void()>;
+    using Pose = std::function<void(float t)>; // 0 to 1; it starts no tweens
 
     void Position(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
     void Scale(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
     void Rotation(scene::Node &node, Quat end, float time, Curve::Function curve = Curve::smooth, Action action = {});
+    void Motion(scene::Node &node, float time, Pose pose, Action action = {}); // of whatever belongs to the node
     void Stop(const scene::Node &node);
     void After(float seconds, Action action);
     void Clear();
@@ -42,6 +46,7 @@ private:
         Position,
         Scale,
         Rotation,
+        Motion,
         Wait
     };
     struct Tween
@@ -52,6 +57,7 @@ private:
         float time, elapsed;
         Curve::Function curve;
         Action action;
+        Pose pose = {};
         bool over = false;
     };
     void Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve::Function curve, Action action);

@@ -1,164 +1,225 @@
 #include "game/view/ShelfViews.h"
-#include "engine/scene/Models.h"
-#include "engine/scene/Node.h"
-#include "game/board/BoardGeometry.h"
-#include "game/play/Level.h"
-#include "game/view/Digits.h"
 #include "frame/EffectConfig.h"
-#include "game/view/NodeTweens.h"
+#include "game/play/Level.h"
+#include "game/view/LevelStage.h"
+#include <algorithm>
+#include <map>
 
 using scene::Node;
 
-static constexpr float time1 = 1;
-
-ShelfViews::ShelfViews(const scene::Models &models, Node &container, NodeTweens &tweens, const Level &level, const std::string &look)
-    : models(models), container(container), tweens(tweens), level(level)
+namespace
 {
-    for(ShelfLine *line : level.shelves->Standing())
-        Add(*line, look);
-    for(const auto &[line, left] : level.functions->lockBoards)
-        SetLocks(*line, left);
-    for(const auto &[line, open] : level.functions->curtainShelfDic)
-        SetCurtain(*line, open, 0);
-    for(ShelfLine *line : level.functions->linkBoards)
+constexpr float dismissTime = 0.16f;
+constexpr float openingHeight = 50, highestOpeningRow = 60;
+constexpr Color curtainTint = Color::Hex(0xE6B3FF);
+}
+
+ShelfViews::View::View(const LevelStage &stage, ShelfLine &line, Node &board, const std::string &look)
+    : line(line), board(board), dropLine(stage, line, board, look), row(line.y)
+{
+}
+
+ShelfViews::ShelfViews(const LevelStage &stage, const std::string &look, bool offersVideo) : stage(stage)
+{
+    for(ShelfLine *line : stage.level.shelves->Standing())
+        Add(*line, look, offersVideo);
+}
+
+void ShelfViews::Add(ShelfLine &line, const std::string &look, bool offersVideo)
+{
+    Node &board = stage.Create("DropBoard", stage.container);
+    board.SetPosition(Place(line));
+    board.SetRotation(Cell(line).rotation);
+    View &view = views.emplace_back(stage, line, board, look);
+    view.dropLine.SetThickness(Thickness(line), 0);
+
+    const ShelfFunctions &functions = *stage.level.functions;
+    if(const int *locks = functions.lockBoards.Find(&line))
+        view.locks.emplace(stage, view.dropLine.body, line.width, *locks, offersVideo);
+    if(std::ranges::count(functions.linkBoards, &line))
     {
-        Node &flower = *models.Create("LinkFlower", *views[line].board);
-        flower.SetPosition(Vec3(0, 2.3f, -0.7f));
-        if(Node *ribbon = flower.Find("line"))
-            ribbon->SetScale(Vec3(float(line->width) / 9, 0.6f, 1));
-        if(Node *bow = flower.Find("flower"))
-            bow->SetPosition(Vec3(float(line->width) * 0.5f, 0, 0));
-        views[line].flower = &flower;
+        view.flower.emplace(stage, view.dropLine.body, line.width);
+        view.dropLine.SetMaterial(*stage.models.FindMaterial("LinkShelfMaterial"), *stage.models.FindMaterial("LinkShelfWall"));
     }
-    RefreshLayers();
-}
-
-Vec3 ShelfViews::Place(const ShelfLine &line) const
-{
-    const Vec2 corner = {float(line.x), float(line.y)};
-    return BoardGeometry::CalculateCellPosition(level.board.mapData, line.Ract(), line.angle, line.axis, corner, 0).position +
-           Vec3(0, 1, 0);
-}
-
-void ShelfViews::Add(ShelfLine &line, const std::string &look)
-{
-    View &view = views[&line];
-    view.board = models.Create("DropBoard", container);
-    view.board->SetPosition(Place(line));
-    const Vec2 corner = {float(line.x), float(line.y)};
-    view.board->SetRotation(
-        BoardGeometry::CalculateCellPosition(level.board.mapData, line.Ract(), line.angle, line.axis, corner, 0).rotation);
-    view.frame = models.Create(models.Find(look) ? look : "xialuo_full", *view.board->Find("LeftBottom/ModelContaner"));
-    const float width = float(line.width);
-    for(const char *part : {"tfRightDown", "tfRight", "tfRightUp"})
-        if(Node *piece = view.frame->Find(part))
-            piece->SetPosition(Vec3(-width, piece->Position().y, piece->Position().z));
-    for(const char *part : {"tfUp", "tfDown", "tfBack"})
-        if(Node *piece = view.frame->Find(part))
-            piece->SetScale(Vec3(width, piece->Scale().y, piece->Scale().z));
-    if(line.isMultiLayer)
-        if(Node *back = view.frame->Find("tfBack"))
-            if(const scene::Material *blue = models.FindMaterial("matBlue"))
-                back->material = *blue;
-}
-
-void ShelfViews::RefreshLayers()
-{
-    for(auto &[line, view] : views)
-        if(Node *badge = view.frame->Find("tfLayer"))
-        {
-            badge->SetActive(line->isMultiLayer && line->layerDepth.size() > 0);
-            if(Node *font = badge->Find("tfMyUIFont"))
-                ShowNumber(models, *font, int(line->layerDepth.size()), "小数-");
-        }
-}
-
-void ShelfViews::Move(ShelfLine &line, bool falls)
-{
-    tweens.Position(*views[&line].board, Place(line), falls ? EffectConfig::DropDuration.Value() : time1,
-                    falls ? Curve::fall : Curve::smooth);
-}
-
-void ShelfViews::Remove(ShelfLine &line) { views[&line].board->SetActive(false); }
-
-void ShelfViews::Restore(ShelfLine &line)
-{
-    View &view = views[&line];
-    view.board->SetActive(true);
-    view.board->SetPosition(Place(line));
-    if(Node *body = view.board->Find("LeftBottom"))
+    if(const bool *open = functions.curtainShelfDic.Find(&line))
     {
-        body->SetScale(Vec3(1, 0.01f, 1));
-        tweens.Scale(*body, Vec3(1), time1);
+        view.curtain.emplace(stage, view.dropLine.body, line.width, *open);
+        view.dropLine.SetModelColor(curtainTint);
     }
 }
 
-// Bars before the goods, spread over the height of the shelf. The upper ones break first.
-void ShelfViews::SetLocks(ShelfLine &line, int left)
+ShelfViews::View &ShelfViews::ViewOf(const ShelfLine &line)
 {
-    View &view = views[&line];
-    const float scale = float(line.width) / 9.5f;
-    if(view.locks.empty() && left > 0)
-    {
-        for(int i = 0; i < left; ++i)
-        {
-            Node &bar = *models.Create("BoardBreakAnimation", *view.board);
-            bar.SetPosition(Vec3(0, 7.f * float(i + 1) / float(left + 1), -0.5f));
-            bar.SetRotation(Vec3(0, 180, 0));
-            bar.SetScale(Vec3(scale, 1, 1));
-            view.locks.push_back(&bar);
-        }
-        view.label = models.Create("BoxLock", *view.board);
-        view.label->SetScale(Vec3(scale, 1, 1));
-    }
-    for(; int(view.locks.size()) > left; view.locks.pop_back())
-    {
-        Node &bar = *view.locks.back(); // it tips over and falls out of the picture
-        tweens.Rotation(bar, FromEuler(Vec3(0, 180, 35)), 0.3f);
-        tweens.Position(bar, bar.Position() + Vec3(0, -12, -3), 0.4f, Curve::easeInQuad, [&bar] { bar.Destroy(); });
-    }
-    if(left == 0 && view.label)
-    {
-        view.label->Destroy();
-        view.label = nullptr;
-    }
+    return *std::ranges::find(views, &line, [](const View &view) { return &view.line; });
 }
 
-void ShelfViews::BreakLink(ShelfLine &line)
+// ---- where they hang ----
+
+BoardGeometry::CellPosition ShelfViews::Cell(const ShelfLine &line) const
 {
-    if(Node *flower = std::exchange(views[&line].flower, nullptr))
-    {
-        tweens.Scale(*flower, Vec3(1.2f, 1.2f, 1), 0.1f, Curve::smooth,
-                     [this, flower] { tweens.Scale(*flower, Vec3(1, 0.01f, 1), 0.25f, Curve::smooth, [flower] { flower->Destroy(); }); });
-    }
+    return BoardGeometry::CalculateCellPosition(stage.level.board.mapData, line.Ract(), line.angle, line.axis, line.Ract().Corner(), 0);
 }
 
-// Two halves that shrink to their outer edges.
-void ShelfViews::SetCurtain(ShelfLine &line, bool open, float time)
+Vec3 ShelfViews::Place(const ShelfLine &line) const { return Cell(line).position + Vec3(0, 1, 0); }
+
+// Only the nearest layer is ever seen, so all of them stand in front.
+Vec3 ShelfViews::PlaceOnBoard(const Block &block) const { return Vec3(block.ract.x - float(block.shelfLine->x), 0, 0); }
+
+float ShelfViews::Thickness(const ShelfLine &line) const { return line.y == stage.level.shelves->MinRow() ? 3 : 1; }
+
+void ShelfViews::Refresh()
 {
-    View &view = views[&line];
-    const float width = float(line.width), folded = 0.56f / width;
+    const bool untying = std::ranges::any_of(views, &View::isUntying); // nothing falls onto goods that still wait
+    bool curtainsMove = false;
+    for(View &view : views)
+    {
+        const bool stands = stage.level.shelves->Stands(view.line);
+        if(stands && !view.stands)
+            Restore(view);
+        else if(!stands && view.stands && !view.isUntying)
+            Dismiss(view);
+        else if(stands && view.line.y > view.row)
+            Rise(view);
+        else if(stands && view.line.y < view.row && !untying)
+            Fall(view);
+        view.dropLine.RefreshLayerCount();
+        curtainsMove |= RefreshCurtain(view);
+    }
+    if(curtainsMove)
+        stage.sounded.Fire(SoundType::switch1);
+}
+
+// It caves in, in a cloud of splinters.
+void ShelfViews::Dismiss(View &view)
+{
+    view.stands = false;
+    Node &body = view.dropLine.body;
+    if(view.row < stage.level.board.VisibleRows())
+    {
+        stage.world.Play("ShelfDismissEffect", view.board.ToWorld(Vec3(float(view.line.width) / 2, 3, 0)));
+        stage.sounded.Fire(SoundType::geposui);
+    }
+    stage.tweens.Scale(body, Vec3(1, 0.01f, 1), dismissTime, Curve::easeInQuad, [&body] { body.SetActive(false); });
+}
+
+void ShelfViews::Restore(View &view)
+{
+    view.stands = true;
+    view.row = view.line.y;
+    stage.tweens.Position(view.board, Place(view.line), 0);
+    view.dropLine.SetThickness(Thickness(view.line), 0);
+    Node &body = view.dropLine.body;
+    body.SetActive(true);
+    if(!view.flower) // a ribbon does not come back
+        view.dropLine.RefreshMaterial();
+    stage.tweens.Scale(body, Vec3(1, 0.01f, 1), 0);
+    stage.tweens.Scale(body, Vec3(1), LevelStage::time1);
+}
+
+void ShelfViews::Fall(View &view)
+{
+    view.row = view.line.y;
+    view.dropLine.SetThickness(Thickness(view.line), LevelStage::time1);
+    if(view.waitsAbove)
+        return;
+    needPlayPlaceSound = true;
+    stage.tweens.Position(view.board, Place(view.line), EffectConfig::DropDuration.Value(), Curve::fall, [this] {
+        if(std::exchange(needPlayPlaceSound, false))
+            stage.sounded.Fire(SoundType::gefangzhi);
+    });
+}
+
+void ShelfViews::Rise(View &view)
+{
+    view.row = view.line.y;
+    view.dropLine.SetThickness(Thickness(view.line), 0);
+    if(!view.waitsAbove)
+        stage.tweens.Position(view.board, Place(view.line), LevelStage::time1);
+}
+
+// ---- planks, ribbons and curtains ----
+
+void ShelfViews::SetLocks(const ShelfLine &line, int left) { ViewOf(line).locks->RefreshLockBoardUI(left); }
+
+ShelfLine *ShelfViews::LockLabelAt(Vec2 pixel) const
+{
+    if(const auto hit = stage.world.Cast(stage.camera.Through(pixel), 1u << scene::Layer::UI))
+        for(const View &view : views)
+            if(view.stands && view.locks && view.locks->ADIcon() == hit->node && view.row < stage.level.board.VisibleRows())
+                return &view.line;
+    return nullptr;
+}
+
+std::optional<Vec2> ShelfViews::PlaceOfADIcon(const ShelfLine &line) const
+{
+    for(const View &view : views)
+        if(&view.line == &line && view.locks && view.locks->ADIcon())
+            return stage.Pixel(view.locks->ADIcon()->WorldPosition());
+    return {};
+}
+
+void ShelfViews::BreakLink(const ShelfLine &line)
+{
+    View &view = ViewOf(line);
+    view.isUntying = true;
+    view.flower->PlayBreak([this, &view] {
+        view.isUntying = false;
+        view.flower.reset();
+        if(stage.level.shelves->Stands(view.line)) // a good was put back meanwhile
+            view.dropLine.RefreshMaterial();
+        Refresh();
+    });
+}
+
+bool ShelfViews::IsUntying(const ShelfLine *line) const
+{
+    return std::ranges::any_of(views, [&](const View &view) { return view.isUntying && &view.line == line; });
+}
+
+bool ShelfViews::RefreshCurtain(View &view)
+{
     if(!view.curtain)
-    {
-        view.curtain = &view.board->Add("Curtain");
-        view.curtain->SetPosition(Vec3(0, 0, -0.9f));
-        view.curtain->SetScale(Vec3(width, 7, 1));
-        for(const bool right : {false, true})
+        return false;
+    if(const bool *open = stage.level.functions->curtainShelfDic.Find(&view.line))
+        return view.curtain->SetOpen(*open);
+    view.curtain.reset();
+    view.dropLine.RefreshMaterial();
+    return false;
+}
+
+// ---- the opening ----
+
+void ShelfViews::HideOpenAnimationBlocks()
+{
+    for(View &view : views)
+        if(view.board.Position().y <= highestOpeningRow)
         {
-            Node &half = view.curtain->Add(right ? "rightBoard" : "leftBoard");
-            half.SetPosition(Vec3(right, 0, 0));
-            half.SetScale(Vec3(right ? -0.5f : 0.5f, 1, 1));
-            models.Create("CurtainDoorBoard", half)->name = "board";
-            Node &handle = *models.Create("CurtainDoorHandle", half);
-            handle.name = "boardHandle";
-            handle.SetPosition(Vec3(1, 0, 0));
-            handle.SetScale(Vec3(11.2f / width, 1, 1));
+            view.waitsAbove = true;
+            view.board.SetActive(false);
+            view.board.SetPosition(Place(view.line) + Vec3(0, openingHeight, 0));
         }
-    }
-    for(const char *half : {"leftBoard", "rightBoard"})
+}
+
+float ShelfViews::PlayOpeningAnimation()
+{
+    std::map<int, std::map<int, View *>> rows; // and columns
+    for(View &view : views)
+        if(view.waitsAbove)
+            rows[view.row][view.line.x] = &view;
+    float start = 0;
+    for(const auto &[y, row] : rows)
     {
-        Node &side = *view.curtain->Find(half);
-        tweens.Scale(*side.Find("board"), Vec3(open ? folded : 1, 1, 1), time);
-        tweens.Position(*side.Find("boardHandle"), Vec3(open ? folded : 1, 0, 0), time);
+        float after = start;
+        for(const auto &[x, view] : row)
+        {
+            stage.tweens.After(after, [this, view = view] {
+                view->waitsAbove = false;
+                view->board.SetActive(true);
+                stage.tweens.Position(view->board, Place(view->line), EffectConfig::DropInterval.Value());
+            });
+            after += EffectConfig::ColumnInterval.Value();
+        }
+        start += EffectConfig::RowInterval.Value();
     }
+    return start;
 }

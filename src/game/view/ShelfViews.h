@@ -1,46 +1,61 @@
 #pragma once
-#include "engine/base/Space.h"
-#include "game/play/LevelListener.h"
-#include <map>
-#include <memory>
-#include <vector>
+#include "game/board/BoardGeometry.h"
+#include "game/view/CurtainView.h"
+#include "game/view/DropLine.h"
+#include "game/view/LinkFlower.h"
+#include "game/view/LockBoardView.h"
+#include <list>
+#include <optional>
 
-class BoardGeometry;
-class Level;
-class NodeTweens;
-namespace scene
-{
-class Models;
-class Node;
-}
-
-// Shelves that hang by themselves, with their locks, ribbons and curtains.
+// The shelves that hang by themselves, with their planks, ribbons and curtains. Goods that stand on one are children of its board, and so
+// go wherever it goes.
 class ShelfViews
 {
 public:
-    ShelfViews(const scene::Models &models, scene::Node &container, NodeTweens &tweens, const Level &level, const std::string &look);
+    ShelfViews(const LevelStage &stage, const std::string &look, bool offersVideo);
 
-    void Move(ShelfLine &line, bool falls);
-    void Remove(ShelfLine &line);
-    void Restore(ShelfLine &line);
-    void SetLocks(ShelfLine &line, int left);
-    void BreakLink(ShelfLine &line);
-    void SetCurtain(ShelfLine &line, bool open, float time);
-    scene::Node &Board(const ShelfLine &line) { return *views[&line].board; }
-    void RefreshLayers(); // how many are left behind the first
+    scene::Node &Board(const ShelfLine &line) { return ViewOf(line).board; }
+    Vec3 PlaceOnBoard(const Block &block) const;
+
+    void Refresh(); // as the rules have them now: shelves go, fall, come back and rise, curtains change
+    void SetLocks(const ShelfLine &line, int left);
+    void BreakLink(const ShelfLine &line);
+    bool IsUntying(const ShelfLine *line) const; // its goods wait on it until the ribbon is gone
+
+    ShelfLine *LockLabelAt(Vec2 pixel) const; // the shelf whose label offers a video there
+    std::optional<Vec2> PlaceOfADIcon(const ShelfLine &line) const;
+
+    void HideOpenAnimationBlocks(); // they wait above the screen
+    float PlayOpeningAnimation();   // and come down, row after row; gives the seconds until the last row has started
 
 private:
     struct View
     {
-        scene::Node *board = nullptr, *frame = nullptr, *label = nullptr, *flower = nullptr, *curtain = nullptr;
-        std::vector<scene::Node *> locks; // the lowest first
-    };
-    void Add(ShelfLine &line, const std::string &look);
-    Vec3 Place(const ShelfLine &line) const;
+        View(const LevelStage &stage, ShelfLine &line, scene::Node &board, const std::string &look);
 
-    const scene::Models &models;
-    scene::Node &container;
-    NodeTweens &tweens;
-    const Level &level;
-    std::map<const ShelfLine *, View> views;
+        ShelfLine &line;
+        scene::Node &board;
+        DropLine dropLine;
+        int row;            // where it is shown, or on its way to
+        bool stands = true; // is shown at all
+        bool waitsAbove = false, isUntying = false;
+        std::optional<LockBoardView> locks;
+        std::optional<LinkFlower> flower;
+        std::optional<CurtainView> curtain;
+    };
+
+    void Add(ShelfLine &line, const std::string &look, bool offersVideo);
+    View &ViewOf(const ShelfLine &line);
+    BoardGeometry::CellPosition Cell(const ShelfLine &line) const;
+    Vec3 Place(const ShelfLine &line) const;
+    float Thickness(const ShelfLine &line) const;
+    void Dismiss(View &view);
+    void Restore(View &view);
+    void Fall(View &view);
+    void Rise(View &view);
+    bool RefreshCurtain(View &view); // true: it moves
+
+    const LevelStage &stage;
+    std::list<View> views;
+    bool needPlayPlaceSound = false; // shelves that fall together land with one knock
 };

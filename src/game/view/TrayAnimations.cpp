@@ -1,7 +1,7 @@
 #include "game/view/TrayAnimations.h"
-#include "game/play/Level.h"
 #include "frame/EffectConfig.h"
-#include "game/view/LevelScene.h"
+#include "game/play/Level.h"
+#include "game/view/LevelViews.h"
 #include <algorithm>
 #include <cmath>
 #include <glm/gtc/quaternion.hpp>
@@ -12,8 +12,9 @@ constexpr float rotationSpeed = 10; // degrees a second, of goods in the tray
 constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
 }
 
-void TrayAnimations::Clear()
+void TrayAnimations::Start(LevelViews *ofLevel)
 {
+    views = ofLevel;
     goods.clear();
     vanishing.clear();
     gameRunTime = 0;
@@ -42,7 +43,7 @@ int TrayAnimations::InsertPlace(int blockId) const
     return found;
 }
 
-void TrayAnimations::Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool isRemind)
+void TrayAnimations::Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind)
 {
     for(Block *block : bottomBlocks)
         if(!Find(*block))
@@ -56,13 +57,21 @@ void TrayAnimations::Plan(const Goods &bottomBlocks, const std::vector<Tray::Tri
         if(std::find(next.goods.begin(), next.goods.end(), nullptr) != next.goods.end())
             vanishing.pop_back();
     }
+    for(Good &good : goods)
+        if(placesMoved && good.slot >= 0 && !IsMerging(good))
+            Aim(good, good.slot, good.grows);
     AimAll();
 }
 
-// Each good towards the place that it has in the row now. Those of a hint meet before the middle of the screen instead.
+bool TrayAnimations::IsMerging(const Good &good) const
+{
+    return std::ranges::any_of(vanishing, [&](const Vanishing &v) { return v.started && std::ranges::count(v.goods, &good); });
+}
+
+// Those of a hint meet before the middle of the screen instead.
 void TrayAnimations::AimAll()
 {
-    int slot = scene.level->GetUnCollectedGoodShowNum();
+    int slot = views->frame.Locked();
     for(Good &good : goods)
     {
         const auto hint = std::find_if(vanishing.begin(), vanishing.end(), [&](const Vanishing &v) {
@@ -83,19 +92,24 @@ void TrayAnimations::AimAll()
 
 void TrayAnimations::Aim(Good &good, int slot, bool grows)
 {
-    const scene::Camera &camera = scene.camera;
-    const GoodView &view = scene.ViewOf(*good.block);
+    const scene::Camera &camera = views->stage.camera;
+    good.slot = slot;
+    good.grows = grows;
+    good.arrived = false;
+    flying += !std::exchange(good.moving, true);
+    good.waits = views->shelves.IsUntying(good.block->shelfLine);
+    if(good.waits)
+        return;
+
+    const GoodView &view = views->goods.Loosen(*good.block);
     const float w = good.block->ract.width, h = good.block->ract.height;
-    const bool eight = scene.level->isAddOneZonePropUsed;
-    const float depth = camera.ToScreen(scene.places.WorldPosition()).z;
+    const bool eight = views->stage.level.isAddOneZonePropUsed;
+    const float depth = camera.ToScreen(views->frame.SlotPlace(0)).z;
 
     Vec3 end;
     float size = 1.3f / std::max(w, h) * (w != h ? 1 : w == 3 ? 0.75f : w == 4 ? 0.8f : w / 6) * (eight ? 0.875f : 1);
     if(slot >= 0)
-    {
-        const Vec2 place = scene.SlotPlace(slot);
-        end = camera.FromScreen(Vec3(place.x, place.y, depth)) + Vec3(0, -0.5f, 0);
-    }
+        end = views->frame.SlotPlace(slot) + Vec3(0, -0.5f, 0);
     else // before the middle: left, raised in the middle, right
     {
         const int i = -1 - slot;
@@ -104,8 +118,6 @@ void TrayAnimations::Aim(Good &good, int slot, bool grows)
     }
 
     const Vec3 now = view.holder->WorldPosition(), pixel = camera.ToScreen(now), goal = camera.ToScreen(end);
-    good.slot = slot;
-    good.grows = grows;
     good.start = gameRunTime;
     good.from = camera.FromScreen(Vec3(pixel.x, pixel.y, depth));
     good.to = end;
@@ -115,17 +127,13 @@ void TrayAnimations::Aim(Good &good, int slot, bool grows)
     const float scale = view.holder->Scale().y;
     good.fromScale = pixel.z > depth + 1 ? (scale + (size - scale) * nearer) * EffectConfig::MoveScale.Value() : scale;
     good.fromRotation = view.holder->WorldRotation();
-    good.arrived = false;
-    if(!good.moving)
-        ++flying;
-    good.moving = true;
     if(good.shadow)
         good.shadow->SetActive(false);
 }
 
 void TrayAnimations::Move(Good &good)
 {
-    const GoodView &view = scene.ViewOf(*good.block);
+    const GoodView &view = views->goods.ViewOf(*good.block);
     const float t = good.time > 0 ? std::min(1.f, (gameRunTime - good.start) / good.time) : 1;
     const float up = good.grows && !good.arrived ? Curve::easeInCubic(t) : t;
     const Vec3 way = good.to - good.from;
@@ -141,14 +149,14 @@ void TrayAnimations::Move(Good &good)
     --flying;
     if(good.slot < 0)
         return;
-    if(!good.shadow && (good.shadow = scene.models->Create("Shadow", scene.world.root)))
+    if(!good.shadow && (good.shadow = views->stage.models.Create("Shadow", views->stage.world.root)))
     {
         good.shadow->material.color.a = 0.7f;
-        good.shadow->material.order = 3; // after the tray's frame
+        good.shadow->material.order = 7; // after the tray's frame
     }
     if(good.shadow)
     {
-        const float width = good.block->ract.width * good.toScale * scene.geometry->unifyScale;
+        const float width = good.block->ract.width * good.toScale * views->stage.geometry.unifyScale;
         good.shadow->SetActive(true);
         good.shadow->SetPosition(good.to + Vec3(0.04f, -0.01f, 0));
         good.shadow->SetScale(Vec3(width * 0.55f, 1, 0.22f));
@@ -165,7 +173,7 @@ bool TrayAnimations::Merge(Vanishing &triple)
         triple.start = gameRunTime;
         for(int i = 0; i < 3; ++i)
         {
-            triple.from[i] = scene.ViewOf(*triple.goods[i]->block).holder->WorldPosition();
+            triple.from[i] = views->goods.ViewOf(*triple.goods[i]->block).holder->WorldPosition();
             if(triple.goods[i]->shadow)
                 triple.goods[i]->shadow->SetActive(false);
         }
@@ -173,7 +181,7 @@ bool TrayAnimations::Merge(Vanishing &triple)
     const float passed = gameRunTime - triple.start;
     for(int i = 0; i < 3; ++i)
     {
-        scene::Node &holder = *scene.ViewOf(*triple.goods[i]->block).holder;
+        scene::Node &holder = *views->goods.ViewOf(*triple.goods[i]->block).holder;
         if(triple.isRemind && i != 1) // the outer two lean towards the middle
             holder.SetWorldRotation(FromEuler(Vec3(0, 180, (i - 1) * EffectConfig::Angle1.Value() * std::min(1.f, passed / 0.3f))));
         if(!triple.isRemind)
@@ -189,17 +197,15 @@ bool TrayAnimations::Merge(Vanishing &triple)
     }
     if(passed < (triple.isRemind ? burstTime : mergeTime))
         return false;
-    const Vec3 middle = triple.from[1] + Vec3(0, 0.5f, 0), pixel = scene.camera.ToScreen(middle);
+    const Vec3 middle = triple.from[1] + Vec3(0, 0.5f, 0), pixel = views->stage.camera.ToScreen(middle);
     if(triple.isRemind)
-        scene.world.Play("EliminateStar_3",
-                         triple.from[1] + Vec3(EffectConfig::RemoveOffsetX.Value(), EffectConfig::RemoveOffsetY.Value(), 0));
+        views->stage.world.Play(views->look.HintEffect(),
+                                triple.from[1] + Vec3(EffectConfig::RemoveOffsetX.Value(), EffectConfig::RemoveOffsetY.Value(), 0));
     const int kind = triple.goods[0]->block->blockId;
     for(Good *good : triple.goods)
     {
-        Block &block = *good->block;
+        views->goods.Destroy(*good->block);
         Remove(*good);
-        scene.views.at(&block).root->Destroy();
-        scene.views.erase(&block);
     }
     eliminated.Fire({pixel.x, pixel.y}, kind);
     return true;
@@ -226,10 +232,12 @@ void TrayAnimations::Step(float seconds)
 {
     gameRunTime += seconds;
     for(Good &good : goods)
-        if(good.moving)
+        if(good.waits)
+            Aim(good, good.slot, good.grows);
+        else if(good.moving)
             Move(good);
         else if(good.slot >= 0)
-            scene.ViewOf(*good.block).holder->SetWorldRotation(Turned());
+            views->goods.ViewOf(*good.block).holder->SetWorldRotation(Turned());
     for(auto triple = vanishing.begin(); triple != vanishing.end();)
         if(Merge(*triple))
         {

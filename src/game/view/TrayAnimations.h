@@ -7,33 +7,22 @@
 #include <list>
 #include <vector>
 
-class LevelScene;
+struct LevelViews;
 namespace scene
 {
 class Node;
 }
-
-// The nodes of one good.
-struct GoodView
-{
-    scene::Node *root = nullptr;   // the box that a finger hits
-    scene::Node *holder = nullptr; // carries the model and flies with it
-    scene::Node *model = nullptr;
-    int layer = -1;
-    bool lifted = false;
-};
 
 // Shows the tray as the player follows it: goods fly to their place, make room, and three equal ones pull together and vanish. The rules
 // have decided all of it before; a good in the air is aimed anew when its place has moved meanwhile.
 class TrayAnimations
 {
 public:
-    explicit TrayAnimations(LevelScene &scene) : scene(scene) {}
-
-    void Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool isRemind);
+    void Start(LevelViews *ofLevel); // with an empty tray; nothing: there is no level any more
+    void Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind);
+    void AimAll();                   // each good towards the place that it has in the row now
     void Forget(const Block &block); // it left the tray without vanishing
     void Step(float seconds);
-    void Clear();
     bool Settled() const { return vanishing.empty() && flying == 0; }
     float Time() const { return gameRunTime; }
 
@@ -45,6 +34,7 @@ private:
         Block *block;
         int slot = -1; // where it stands or flies to
         bool arrived = false, moving = false, grows = false;
+        bool waits = false; // on its tied shelf, for the ribbon to go
         float start = 0, time = 0;
         Vec3 from, to;
         float fromScale = 1, toScale = 1;
@@ -61,14 +51,14 @@ private:
 
     int InsertPlace(int blockId) const;
     Good *Find(const Block &block);
+    bool IsMerging(const Good &good) const;
     void Aim(Good &good, int slot, bool grows);
-    void AimAll();
     void Move(Good &good);
     bool Merge(Vanishing &triple); // true: it is over
     void Remove(Good &good);
     Quat Turned() const;
 
-    LevelScene &scene;
+    LevelViews *views = nullptr;
     std::list<Good> goods; // from left to right; with those that are about to vanish
     std::list<Vanishing> vanishing;
     float gameRunTime = 0;

@@ -46,11 +46,10 @@ static int Pressing(const Level &level, const Block &block)
 static Goods Reachable(const Level &level)
 {
     Goods goods = level.board.FrontGoods();
-    std::erase_if(goods, [&](const Block *block) { return block->Row() >= level.board.VisibleRows() || !level.CanLift(*block); });
-    constexpr float enters = 10, leaves = 36; // the screen, in units of the belt's way
+    std::erase_if(goods, [&](const Block *block) { return !level.CanLift(*block); });
     if(level.belt)
         for(Block *block : level.belt->conveyorblocks)
-            if(const float way = level.belt->Way(*block, level.BeltClock()); way > enters && way < leaves)
+            if(level.belt->IsInSight(*block, level.BeltClock()))
                 goods.push_back(block);
     return goods;
 }

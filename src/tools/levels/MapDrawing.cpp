@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "tools/levels/LevelRecipe.h"
+#include "tools/levels/RecipeRules.h"
 #include <algorithm>
 #include <numeric>
 #include <stdexcept>
@@ -209,8 +210,6 @@ private:
         std::iota(free.begin(), free.end(), 0);
         random.Shuffle(free);
         const auto set = [&](ShelfFunctionType type, int number) {
-            if(free.empty())
-                throw std::runtime_error(Format("map {0}: more special shelves than shelves", recipe.id));
             map.shelfFunctionRecords[free.back()] = {type, number};
             free.pop_back();
         };
@@ -232,4 +231,8 @@ private:
 };
 }
 
-MapData DrawMap(const LevelRecipe &recipe) { return Drawing(recipe).Draw(); }
+MapData DrawMap(const LevelRecipe &recipe)
+{
+    RequireDrawable(recipe);
+    return Drawing(recipe).Draw();
+}

@@ -1,0 +1,53 @@
+#include "game/view/BeltView.h"
+#include "game/play/Level.h"
+#include "game/view/GoodViews.h"
+#include "game/view/LevelStage.h"
+
+static const Vec3 remapBoxPosition(14.5f, 1, 0); // the middle of its front edge
+
+BeltView::BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTimeSpace)
+    : stage(stage), goods(goods), belt(stage.Create("Conveyor", stage.container)), conveyorTimeSpace(conveyorTimeSpace)
+{
+    belt.SetPosition(stage.container.FromWorld(remapBoxPosition));
+    belt.SetScale(Vec3(1, 0.3f, 1));
+    belt.material.color = {1.2f, 1.4f, 1.45f}; // against the shade of the cupboard
+    scene::Node &gates = stage.Create("ConveyorGates", stage.container);
+    gates.SetPosition(belt.Position());
+    gates.SetScale(1 / stage.geometry.unifyScale); // they belong to the cupboard
+}
+
+Vec3 BeltView::Place(float way) const
+{
+    const float conveyorOffset = -(stage.camera.screen.x / stage.camera.screen.y * 30.4f + 7.1f); // left of the screen
+    return stage.container.FromWorld(remapBoxPosition + Vec3(conveyorOffset, 0, 0)) + Vec3(way, 0, 0);
+}
+
+void BeltView::Add(Block &block)
+{
+    GoodView &view = goods.ViewOf(block);
+    view.root->SetRotation(Vec3(0));
+    view.root->SetPosition(Place(stage.level.belt->Way(block, stage.level.BeltClock())));
+}
+
+void BeltView::PlayRevertConveyorBlockAnimation(Block &block)
+{
+    const GoodView view = goods.Release(block);
+    const Vec3 end = stage.container.ToWorld(Place(0));
+    stage.tweens.Rotation(*view.holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
+    stage.tweens.Scale(*view.holder, Vec3(1), LevelStage::time1);
+    stage.tweens.Position(*view.holder, view.root->FromWorld(end), LevelStage::time1, Curve::smooth, [view] { view.root->Destroy(); });
+}
+
+void BeltView::UpdateConveyorBlockPosition()
+{
+    constexpr float length = 55, repeats = 1.1f, beyond = 100; // of the belt; of its texture; pixels past the screen
+    const double clock = stage.level.BeltClock();
+    belt.material.tiling = Vec4(repeats, 1, float(clock / conveyorTimeSpace) * Belt::Step / length * repeats, 0);
+    for(const Block *block : stage.level.belt->conveyorblocks)
+        if(const GoodView *view = goods.Find(*block))
+        {
+            view->root->SetPosition(Place(stage.level.belt->Way(*block, clock)));
+            if(stage.Pixel(view->root->WorldPosition()).x > stage.camera.screen.x + beyond)
+                goods.Destroy(*block);
+        }
+}

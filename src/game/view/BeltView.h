@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/base/Space.h"
+
+class GoodViews;
+struct Block;
+struct LevelStage;
+namespace scene
+{
+class Node;
+}
+
+// The belt through the lowest row of the cupboard. It carries its goods by the level's belt clock, and drops those that have left the
+// screen.
+class BeltView
+{
+public:
+    BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTimeSpace);
+
+    void Add(Block &block);
+    void PlayRevertConveyorBlockAnimation(Block &block); // from the tray to the belt's beginning, where it will come in again
+    void UpdateConveyorBlockPosition();
+
+private:
+    Vec3 Place(float way) const; // so far from its beginning
+
+    const LevelStage &stage;
+    GoodViews &goods;
+    scene::Node &belt;
+    const float conveyorTimeSpace;
+};

@@ -1,0 +1,44 @@
+#include "game/view/CurtainView.h"
+#include "game/view/LevelStage.h"
+
+using scene::Node;
+
+CurtainView::CurtainView(const LevelStage &stage, Node &board, int columns, bool open)
+    : stage(stage), curtain(board.Add("Curtain")), width(float(columns)), isOpen(open)
+{
+    curtain.SetPosition(Vec3(0, 0, -0.9f));
+    curtain.SetScale(Vec3(width, 7, 1));
+    for(const bool right : {false, true})
+    {
+        Node &half = curtain.Add(right ? "rightBoard" : "leftBoard");
+        half.SetPosition(Vec3(right, 0, 0));
+        half.SetScale(Vec3(right ? -0.5f : 0.5f, 1, 1));
+        stage.Create("CurtainDoorBoard", half).name = "board";
+        Node &handle = stage.Create("CurtainDoorHandle", half);
+        handle.name = "boardHandle";
+        handle.SetScale(Vec3(11.2f / width, 1, 1));
+    }
+    stage.Create("CurtainValance", curtain);
+    Draw(0);
+}
+
+CurtainView::~CurtainView() { curtain.Destroy(); }
+
+bool CurtainView::SetOpen(bool open)
+{
+    if(std::exchange(isOpen, open) == open)
+        return false;
+    Draw(0.2f);
+    return true;
+}
+
+void CurtainView::Draw(float time)
+{
+    const float reach = isOpen ? 0.56f / width : 1;
+    for(const char *name : {"leftBoard", "rightBoard"})
+    {
+        Node &half = *curtain.Find(name);
+        stage.tweens.Scale(*half.Find("board"), Vec3(reach, 1, 1), time);
+        stage.tweens.Position(*half.Find("boardHandle"), Vec3(reach, 0, 0), time);
+    }
+}

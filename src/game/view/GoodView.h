@@ -1,0 +1,16 @@
+#pragma once
+
+namespace scene
+{
+class Node;
+}
+
+// The nodes of one good.
+struct GoodView
+{
+    scene::Node *root = nullptr;   // the box that a finger hits
+    scene::Node *holder = nullptr; // carries the model and flies with it
+    scene::Node *model = nullptr;
+    int layer = 0;           // whose light it has, or is taking on
+    bool isExploded = false; // and unseen until the level goes on
+};

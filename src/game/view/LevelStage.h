@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "engine/scene/Models.h"
+#include "engine/scene/Scene.h"
+#include "frame/SoundType.h"
+#include "game/board/BoardGeometry.h"
+#include "game/view/NodeTweens.h"
+
+class Level;
+
+// What the views of one level share: the rules that they follow, and the place where they stand, move and sound.
+struct LevelStage
+{
+    static constexpr float time1 = 1; // seconds of whatever moves at leisure
+
+    const Level &level;
+    const scene::Models &models;
+    scene::Scene &world;
+    const scene::Camera &camera;
+    scene::Node &container; // of all that belongs to the board; its units are columns and rows
+    const BoardGeometry geometry;
+    NodeTweens &tweens;
+    const Event<SoundType> &sounded;
+
+    scene::Node &Create(std::string_view model, scene::Node &parent) const { return *models.Create(model, parent); }
+    Vec2 Pixel(Vec3 inWorld) const // from the lower left corner
+    {
+        const Vec3 pixel = camera.ToScreen(inWorld);
+        return {pixel.x, pixel.y};
+    }
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include <functional>
+
+struct LevelStage;
+namespace scene
+{
+class Node;
+}
+
+// The ribbon across a tied shelf, with its bow.
+class LinkFlower
+{
+public:
+    LinkFlower(const LevelStage &stage, scene::Node &board, int width);
+
+    void PlayBreak(std::function<void()> done); // the bow swells and flies apart, the ribbon snaps back; then nothing is left of them
+
+private:
+    const LevelStage &stage;
+    scene::Node &linkFlower;
+};

@@ -1,0 +1,77 @@
+#include "game/view/TrayFrame.h"
+#include "game/play/Level.h"
+#include "game/view/LevelStage.h"
+
+using scene::Node;
+
+namespace
+{
+constexpr float pitch = 1.56f; // from one place to the next
+constexpr float frameScale = 1.6f, lockScale = 1.15f;
+}
+
+TrayFrame::TrayFrame(const LevelStage &stage, Node &plane, const char *lockModel)
+    : stage(stage), holder(plane.Add("Contaner")), places(plane.Add("Places"))
+{
+    holder.SetScale(frameScale);
+    stage.Create("hechengkuang", holder);
+    places.SetPosition(Vec3(0, 0.6f, 0));
+    for(; held < stage.level.GetUnCollectedGoodShowNum(); ++held)
+        PlaceLock(*bottomLocksGo.emplace_back(&stage.Create(lockModel, places)), held, 0);
+}
+
+TrayFrame::~TrayFrame()
+{
+    holder.Destroy();
+    places.Destroy();
+}
+
+float TrayFrame::Narrowing() const { return stage.level.isAddOneZonePropUsed ? 7.f / 8 : 1; }
+
+Vec3 TrayFrame::SlotPlace(int slot) const { return places.ToWorld(Vec3(pitch * (Narrowing() * (float(slot) + 0.5f) - 3.5f), 0, 0)); }
+
+void TrayFrame::PlaceLock(Node &lock, int slot, float time)
+{
+    stage.tweens.Position(lock, places.FromWorld(SlotPlace(slot)) + Vec3(0, -0.64f * Narrowing(), 0), time);
+    stage.tweens.Scale(lock, Vec3(lockScale * Narrowing()), time);
+}
+
+void TrayFrame::Refresh()
+{
+    if(stage.level.isAddOneZonePropUsed && !std::exchange(hasEight, true))
+        PlayAddOneZoneAnimation();
+    for(; int(bottomLocksGo.size()) > stage.level.GetUnCollectedGoodShowNum(); bottomLocksGo.pop_back())
+        PlayBottomUnLockAnimation(*bottomLocksGo.back());
+}
+
+// It swells, comes back with eight places, and the new one glows for a moment.
+void TrayFrame::PlayAddOneZoneAnimation()
+{
+    for(std::size_t slot = 0; slot < bottomLocksGo.size(); ++slot)
+        PlaceLock(*bottomLocksGo[slot], int(slot), 0.21f);
+    stage.tweens.Scale(holder, Vec3(1.15f * frameScale), 0.21f, Curve::smooth, [this] {
+        holder.DestroyChildren();
+        Node &frame = stage.Create("AddOneZoneKuang", holder), &shine = *frame.Find("shine");
+        frame.SetRotation(Vec3(90, 0, 0));
+        stage.tweens.Motion(
+            shine, 1, [&shine](float t) { shine.material.color.a = 1 - t; }, [&shine] { shine.Destroy(); });
+        stage.tweens.Scale(holder, Vec3(frameScale), 0.14f, Curve::easeOutBack,
+                           [this] { stage.world.Play("AddOneZoneEffect", places.WorldPosition()); });
+    });
+}
+
+// It springs open and lights up, leans over, and is gone.
+void TrayFrame::PlayBottomUnLockAnimation(Node &lock)
+{
+    lock.Find("closed")->SetActive(false);
+    lock.Find("open")->SetActive(true);
+    lock.Find("hechengsuopian")->SetActive(false);
+    stage.tweens.Rotation(lock, FromEuler(Vec3(0, 0, -20)), LevelStage::time1);
+    stage.tweens.Scale(
+        lock, Vec3(0.2f), LevelStage::time1, [](float t) { return Curve::easeInBack(t * t); },
+        [this, &lock] {
+            lock.Destroy();
+            --held;
+            freed.Fire();
+        });
+}

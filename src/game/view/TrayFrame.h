@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Space.h"
+#include <vector>
+
+struct LevelStage;
+namespace scene
+{
+class Node;
+}
+
+// The tray itself: its seven or eight places, and the padlocks that hold the first of them until the wishes of the level are collected.
+class TrayFrame
+{
+public:
+    TrayFrame(const LevelStage &stage, scene::Node &plane, const char *lockModel);
+    ~TrayFrame();
+
+    void Refresh();                     // as the player is to see it now: it grows, and locks open from the right
+    int Locked() const { return held; } // places, with those whose lock is still springing open
+    Vec3 SlotPlace(int slot) const;     // in the world
+
+    Event<> freed; // a lock has gone
+
+private:
+    float Narrowing() const; // of each place, to make room for an eighth
+    void PlaceLock(scene::Node &lock, int slot, float time);
+    void PlayAddOneZoneAnimation();
+    void PlayBottomUnLockAnimation(scene::Node &lock);
+
+    const LevelStage &stage;
+    scene::Node &holder, &places; // of the frame; of goods and locks
+    std::vector<scene::Node *> bottomLocksGo;
+    int held = 0;
+    bool hasEight = false;
+};

@@ -1,0 +1,317 @@
+#include "tests/game/MapScene.h"
+
+namespace
+{
+struct Mechanic : MapScene
+{
+    Block &Takeable(const std::function<bool(const Block &)> &wanted = [](const Block &) { return true; })
+    {
+        for(Block *block : level->board.FrontGoods())
+            if(level->CanLift(*block) && wanted(*block))
+                return *block;
+        throw std::runtime_error("there is no such good to take");
+    }
+    Block &On(const ShelfLine *line)
+    {
+        return Takeable([line](const Block &block) { return block.shelfLine == line; });
+    }
+    bool IsFound(const Block &block) const { return view.GoodAt(view.ScreenPlace(block)) == &block; }
+    Vec2 PixelOf(const Block &block) const
+    {
+        const Vec3 pixel = view.Camera().ToScreen(HolderOf(block)->WorldPosition());
+        return {pixel.x, pixel.y};
+    }
+    bool StandsInSlot(const Block &block, int slot) const
+    {
+        const Vec2 off = PixelOf(block) - view.SlotPlace(slot);
+        return std::abs(off.x) < 5 && std::abs(off.y) < 45;
+    }
+};
+}
+
+TEST_F(Mechanic, ShelvesAreAwayUntilTheOpeningBringsThemRowByRow)
+{
+    Build(79, Load(79)); // ten rows
+    EXPECT_EQ(Seen("DropBoard").size(), 6u) << "those above row 60 take no part";
+    EXPECT_NEAR(view.PlayOpeningAnimation(), 0.8f, 0.001f);
+    EXPECT_EQ(Heard(SoundType::kaichangxialuo), 1);
+    Wait(0.17f);
+    EXPECT_EQ(Seen("DropBoard").size(), 12u);
+    Wait(0.35f);
+    Save("opening");
+    Wait(1);
+    view.SetScreen({540, 1320}, false);
+    Save("tower");
+    for(const Block *block : level->board.FrontGoods())
+        EXPECT_TRUE(!level->CanLift(*block) || (IsFound(*block) && block->Row() < 40)) << "what waits above cannot be taken";
+}
+
+TEST_F(Mechanic, BoxesPopUpWhenTheShelvesHaveComeDown)
+{
+    MapData map = Load(18);
+    map.logicMap[0].blocks.back().type = LogicBlockType::DropShelfBlock;
+    map.overScreenRow = 8;
+    Build(18, map);
+    const Block &boxed = *level->board.boxBlocks[0][0];
+    EXPECT_NEAR(view.PlayOpeningAnimation(), 0.2f, 0.001f);
+    Wait(0.15f);
+    EXPECT_EQ(Seen("Box").size(), 0u);
+    Wait(0.15f);
+    EXPECT_EQ(Seen("Box").size(), 1u);
+    Wait(0.5f);
+    EXPECT_EQ(HolderOf(boxed)->Scale(), Vec3(1));
+}
+
+TEST_F(Mechanic, AnEmptyShelfCavesInOthersFallAndUndoLiftsThem)
+{
+    Level &game = Start(17);
+    const ShelfLine *const low = game.shelves->Standing()[1], *const above = game.shelves->Standing()[4];
+    while(low->UnclickedCount() > 1)
+        game.BlockClick(On(low));
+    Wait(1);
+    const Block &rider = On(above);
+    const float before = view.ScreenPlace(rider).y;
+    Block &last = On(low);
+    game.BlockClick(last, false, false);
+    Wait(0.12f);
+    Save("shelf-falls");
+    EXPECT_EQ(std::pair(Heard(SoundType::geposui), Heard(SoundType::gefangzhi)), std::pair(1, 0));
+    Wait(0.15f);
+    EXPECT_EQ(Heard(SoundType::gefangzhi), 1) << "five shelves land with one knock";
+    EXPECT_LT(view.ScreenPlace(rider).y, before - 100);
+    Wait(1);
+
+    ASSERT_TRUE(game.RevertBlock());
+    Wait(0.5f);
+    Save("shelf-rises");
+    Wait(1);
+    EXPECT_NEAR(view.ScreenPlace(rider).y, before, 0.1f);
+    EXPECT_TRUE(IsFound(last));
+}
+
+TEST_F(Mechanic, PlanksBreakOneByOneAndTheLabelGoesWithTheLast)
+{
+    Level &game = Start(51, {.offersVideo = true});
+    ShelfLine &line = *game.functions->FirstLocked();
+    const Vec2 label = *view.PlaceOfADIcon(line);
+    EXPECT_EQ(view.LockLabelAt(label), &line);
+    EXPECT_EQ(view.LockLabelAt(label + Vec2{0, 200}), nullptr);
+    Save("locked");
+    game.functions->AutoBreakBoardLock();
+    Wait(0.15f);
+    Save("plank-breaks");
+    Wait(1);
+    EXPECT_EQ(Seen("BoardBreakAnimation").size(), 1u);
+    game.functions->AutoBreakBoardLock();
+    EXPECT_EQ(view.LockLabelAt(label), nullptr);
+    Wait(1);
+    EXPECT_EQ(Seen("BoardBreakAnimation").size() + Seen("BoxLock").size(), 0u);
+    EXPECT_EQ(Heard(SoundType::muban), 2);
+
+    Start(51);
+    EXPECT_EQ(view.LockLabelAt(label), nullptr) << "where no video is offered";
+}
+
+TEST_F(Mechanic, TiedGoodsWaitForTheirRibbonAndNothingFallsOnThem)
+{
+    Level &game = Start(32);
+    const ShelfLine *const line = *std::ranges::min_element(game.functions->linkBoards, {}, &ShelfLine::y);
+    Block &tapped = On(line);
+    const Vec2 place = PixelOf(tapped);
+    Save("tied");
+    game.BlockClick(tapped);
+    Wait(0.3f);
+    Save("ribbon-flies");
+    EXPECT_EQ(PixelOf(tapped), place);
+    EXPECT_FALSE(view.Settled());
+    EXPECT_EQ(sounds.size(), 0u);
+    Wait(1.5f);
+    EXPECT_EQ(Seen("LinkFlower").size(), 1u);
+    ASSERT_EQ(game.tray.Count(), 3);
+    for(int slot = 0; slot < 3; ++slot)
+        EXPECT_TRUE(HolderOf(*game.tray.bottomBlocks[slot]) && StandsInSlot(*game.tray.bottomBlocks[slot], slot)) << "also from the depth";
+}
+
+TEST_F(Mechanic, CurtainsFollowEachTapAndDoNotComeBackWithTheirShelf)
+{
+    Level &game = Start(209);
+    Save("curtains");
+    game.BlockClick(Takeable([&](const Block &block) { return !game.functions->curtainShelfDic.Contains(block.shelfLine); }));
+    Wait(0.1f);
+    Save("curtains-move");
+    EXPECT_EQ(Heard(SoundType::switch1), 1);
+
+    const ShelfLine *const line = std::ranges::find_if(game.functions->curtainShelfDic, [](const auto &c) { return c.second; })->first;
+    while(line->UnclickedCount())
+        game.BlockClick(On(line), false, false);
+    game.RevertBlock();
+    Wait(1.5f);
+    EXPECT_EQ(Seen("Curtain").size(), 3u);
+    EXPECT_TRUE(IsFound(On(line)));
+}
+
+TEST_F(Mechanic, TrayLocksOpenFromTheRightInTheLookOfTheirTheme)
+{
+    const std::pair<LevelLook, const char *> looks[] = {
+        {{GameMode::dungeon, 1}, "BottomLockDefaultPrefab"},     {{GameMode::dungeon, 2}, "BottomLockPrefab"},
+        {{GameMode::dungeon, 3}, "AutumnBottomLockPrefab"},      {{GameMode::dungeon, 4}, "HalloweenBottomLockPrefab"},
+        {{GameMode::dungeon, 5}, "BottomLockPrefabChristmas"},   {{GameMode::instance, 1, 0}, "BottomLockPrefab"},
+        {{GameMode::instance, 1, 1}, "BottomLockDefaultPrefab"},
+    };
+    for(const auto &[look, model] : looks)
+    {
+        SCOPED_TRACE(model);
+        Level &game = Start(210, look);
+        Block &good = Takeable();
+        game.BlockClick(good);
+        if(look.lookType == 5)
+            game.AddOneZone();
+        auto &[kind, target] = *game.conveyorTargets.begin();
+        target = {.logicNum = 0, .showNum = 3};
+        game.ShowTarget(kind);
+        Wait(0.6f);
+        if(look.mode == GameMode::dungeon)
+            Save("tray-lock-" + std::to_string(look.lookType));
+        EXPECT_EQ(Seen(model).size(), 3u);
+        EXPECT_TRUE(StandsInSlot(good, 3));
+        Wait(1);
+        EXPECT_EQ(Seen(model).size(), 2u);
+        EXPECT_TRUE(StandsInSlot(good, 2));
+    }
+}
+
+TEST_F(Mechanic, ABombWarnsExplodesAndIsBackAsAPlainGood)
+{
+    Level &game = Start(253);
+    Block &bomb = Takeable([&](const Block &block) { return game.board.bombBlocks.Contains(const_cast<Block *>(&block)); });
+    const auto plain = [&](const Block &block) { return !game.board.bombBlocks.Contains(const_cast<Block *>(&block)); };
+    game.board.bombBlocks[&bomb] = 2;
+    game.BlockClick(Takeable(plain));
+    Wait(0.45f);
+    Save("bomb-warns");
+    EXPECT_GT(HolderOf(bomb)->Find("Bomb/MyCanvas")->Position().y, 0);
+
+    game.BlockClick(Takeable(plain));
+    Wait(1);
+    EXPECT_EQ(game.failedType, FailedType::BombExplode);
+    EXPECT_EQ(HolderOf(bomb), nullptr);
+    GoOnAfterFailure(game);
+    Wait(1);
+    EXPECT_FALSE(game.isGameOver);
+    ASSERT_TRUE(IsFound(bomb));
+    EXPECT_EQ(HolderOf(bomb)->Find("Bomb"), nullptr);
+}
+
+TEST_F(Mechanic, FoilAndIceWearOffStepByStep)
+{
+    Level &game = Start(49);
+    const auto plain = [&](const Block &block) { return !game.board.goldBlocks.Contains(const_cast<Block *>(&block)); };
+    for(int step = 0; step < 3; ++step)
+    {
+        Save("covers-" + std::to_string(step));
+        game.BlockClick(Takeable(plain));
+        Wait(0.5f);
+    }
+    EXPECT_EQ(Seen("iceMode").size(), game.board.iceBlocks.Size());
+    EXPECT_LT(game.board.iceBlocks.Size(), 9u);
+}
+
+TEST_F(Mechanic, AGoodOfTheBeltGoesBackToItsBeginningAndComesAgain)
+{
+    Level &game = Start(54);
+    double clock = 0;
+    const auto run = [&](double seconds) {
+        for(const double end = clock + seconds; clock < end; clock += 1 / 60.)
+            game.RunBelt(clock), view.Step(1 / 60.f);
+    };
+    run(36);
+    Save("belt");
+    Block &good = *game.belt->conveyorblocks[1];
+    ASSERT_TRUE(IsFound(good));
+    game.BlockClick(good);
+    run(1);
+    game.RevertBlock();
+    run(1.1);
+    EXPECT_TRUE(!HolderOf(good) || PixelOf(good).x < 0) << "it has left the tray";
+    run(30);
+    EXPECT_TRUE(IsFound(good));
+}
+
+TEST_F(Mechanic, AMagnetCarriesItsTripleOffBeforeTheLevelMayEnd)
+{
+    rules.magnets = 3;
+    Level &game = Start(21);
+    int collected = 0;
+    view.collected.Set([&](Vec2) { ++collected; });
+    game.BlockClick(Takeable([](const Block &block) { return block.blockType == BlockType::magnetBlock; }));
+    Wait(0.02f);
+    game.AutoMagnetBlock();
+    Wait(0.65f);
+    Save("magnet");
+    EXPECT_FALSE(view.Settled());
+    Wait(0.5f);
+    EXPECT_TRUE(view.Settled());
+    game.Revive(); // brings a magnet of its own for two triples
+    Wait(0.7f);
+    EXPECT_EQ(Seen("Magnet").size(), 1u);
+    EXPECT_EQ(collected, 2);
+}
+
+TEST_F(Mechanic, FestivalsHaveTheirRoomsAndAnUnknownOneTheUsual)
+{
+    for(const auto &[room, shown, index] : {std::tuple("RoomXmas", "RoomXmas", 67),
+                                            {"RoomValentine", "RoomValentine", 21},
+                                            {"RoomHalloween", "RoomHalloween", 61},
+                                            {"RoomOnTheMoon", "DefaultBackgroundModel", 1}})
+    {
+        levels.at(index).BgMode = room;
+        Start(index);
+        EXPECT_EQ(Seen(shown).size(), 1u) << room;
+        if(index > 1)
+            Save(room);
+    }
+}
+
+// Hands that are now faster than any picture and now wait: each good that can be taken or lies in the tray is drawn, once, in every frame;
+// after a rest the finger finds all that it may take, and at the end nothing is left over.
+TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
+{
+    int mostCalls = 0;
+    for(const auto &[index, levelInfo] : levels)
+    {
+        rules.magnets = index % 4 ? 0 : 3;
+        Level &game = Build(index, Load(index), {.offersVideo = true}, {.N29 = index % 5 == 0});
+        Wait(view.PlayOpeningAnimation());
+        Random pace(std::uint64_t(index) + 1000);
+        PlayAtRandom(game, view, std::uint64_t(index) + 500, [&] {
+            for(const auto &[kind, target] : game.conveyorTargets)
+                if(target.showNum > target.logicNum)
+                    game.ShowTarget(kind);
+            const bool rests = pace.Chance(0.04f);
+            for(int frames = rests ? 16 : pace.Range(0, 3); frames > 0; --frames)
+                view.Step(rests ? 0.1f : 0.05f);
+
+            std::multiset<const Block *> drawn;
+            for(const scene::Node *root : Seen("AABBBox"))
+                drawn.insert(std::any_cast<Block *>(root->data));
+            for(const Block *block : game.tray.bottomBlocks)
+                EXPECT_TRUE(drawn.contains(block) || (block->shelfLine && !rests)) << "a good in the tray is not drawn";
+            for(const Block *block : rests && !game.isGameOver ? game.board.FrontGoods() : Goods())
+                EXPECT_TRUE(!game.CanLift(*block) || (drawn.count(block) == 1 && view.IsOver(*block, view.ScreenPlace(*block))))
+                    << "a good cannot be found";
+            view.Draw(true);
+            mostCalls = std::max(mostCalls, view.DrawCalls());
+        });
+        Wait(3);
+        EXPECT_TRUE(view.Settled());
+        for(const scene::Node *root : Seen("AABBBox"))
+        {
+            const Block &block = *std::any_cast<Block *>(root->data);
+            EXPECT_TRUE(game.belt || block.blockType == BlockType::magnetBlock) << "a good is left in the picture";
+        }
+        EXPECT_EQ(Seen("LeftBottom").size(), game.shelves->Standing().size());
+        ASSERT_FALSE(HasFailure()) << "map " << index;
+    }
+    EXPECT_LE(mostCalls, 60);
+    RecordProperty("most draw calls", mostCalls);
+}
