@@ -422,6 +422,22 @@ TEST_F(HomePageTest, OnlyDevelopersHaveKeysAndChooseTheirLevel)
     EXPECT_FALSE(Frame().m_BottomCom.m_GuideMask.OnScreen()) << "who writes presses no keys";
 }
 
+TEST_F(HomePageTest, ALevelThatWasLeftIsGivenUpOnceWhoeverNoticesIt)
+{
+    for(int left = 1; const bool toldByTheLevel : {false, true})
+    {
+        Levels().Open({});
+        game.Pass(1);
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+        if(toldByTheLevel)
+            Levels().GiveUp();
+        Levels().CloseGame();
+        ASSERT_TRUE(WaitFor([&] { return Shows(Screens::MainMenu_UIView) && !Shows(Screens::ChangeSceneUI_UIView); }));
+        EXPECT_EQ(Data().LevelData.failedTimesSinceLastLvl, left++);
+        EXPECT_FALSE(Home().LastGameStateUseByLimitGift);
+    }
+}
+
 TEST(HomeScreen, ALevelThatTheGameDiedInIsGivenUpOnce)
 {
     TemporaryFolder disk;

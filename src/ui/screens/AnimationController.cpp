@@ -55,6 +55,11 @@ Task<> AnimationController::Launch(Task<> flight)
 
 int AnimationController::ShownGold() const { return std::max(0, GameEntry::DataManager().PlayerGameData.GoldCnt - goldInAir); }
 
+void AnimationController::ShowGoldOn(GuiGameStage::UI_MainMenuGoldButton &counter) const
+{
+    counter.m_Text_Cnt.SetText(ToText(ShownGold()));
+}
+
 AnimationController::GoldInAir::GoldInAir(AnimationController &sky, int count) : sky(sky) { LandAllBut(count); }
 
 AnimationController::GoldInAir::GoldInAir(AnimationController &sky, const RewardCounts &rewards) : sky(sky)
@@ -78,7 +83,7 @@ void AnimationController::ShowGold()
     if(!goldInAir)
         goldChanged.Stop();
     for(auto *counter : Counters::GoldCounters())
-        counter->m_Text_Cnt.SetText(ToText(ShownGold()));
+        ShowGoldOn(*counter);
 }
 
 Task<> AnimationController::FlyGold(GoldInAir coins, Vec2 from)
@@ -111,7 +116,7 @@ Task<> AnimationController::GoldFlight(GoldInAir coins, ItemFly shower, GoldButt
     }
 
     ++goldFlights;
-    goldUI->m_Text_Cnt.SetText(ToText(ShownGold()));
+    ShowGoldOn(*goldUI);
     shower.numText = coins.Count();
     shower.end = goldUI->m_Gold.Center();
     shower.actionEach = [this, goldUI] {
@@ -142,7 +147,7 @@ Task<> AnimationController::AddRewardUI(GoldInAir coins, GoldButton goldUI)
     {
         coins.LandAllBut(addCnt - int(addCnt * part));
         if(goldUI)
-            goldUI->m_Text_Cnt.SetText(ToText(ShownGold()));
+            ShowGoldOn(*goldUI);
         if(part == 1)
             co_return;
         co_await NextFrame();

@@ -22,6 +22,7 @@ public:
 
     // What a coin counter says: the player's coins, less those that are still in the air.
     int ShownGold() const;
+    void ShowGoldOn(GuiGameStage::UI_MainMenuGoldButton &counter) const; // as all of them write it: plain digits
     bool GoldFlying() const { return goldFlights > 0; }
 
     // Coins that are not shown yet: to be held from the moment they are earned until they fly. Let go, they are shown at once.

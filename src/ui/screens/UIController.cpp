@@ -8,8 +8,8 @@
 #include "frame/ui/UIManager.h"
 #include "platform/AnalysisHelper.h"
 #include "platform/InAppPurchaseComponent.h"
-#include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/screens/AnimationController.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 #include "ui/screens/shop/ShopUI_UIView.h"
@@ -46,11 +46,8 @@ void UIController::JumpToShopUI()
     AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "没钱弹出"}});
     if(InLevel())
         GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
-    else if(const BaseUIView *home = Showing(UISortingOrder::MainMenu_UIView))
-    {
-        static_cast<GuiGameStage::UI_MainMenu *>(home->GetRootGcom())->m_MenuType.Select("shop");
-        GameEntry::Event().Fire(InGameNoGoldEventArg());
-    }
+    else if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->JumpToShopUI();
 }
 
 // ---- lives ----

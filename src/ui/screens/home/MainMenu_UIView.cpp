@@ -42,13 +42,12 @@ void MainMenu_UIView::Awake()
     statusBar = std::make_unique<StatusBar>(ui());
     bottomBar = std::make_unique<BottomBar>(ui().m_BottomCom, [this](int page) { GoToPage(Page(page)); });
     home = std::make_unique<HomePage>(ui(), PageAt<GuiGameStage::UI_HomeUI>(Home));
-    popups = std::make_unique<PopupQueue>(*home);
-    shop = std::make_unique<ShopUIControl>(static_cast<GuiGameStage::UI_ShopUI &>(*ui().m_MenuList.RowAt(Shop)));
-    shop->InitShopUI(); // it can be seen while the page is swiped in
-
     album = std::make_unique<CollectPage>(PageAt<GuiGameStage::UI_CollectUI>(Album));
     club = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Club), ClosedPage::For::Club);
     ranks = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Ranks), ClosedPage::For::Ranks);
+    popups = std::make_unique<PopupQueue>(*home);
+    shop = std::make_unique<ShopUIControl>(static_cast<GuiGameStage::UI_ShopUI &>(*ui().m_MenuList.RowAt(Shop)));
+    shop->InitShopUI(); // it can be seen while the page is swiped in
 
     ui().m_MenuType.SelectSilently(curPage = Home, true);
     ui().m_MenuType.Changed().Add(this, [this] { OnPageChanged(); });

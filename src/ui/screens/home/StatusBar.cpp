@@ -34,7 +34,7 @@ void StatusBar::SetHPUIInfo()
 
 void StatusBar::ReleaseLives()
 {
-    GameEntry::DataManager().PlayerHpData.UpdateHp = true;
+    UIController::UpdateTimeUI();
     SetHPUIInfo();
 }
 
@@ -52,4 +52,4 @@ void StatusBar::OnClickHPUI()
 
 // ---- coins ----
 
-void StatusBar::RefreshGoldCount() { goldUI.m_Text_Cnt.SetText(ToText(GameEntry::AnimationController().ShownGold())); }
+void StatusBar::RefreshGoldCount() { GameEntry::AnimationController().ShowGoldOn(goldUI); }

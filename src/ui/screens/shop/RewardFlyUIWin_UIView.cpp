@@ -8,7 +8,7 @@
 class RewardFlyUIWin_UIView final : public ScreenOf<GuiGameStage::UI_RewardFlyUIWin>
 {
 public:
-    void OnOpen() { ui().m_ReawrdFlyCom.m_GoldCom.m_Text_Cnt.SetText(ToText(GameEntry::AnimationController().ShownGold())); }
+    void OnOpen() { GameEntry::AnimationController().ShowGoldOn(ui().m_ReawrdFlyCom.m_GoldCom); }
 
 private:
     void OnEnable() override { untouchable.emplace(); }

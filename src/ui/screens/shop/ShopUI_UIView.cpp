@@ -39,7 +39,7 @@ void ShopUI_UIView::OnEnable()
     ShowGold();
 }
 
-void ShopUI_UIView::ShowGold() { ui().m_Btn_PlayerGold.m_Text_Cnt.SetText(ToText(GameEntry::AnimationController().ShownGold())); }
+void ShopUI_UIView::ShowGold() { GameEntry::AnimationController().ShowGoldOn(ui().m_Btn_PlayerGold); }
 
 void ShopUI_UIView::ReturnResurgenceUI()
 {
