@@ -3,6 +3,7 @@
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/FestivalManager.h"
+#include "data/GameConfig.h"
 #include "data/LevelData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
@@ -107,6 +108,7 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
     device.folder = options.data;
     device.notch = options.notch;
     device.simulation = Simulation::Read(options.services);
+    device.feedbackAddress = GameConfig::FeedbackAddress;
     device.panel = panel;
     return std::make_unique<DesktopPlatformHelper>(std::move(device));
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/LevelHosts.h"
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,13 @@ struct Streaks
     int winStreakCount = 0, rank = 0; // in the ranks
 };
 
+// Where the player stands in the tower of wins.
+struct StreakClimbFloor
+{
+    int floor = 0;
+    int skinType = 0; // of this season's tower
+};
+
 // What the player's records ask the activities. These answers are those of a game without any; the activities give their own.
 class ActivityAnswers
 {
@@ -41,6 +49,9 @@ public:
     virtual int BattlePassProgress(int /*levelHard*/) const { return 0; }
     virtual int InstanceTickets(int /*levelHard*/) const { return 0; }
     virtual bool DungeonFillsBattlePass() const { return false; }
+
+    // After a won level; nothing while there is no tower, or the player has not been shown it yet
+    virtual std::optional<StreakClimbFloor> GetReachedFloor() const { return {}; }
 
     // What a level that is left takes along: 1 the climb of the tower, 2 the row of wins that counts for the ranks, 3 both
     virtual int GetStreakLeaveType() const { return 0; }

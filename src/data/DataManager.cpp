@@ -109,6 +109,7 @@ void DataManager::InitDataManager()
 
     // Events reach the records in this order: a won level first counts as passed, then it earns.
     Load(PlayerSettingEnum::NoticeNRewardData, NoticeNReward);
+    NoticeNReward.RemindOfGift();
     NoticeNReward.SubscribeEvents();
     Load(PlayerSettingEnum::PlayerGameData, PlayerGameData);
     PlayerGameData.SubscribeEvents();

@@ -51,6 +51,8 @@ inline constexpr float IconAniWaitTime = 5, IconAniBetweenTime = 1, IconAniPlayB
 // Pages of the makers
 inline constexpr const char *PrivacyPage = "https://lumora.example/privacy";
 inline constexpr const char *StorePage = "https://lumora.example/store?id=com.quorvel.lumora";
+inline constexpr const char *SocialPage = "https://lumora.example/social";
+inline constexpr const char *FeedbackAddress = "support@lumora.example";
 
 // Regions where offers pay with ads rather than money
 inline constexpr const char *ADRegion[] = {"RU"};

@@ -1,4 +1,5 @@
 #include "data/NoticeNRewardData.h"
+#include "data/Countdown.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -17,6 +18,8 @@ void NoticeNRewardData::SetNeedPop(bool b)
     SaveToLocal();
 }
 
+void NoticeNRewardData::RemindOfGift() { needPop = needPop || !ssData.rewardTypeCntDic.empty(); }
+
 void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std::string, std::string> &params)
 {
     static constexpr std::pair<const char *, RewardType> rewards[] = {
@@ -31,7 +34,7 @@ void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std:
         {"hint", RewardType::TipCnt},
         {"onemore2", RewardType::AddOneTile},
     };
-    if(id < messageID)
+    if(id < messageID || (id == messageID && !ssData.rewardTypeCntDic.empty()))
         return;
     NoticeNRewardSSData notice{ssData.title, ssData.content, {}};
     if(const auto title = params.find("title"); title != params.end())
@@ -48,6 +51,9 @@ void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std:
             if(count > 0)
                 notice.rewardTypeCntDic[type] = count;
         }
+    // A newer notice takes the place of one that still waits, but not of its gift.
+    for(const auto &[type, count] : ssData.rewardTypeCntDic)
+        notice.rewardTypeCntDic[type] = AddUp(notice.rewardTypeCntDic[type], count);
     messageID = id;
     needPop = true;
     ssData = std::move(notice);

@@ -29,6 +29,9 @@ public:
     void SubscribeEvents();
     void SaveToLocal() const;
     void SetNeedPop(bool b);
+    void RemindOfGift(); // at the start: one that was shown and not taken is shown again
+    const std::string &GetTitleTxt() const { return ssData.title; }
+    const std::string &GetContentTxt() const { return ssData.content; }
     RewardCounts GetRewardInfo() const { return {ssData.rewardTypeCntDic.begin(), ssData.rewardTypeCntDic.end()}; }
 
     // `params` are those of the pushed message. Throws when they are none of a notice; then nothing has changed.

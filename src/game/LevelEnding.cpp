@@ -52,7 +52,6 @@ Task<> GameController::CheckGameOver()
 Task<> GameController::Celebrate()
 {
     UIManager &ui = GameEntry::UIManager();
-    GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
     hud->StopFrostAnimation();
     hud->HideCombo();
     ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, PlaceOfSlot(1));

@@ -73,10 +73,12 @@ void DesktopPlatformHelper::OpenFeedbackEmail()
         OpenNativeUrl("mailto:" + options.feedbackAddress);
 }
 
+// SDL hands it to the desktop's opener as one argument. Without a panel nobody sits there to read the page.
 void DesktopPlatformHelper::OpenNativeUrl(const std::string &url)
 {
-    const bool known = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
-    if(!known || SDL_OpenURL(url.c_str()) != 0)
+    if(!options.panel)
+        Log::Info("Would open {0}", url);
+    else if(SDL_OpenURL(url.c_str()) != 0)
         Log::Warning("Cannot open {0}", url);
 }
 

@@ -1,9 +1,11 @@
 #include "platform/FacebookManager.h"
+#include "data/GameConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "platform/CrossPlatformManager.h"
+#include "platform/PlatformUtilityManager.h"
 
 static constexpr const PlayerSetting<bool> &wasHere = PlayerSettingEnum::IsFacebookLogined; // has the reward, and may be logged in silently
 
@@ -72,4 +74,5 @@ void FacebookManager::JumpFacebookPage()
 {
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::IsFacebookliked, true);
     GameEntry::Event().Fire(FacebookLikeEventArg{});
+    PlatformUtilityManager::OpenNativeUrl(GameConfig::SocialPage);
 }

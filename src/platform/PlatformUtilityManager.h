@@ -15,7 +15,7 @@ public:
 
     static void NativeSaveOperate(const std::string &keyName, float value);
     static void OpenFeedbackEmail();
-    static void OpenNativeUrl(const std::string &url);
+    static bool OpenNativeUrl(const std::string &url); // false: it is no page of the web or of a store, and is not opened
 
     static bool IsVibrator(); // the player's setting
     static void SetVibrator(bool on);

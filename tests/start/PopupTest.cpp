@@ -1,6 +1,8 @@
+#include "activities/ActivitySignIn.h"
 #include "data/GameConfigData.h"
 #include "data/PlayerGameData.h"
 #include "engine/app/Window.h"
+#include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
@@ -8,7 +10,7 @@
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "tests/start/PlayTest.h"
-#include "ui/screens/popups/SignInUI_UIView.h"
+#include "ui/screens/AnimationController.h"
 
 // The windows of the home screen that belong to the player rather than to a level.
 struct PopupTest : PlayTest
@@ -116,22 +118,33 @@ TEST_F(PopupTest, ThreePropsAreBoughtForCoinsOrNone)
 TEST_F(PopupTest, TodaysPresentIsOwnedWithTheTapAndGivenOnce)
 {
     const UISortingOrder signIn = UISortingOrder::SignInUI_UIView;
-    for(const int collected : {3, 6})
+    ActivitySignIn &days = GameEntry::DataManager().Get<ActivitySignIn>();
+    const int &coins = GameEntry::DataManager().PlayerGameData.GoldCnt;
+    for(const int collected : {0, 3, 6})
     {
-        int given = 0, flights = 0;
-        SignInGifts gifts{.collected = collected, .receive = [&given] { ++given; }, .showFlight = [&flights] { ++flights; }};
-        for(int day = 0; day < 6; ++day)
-            gifts.days.push_back({{RewardType(1 + day * 2 % 9), 2 + day}});
-        gifts.days.push_back({{RewardType::GoldCnt, 100}, {RewardType::InfiniteHpTime, 120}, {RewardType::commonCard, 1}});
-        Open(signIn, gifts);
+        days.CurrentProgress = collected;
+        days.lastSignInDay = 0;
+        const int before = coins;
+        int due = 0;
+        const RewardCounts today = days.GetRewardList().at(std::size_t(collected));
+        for(const auto &[type, count] : today)
+            due += type == RewardType::GoldCnt ? count : 0;
+
+        Open(signIn);
+        hand.Tap({540, 1850});
+        game.Pass(0.5);
+        EXPECT_TRUE(!Shows(signIn) && days.CanPopWindow()) << "closed without taking it";
+
+        Open(signIn);
         hand.TakePicture("sign-in-" + std::to_string(collected));
         Press(signIn, "SignInCom.ReceiveBtn");
-        EXPECT_EQ(given, 1);
+        EXPECT_EQ(coins, before + due);
+        EXPECT_EQ(GameEntry::AnimationController().ShownGold(), before) << "counted before they have flown";
         Press(signIn, "SignInCom.ReceiveBtn");
-        game.Pass(3);
-        EXPECT_FALSE(Shows(signIn));
-        EXPECT_EQ(given, 1);
-        EXPECT_EQ(flights, 1);
+        EXPECT_TRUE(WaitFor([&] { return !Shows(signIn); }));
+        game.Pass(1);
+        EXPECT_EQ(GameEntry::AnimationController().ShownGold(), before + due);
+        EXPECT_EQ(days.CurrentProgress, (collected + 1) % 7);
     }
 }
 

@@ -23,7 +23,6 @@
 #include "ui/screens/home/ChestSteps.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
-#include "ui/screens/popups/SignInUI_UIView.h"
 
 // What the home screen has to tell. Each step writes down that it was told, and gives what it gives, before its first wait.
 
@@ -130,15 +129,7 @@ static Task<> NewCards(PopupQueue &queue)
 
 // ---- activities ----
 
-static Task<> SignIn(PopupQueue &queue)
-{
-    ActivitySignIn &signIn = Data().Get<ActivitySignIn>();
-    SignInGifts gifts{.days = signIn.GetRewardList(), .collected = signIn.CurrentProgress};
-    const RewardCounts today = gifts.collected < int(gifts.days.size()) ? gifts.days[gifts.collected] : RewardCounts();
-    gifts.receive = [&signIn] { signIn.ReceiveSignReward(); };
-    gifts.showFlight = [today] { GameEntry::Run(GameEntry::AnimationController().HomeUIFlyItems(today)); };
-    return queue.ShowWindow(SignInUI_UIView, gifts);
-}
+static Task<> SignIn(PopupQueue &queue) { return queue.ShowWindow(SignInUI_UIView); }
 
 static Task<> VideoCoins(PopupQueue &queue)
 {

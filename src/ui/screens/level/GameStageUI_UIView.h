@@ -45,6 +45,13 @@ public:
     void FlyToButton(PropType prop, Vec2 from); // a place of the stage
     static int GetPropCost(PropType prop);
 
+    Weak<gui::Object> EndStar; // rose over the won level, and waits here for the window that counts the stars
+    void SetStartVis(bool b)
+    {
+        if(EndStar)
+            EndStar->SetVisible(b);
+    }
+
 private:
     struct Parts;
 

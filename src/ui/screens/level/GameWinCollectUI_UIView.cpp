@@ -2,12 +2,20 @@
 #include "data/ConfigManager.h"
 #include "data/DataManager.h"
 #include "data/tables/GoodModelInfo.h"
-#include "engine/base/Text.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/Texture.h"
 #include "engine/gui/EffectGuest.h"
+#include "engine/gui/Tween.h"
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
 #include "game/GameController.h"
 #include "ui/GuiGameStage/UI_GameWinCollectUI.h"
+#include "ui/screens/level/GameStageUI_UIView.h"
+
+using gui::Ease;
+using gui::Property;
+using gui::Tween;
 
 namespace
 {
@@ -18,8 +26,13 @@ public:
     Task<> OnOpen(GameWinData win);
 
 private:
-    void ShowGoods();
-    void OnClaimClick();
+    void OnEnable() override { ShowStar(false); }
+    void OnDisable() override { ShowStar(true); }
+    static void ShowStar(bool visible);
+    Task<> PlayOpenAnimation();
+    void InitMode();
+    Task<> OnClaimClick();
+
     GameWinData gameWinData;
 };
 }
@@ -30,50 +43,74 @@ Task<> GameWinCollectUI_UIView::OnOpen(GameWinData win)
 {
     gameWinData = win;
     auto &goods = ui().m_GameWinCollectUICom;
-    auto &box = ui().m_BoxOpenCom;
-    goods.m_ClaimBtn.OnClick([this] { OnClaimClick(); });
-    goods.m_Btn_Close.OnClick([this] { OnClaimClick(); });
-    ShowGoods();
-
-    box.m_BoxOpenAni.m_Gift.SetTexture(GameEntry::GameController().GetGoodPicture("gift"));
-    box.m_BoxProgress.SetMaximum(float(win.collectMax));
-    box.m_BoxProgress.SetValue(float(win.collectCurent - 1));
-    gui::Transition &opening = box.m_BoxOpenAni.m_t0;
-    opening.Play();
-    co_await Seconds(0.6);
-    box.m_BoxProgress.TweenValue(float(win.collectMax), 0.3f);
-    co_await Until([&opening] { return !opening.Playing(); });
-
-    ui().m_Flashing.Play();
-    box.SetVisible(false);
+    goods.m_ClaimBtn.OnClick([this] { Run(OnClaimClick()); });
+    goods.m_Btn_Close.OnClick([this] { Run(OnClaimClick()); });
+    co_await PlayOpenAnimation();
+    ui().m_BoxOpenCom.SetVisible(false);
     goods.SetVisible(true);
     goods.m_Enter.Play();
-    gui::PlayEffect(goods.m_Burst, "GameWinStarEff");
+    InitMode();
 }
 
-// There are places for three, six and eight; other numbers take the first places of the next larger one.
-void GameWinCollectUI_UIView::ShowGoods()
+void GameWinCollectUI_UIView::ShowStar(bool visible)
+{
+    if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())
+        hud->SetStartVis(visible);
+}
+
+Task<> GameWinCollectUI_UIView::PlayOpenAnimation()
+{
+    auto &box = ui().m_BoxOpenCom;
+    auto &gift = box.m_BoxOpenAni;
+    if(const auto &models = GameEntry::GameController().Models(); models && Texture::Possible())
+    {
+        const auto picture = std::make_shared<Texture>(scene::Portraits::Draw(models, "gift", 920, 1150)); // too large for an icon's
+        gift.m_Lid.m_Gift.SetTexture(picture);
+        gift.m_Body.m_Gift.SetTexture(picture);
+    }
+    box.m_BoxProgress.SetMaximum(float(gameWinData.collectMax));
+    box.m_BoxProgress.SetValue(float(gameWinData.collectCurent - 1));
+    gift.m_t0.SetHook("Landed", [this] { ui().m_BoxOpenCom.m_BoxProgress.TweenValue(float(gameWinData.collectMax), 0.3f); });
+    gift.m_t0.SetHook("Opened", [this] { gui::PlayEffect(ui().m_Burst, "GameWinStarEff"); });
+    co_await gift.m_t0.Played();
+    ui().m_Flashing.Play();
+}
+
+// There are places for three, six and eight; other numbers take the first places of the next larger one. One good after the other hops
+// there.
+void GameWinCollectUI_UIView::InitMode()
 {
     auto &shelf = ui().m_GameWinCollectUICom;
     const std::vector<int> &ids = gameWinData.unlockModes;
     const auto &models = GameEntry::GameController().Models();
     const int places = ids.size() <= 3 ? 3 : ids.size() <= 6 ? 6 : 8;
     shelf.m_Count.Select(ToText(places));
-    for(int i = 0; i < std::min(int(ids.size()), places); ++i)
-        if(const GoodModelInfo *good = !models ? nullptr : GameEntry::ConfigManager().goodModelInfoDic->Find(ids[std::size_t(i)]))
-            shelf.Find<gui::Graph>(Format("ModeLoader{0}_{1}", places, i + 1))
-                ->SetGuest(std::make_unique<scene::Showcase>(models, good->modeName));
+    for(int i = 0; models && i < std::min(int(ids.size()), places); ++i)
+    {
+        const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(ids[std::size_t(i)]);
+        if(!good)
+            continue;
+        gui::Graph &place = *shelf.Find<gui::Graph>(Format("ModeLoader{0}_{1}", places, i + 1));
+        place.SetNewGuest(std::make_unique<scene::Showcase>(models, good->modeName)).Turn(-25); // soon it looks at the player
+        const float after = 0.1f * float(i);
+        place.SetAlpha(0);
+        Tween(place, Property::Alpha, {.x = 1}).After(after).In(0.12f);
+        Tween(place, Property::Offset, {}).From({.y = -220}).After(after).In(0.5f, Ease::BounceOut);
+    }
 }
 
-void GameWinCollectUI_UIView::OnClaimClick()
+Task<> GameWinCollectUI_UIView::OnClaimClick()
 {
-    const auto showResult = [win = gameWinData] {
-        if(!GameEntry::UIManager().OpenUI(UISortingOrder::LevelSuccessUIWin_UIView, win))
-            GameEntry::GameController().CloseGame();
-    };
+    const InputLock lock(*this);
+    GameController &game = GameEntry::GameController();
     if(GameEntry::DataManager().ClassifyData.IsNormalInterAdVariation())
-        GameEntry::GameController().StartLevelInterstitialAd(showResult);
-    else
-        showResult();
+    {
+        const Later<bool> seen;
+        game.StartLevelInterstitialAd([seen] { seen.Set(true); });
+        co_await seen;
+        Log::Debug("主线关卡插屏提前2");
+    }
+    if(!GameEntry::UIManager().OpenUI(UISortingOrder::LevelSuccessUIWin_UIView, gameWinData))
+        game.CloseGame();
     Close();
 }

@@ -6,6 +6,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "game/GameController.h"
 #include "ui/GuiGameStage/UI_GameWinEffUI.h"
+#include "ui/screens/level/GameStageUI_UIView.h"
 
 namespace
 {
@@ -14,36 +15,76 @@ class GameWinEffUI_UIView final : public ScreenOf<GuiGameStage::UI_GameWinEffUI>
 {
 public:
     void OnOpen(Vec2 tray); // pixels from the lower left corner: there the star flies up
+
+private:
+    static bool IsSpecialMode() { return GameEntry::GameController().GetCurentGameMode() != GameMode::normal; } // earns no stars
+    void OnShow() override;
+    void SetEff();
+    void Finish();
+
+    Vec2 v; // the tray, on this screen
+};
+
+struct Firework
+{
+    GuiGameStage::UI_EffCom &place;
+    const char *effect;
+    float scale = 0; // 0: its own
 };
 }
 
 static const Screen<GameWinEffUI_UIView> screen(UISortingOrder::GameWinEffUI_UIView);
 
+static void PlayEff(const Firework &firework)
+{
+    Effect &effect = gui::PlayEffect(firework.place.m_eff, firework.effect).effect;
+    if(firework.scale > 0)
+        effect.scale = firework.scale;
+    effect.Play();
+}
+
 void GameWinEffUI_UIView::OnOpen(Vec2 tray)
 {
     const gui::Stage &stage = gui::Stage::Current();
-    const Vec2 place = ui().FromStage({tray.x / stage.PixelsPerUnit(), stage.Size().y - tray.y / stage.PixelsPerUnit()});
-    ui().m_GameMode.Select(GameEntry::GameController().GetCurentGameMode() == GameMode::normal ? "normal" : "Special");
-    gui::Object &star = ui().m_Star;
-    const Vec2 home = star.Position();
-    star.SetPosition(place - star.Size() / 2);
-    gui::Tween(star, gui::Property::Position, {.x = home.x, .y = home.y}).In(0.5f);
+    v = ui().FromStage({tray.x / stage.PixelsPerUnit(), stage.Size().y - tray.y / stage.PixelsPerUnit()});
+}
 
+void GameWinEffUI_UIView::OnShow()
+{
+    ui().m_GameMode.Select(IsSpecialMode() ? "Special" : "normal");
+    SetEff();
+}
+
+void GameWinEffUI_UIView::SetEff()
+{
+    GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
     gui::PlayEffect(ui().m_TopEff, "GameWinRibbonEff");
-    struct Firework
-    {
-        GuiGameStage::UI_EffCom &place;
-        const char *effect;
-        float scale;
-    } fireworks[] = {{ui().m_Eff1, "FireworksEff", 50},  {ui().m_Eff2, "FireworksEff", 40}, {ui().m_Eff3, "FireworksEff", 70},
-                     {ui().m_Eff4, "Fireworks2Eff", 50}, {ui().m_Eff5, "FireworksEff", 50}, {ui().m_Eff6, "Fireworks2Eff", 50},
-                     {ui().m_Eff7, "Fireworks2Eff", 50}};
-    for(int label = 0; const auto &[place, effect, scale] : fireworks)
-        ui().m_Play.SetHook(Format("EffEnd{0}", ++label), [&graph = place.m_eff, effect = effect, scale = scale] {
-            Effect &firework = gui::PlayEffect(graph, effect).effect;
-            firework.scale = scale;
-            firework.Play();
-        });
+    const Vec2 way = v - ui().FromStage(ui().m_Star.Center());
+    ui().m_Play.SetValue("EffStart1", {.x = way.x, .y = way.y});
+
+    const Firework fireworks[] = {{ui().m_Eff1, "FireworksEff", 50}, {ui().m_Eff2, "FireworksEff", 40}, {ui().m_Eff3, "FireworksEff", 70},
+                                  {ui().m_Eff4, "Fireworks2Eff"},    {ui().m_Eff5, "FireworksEff"},     {ui().m_Eff6, "Fireworks2Eff"},
+                                  {ui().m_Eff7, "Fireworks2Eff"}};
+    for(int label = 0; const Firework &firework : fireworks)
+        ui().m_Play.SetHook(Format("EffEnd{0}", ++label), [firework] { PlayEff(firework); });
     ui().m_Star.m_Play.SetHook("StarEff", [this] { gui::PlayEffect(ui().m_Star.m_Eff, "GameWinStarEff"); });
-    ui().m_Play.Play([this] { Close(); });
+    ui().m_Play.Play([this] { Finish(); });
+}
+
+// The HUD keeps what outlasts this screen: the dusk that fades, the paper in the air, and the star until the next window takes it.
+void GameWinEffUI_UIView::Finish()
+{
+    if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())
+    {
+        gui::Object &dusk = ui().m_BG;
+        hud->GetRootGcom()->Adopt(dusk);
+        gui::Tween(dusk, gui::Property::Alpha, {.x = 0}).In(0.4f, gui::Ease::QuadIn).Then([&dusk] { dusk.RemoveFromParent(); });
+        hud->GetRootGcom()->Adopt(ui().m_TopEff);
+        if(!IsSpecialMode())
+        {
+            hud->EndStar = ui().m_Star.m_n1;
+            hud->GetRootGcom()->Adopt(*hud->EndStar);
+        }
+    }
+    Close();
 }

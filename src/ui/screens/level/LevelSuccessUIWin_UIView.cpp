@@ -13,6 +13,7 @@
 #include "platform/AdManager.h"
 #include "platform/AnalysisHelper.h"
 #include "ui/screens/level/GainUI_UIView.h"
+#include "ui/screens/level/GameStageUI_UIView.h"
 #include "ui/screens/level/TipUI_UIView.h"
 #include <algorithm>
 
@@ -29,35 +30,39 @@ static constexpr const char *moreStars = "安卓玩家通关结算后看视频�
 void LevelSuccessUIWin_UIView::OnOpen(GameWinData win)
 {
     gameWinData = win;
+    starCount = gameWinData.starCount;
     isNoAd = isTurning = false;
     multiplyCount = 0;
-    const DataManager &data = GameEntry::DataManager();
-    const GameController &game = GameEntry::GameController();
     auto &window = ui().m_LevelSuccessCom;
-    auto &counter = window.m_LevelSuccessUI;
-    counter.m_Text_Num.SetText(ToText(win.starCount));
-    for(GuiGameStage::UI_WinStarAnimationCom *star : {&counter.m_StarAni1, &counter.m_StarAni2, &counter.m_StarAni3})
-        star->m_n1.SetAlpha(0); // until it lands
-    window.m_Btn_Continue.OnClick([this] { ContinueGame(); });
-    window.m_Btn_Cancel.OnClick([this] { ContinueGame(); });
-    window.m_BtnBackHome.OnClick([this] { ContinueGame(); });
-    window.m_BtnNext.OnClick([this] { NextLevel(false); });
-
-    window.m_IsMustReturn.Select(game.GetDisposableLevelRewardInfo(0, true) || data.RewardGetData.NeedReturnToMainMenu());
+    window.m_LevelSuccessUI.m_Text_Num.SetText(ToText(starCount));
     window.m_IsCollectShow.Select(win.collectMax > 0 && win.collectMax != win.collectCurent ? "True" : "False");
     window.m_CollectProgress.SetMaximum(float(win.collectMax));
     window.m_CollectProgress.SetValue(float(win.collectCurent - 1));
-    const int tickets = data.activities->InstanceTickets(win.levelHard);
-    window.m_ActInsShow.Select(tickets > 0);
-    window.m_ActInsCom.m_Text_Cnt.SetVar("count", tickets);
+    for(gui::Button *home : std::initializer_list<gui::Button *>{&window.m_Btn_Continue, &window.m_Btn_Cancel, &window.m_BtnBackHome})
+        home->OnClick([this] { Run(ContinueGame()); });
+    window.m_BtnNext.OnClick([this] { NextLevel(); });
     if(GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::GetMoreStars))
         SetUpWheel();
+    Run(FlyStar()); // before the window begins to grow: its counter is still where it will be
 }
 
 void LevelSuccessUIWin_UIView::OnShow()
 {
+    const DataManager &data = GameEntry::DataManager();
+    auto &window = ui().m_LevelSuccessCom;
+    window.m_IsMustReturn.Select(GameEntry::GameController().GetDisposableLevelRewardInfo(0, true) ||
+                                 data.RewardGetData.NeedReturnToMainMenu());
+
+    const int tickets = data.activities->InstanceTickets(gameWinData.levelHard);
+    window.m_ActInsShow.Select(tickets > 0);
+    window.m_ActInsCom.m_Text_Cnt.SetVar("count", tickets);
+    if(const auto reached = data.activities->GetReachedFloor())
+    {
+        ui().m_Ctrl_StreakClimb.Select("yes");
+        ui().m_ResultStreakClimbCom.m_SkinType.Select(reached->skinType);
+        ui().m_ResultStreakClimbCom.m_Text_Level.SetText(ToText(reached->floor));
+    }
     Run(Appear());
-    Run(FlyStar());
 }
 
 Task<> LevelSuccessUIWin_UIView::Appear()
@@ -69,36 +74,45 @@ Task<> LevelSuccessUIWin_UIView::Appear()
     window.m_CollectProgress.TweenValue(float(gameWinData.collectCurent), 0.5f);
 }
 
-// The star that rose over the board goes to its counter.
+// The star that rose over the board swings into its counter.
 Task<> LevelSuccessUIWin_UIView::FlyStar()
 {
     auto &counter = ui().m_LevelSuccessCom.m_LevelSuccessUI;
-    counter.m_n27.SetVisible(false);
-    counter.m_Text_Num.SetVisible(false);
-    counter.m_Start.SetVisible(false);
-    gui::Object &star = ui().m_FlyingStar;
-    const Vec2 from = star.Position() + star.Size() / 2, to = star.Parent()->FromStage(counter.m_Start.Center());
-    const float size = counter.m_Start.Width() / star.Width();
-    gui::PlayEffect(ui().m_Eff.m_eff, "GameWinStarTailEff");
-    Tween(star, Property::Rotation, {.x = 360}).In(0.6f, Ease::SineIn);
-    Tween(star, Property::Scale, {.x = size, .y = size}).In(0.6f, Ease::QuartIn);
-    Tween flight(star, Property::Position, {.x = to.x - star.Width() / 2, .y = to.y - star.Height() / 2});
-    flight.Bezier(from + Vec2{-500, 500} - star.Size() / 2, to + Vec2{-500, -500} - star.Size() / 2).In(0.6f, Ease::SineIn);
-    flight.OnStep([this, &star](float) { ui().m_Eff.SetPosition(star.Position() + star.Size() / 2 - ui().m_Eff.Size() / 2); });
-    co_await flight.Done();
-    if(auto *tail = dynamic_cast<gui::EffectGuest *>(ui().m_Eff.m_eff.GetGuest()))
-        tail->effect.Stop();
-    star.SetVisible(false);
+    auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>();
+    if(const Weak<gui::Object> g = hud ? std::exchange(hud->EndStar, {}) : Weak<gui::Object>())
+    {
+        ui().Adopt(*g);
+        g->SetVisible(true);
+        const Vec2 from = g->Position(), to = ui().FromStage(counter.m_Start.Center()) - g->Size() / 2;
+        const float size = counter.m_Start.Width() / g->Width();
+        const auto follow = [this, g](float) { ui().m_Eff.SetPosition(g->Position() + (g->Size() - ui().m_Eff.Size()) / 2); };
+        follow(0);
+        gui::PlayEffect(ui().m_Eff.m_eff, "GameWinStarTailEff");
+        Tween(*g, Property::Rotation, {.x = 360}).In(0.6f, Ease::SineIn);
+        Tween(*g, Property::Scale, {.x = 0.9f}).In(0.3f);
+        Tween(*g, Property::Scale, {.x = size}).After(0.3f).In(0.3f, Ease::QuartIn);
+        Tween flight(*g, Property::Position, {.x = to.x, .y = to.y});
+        flight.Bezier(from + Vec2{-500, 500}, to + Vec2{-500, -500}).In(0.6f, Ease::SineIn).OnStep(follow);
+        co_await flight.Done();
+        if(auto *tail = dynamic_cast<gui::EffectGuest *>(ui().m_Eff.m_eff.GetGuest()))
+            tail->effect.Stop();
+        co_await Seconds(0.05);
+        g->RemoveFromParent();
+    }
     counter.m_Start.SetVisible(true);
-    counter.m_Text_Num.SetVisible(true);
-    counter.m_n27.SetVisible(true);
+    counter.m_Open.SetHook("Play", [this] { OnStarLanded(); });
     counter.m_Open.Play();
-    GameEntry::SoundComponent().PlaySound(SoundType::star);
-    GameEntry::SoundComponent().PlaySound(SoundType::zaxingxing);
-    PlayStarBurst();
 }
 
-void LevelSuccessUIWin_UIView::PlayStarBurst() { gui::PlayEffect(ui().m_LevelSuccessCom.m_LevelSuccessUI.m_EffectLoader, "WinStarEffect"); }
+void LevelSuccessUIWin_UIView::OnStarLanded()
+{
+    auto &counter = ui().m_LevelSuccessCom.m_LevelSuccessUI;
+    counter.m_n27.SetVisible(true);
+    counter.m_Text_Num.SetVisible(true);
+    GameEntry::SoundComponent().PlaySound(SoundType::star);
+    GameEntry::SoundComponent().PlaySound(SoundType::zaxingxing);
+    gui::PlayEffect(counter.m_EffectLoader, "EliminateStar 4");
+}
 
 // ---- the wheel ----
 
@@ -116,14 +130,19 @@ void LevelSuccessUIWin_UIView::SetUpWheel()
     auto &window = ui().m_LevelSuccessCom;
     isTurning = true;
     window.m_IsAndroidSuccess.Select("true");
-    window.m_SuccessCompletedBtn.m_starCount.SetText(ToText(gameWinData.starCount));
+    ui().m_Wheel.Select("yes");
+    window.m_SuccessCompletedBtn.m_starCount.SetText(ToText(starCount));
     window.m_SuccessCompletedBtn.OnClick([this] { Finish(); });
     window.m_SuccessReceiveBtn.OnClick([this] { OnClickReceive(); });
-    window.m_SuccessHomeBtn.OnClick([this] { ContinueGame(); });
-    window.m_CloseMask.OnClick([this] { nowStarNum = targetStarCount; });
-    const int digits = gameWinData.starCount ? int(ToText(gameWinData.starCount).size()) : 1;
-    window.m_SuccessReceiveBtn.m_icon.SetX(float(152 - 17 * digits) - 34);
-    window.m_SuccessCompletedBtn.m_icon.SetX(float(152 - 17 * digits) - 17);
+    window.m_SuccessHomeBtn.OnClick([this] { Run(ContinueGame()); });
+    window.m_CloseMask.OnClick([this] { SkipCounting(); });
+
+    // The star stays beside the number, which on the video's button may be three times as large.
+    const auto beside = [](int stars) { return float(152 - 17 * int(ToText(stars).size())); };
+    window.m_SuccessCompletedBtn.m_icon.SetX(beside(starCount));
+    window.m_SuccessCompletedBtn.m_starCount.SetX(beside(starCount) + 64);
+    window.m_SuccessReceiveBtn.m_icon.SetX(beside(3 * starCount));
+    Update();
 }
 
 void LevelSuccessUIWin_UIView::Update()
@@ -133,13 +152,15 @@ void LevelSuccessUIWin_UIView::Update()
     auto &window = ui().m_LevelSuccessCom;
     if(const double times = Multiplier(window.m_Pointer.X() - window.m_Turntable.X()); times > 0)
         multiplyCount = times;
-    targetStarCount = std::max(gameWinData.starCount, int(multiplyCount * gameWinData.starCount));
+    targetStarCount = std::max(starCount, int(multiplyCount * starCount));
     window.m_SuccessReceiveBtn.m_multiply.SetText(Format("x{0}", multiplyCount));
     window.m_SuccessReceiveBtn.m_starCount.SetText(ToText(targetStarCount));
 }
 
+// Where the pointer stands still is what counts.
 void LevelSuccessUIWin_UIView::StopWheel()
 {
+    Update();
     isTurning = false;
     ui().m_LevelSuccessCom.m_pointer_move.SetPaused(true);
 }
@@ -150,7 +171,7 @@ void LevelSuccessUIWin_UIView::OnClickReceive()
     if(!AdHelper::CanPlayRewardAD(moreStars))
         return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
     AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", moreStars}});
-    const auto earned = [self = Weak<LevelSuccessUIWin_UIView>(*this), more = targetStarCount - gameWinData.starCount] {
+    const auto earned = [self = Weak<LevelSuccessUIWin_UIView>(*this), more = targetStarCount - starCount] {
         const DataManager &data = GameEntry::DataManager();
         if(data.activities->FillsStarChest())
             data.RewardGetData.AddStarChestCnt(more);
@@ -160,32 +181,37 @@ void LevelSuccessUIWin_UIView::OnClickReceive()
     AdManager::ShowRewardedAd(earned, moreStars);
 }
 
+// In ever larger and quicker steps. The mask covers the buttons meanwhile.
 Task<> LevelSuccessUIWin_UIView::CountUp()
 {
-    auto &window = ui().m_LevelSuccessCom;
-    auto &counter = window.m_LevelSuccessUI;
+    auto &counter = ui().m_LevelSuccessCom.m_LevelSuccessUI;
     isNoAd = true;
-    window.m_CloseMask.SetVisible(true);
-    counter.m_Multiply_Num.SetText(Format("x{0}", multiplyCount));
+    ui().m_LevelSuccessCom.m_CloseMask.SetVisible(true);
+    counter.m_Multiply_Num.SetText(Format(" x{0}", multiplyCount));
     counter.m_Multiply_Num.SetVisible(true);
-    Tween(counter.m_Multiply_Num, Property::Alpha, {.x = 1}).From({.x = 0}).In(0.4f);
-    Tween(counter.m_Multiply_Num, Property::Scale, {.x = 1, .y = 1}).From({.x = 1.5f, .y = 1.5f}).In(0.4f, Ease::BackOut);
-    nowStarNum = gameWinData.starCount;
+    counter.m_Multiplied.Play();
+    nowStarNum = starCount;
     float step = 0.25f;
     for(int more = 1; nowStarNum < targetStarCount; ++more)
     {
         step = std::max(step - 0.02f, 0.1f);
         nowStarNum = std::min(nowStarNum + more, targetStarCount);
         counter.m_Text_Num.SetText(ToText(nowStarNum));
-        const float size = more % 2 ? 1.2f : 1;
-        Tween(counter.m_Start, Property::Scale, {.x = size, .y = size}).In(step);
+        Tween(counter.m_Start, Property::Scale, {.x = more % 2 ? 1.2f : 1}).In(step);
         co_await Seconds(step);
     }
-    counter.m_Text_Num.SetText(ToText(targetStarCount));
-    Tween(counter.m_Start, Property::Scale, {.x = 1, .y = 1}).In(step);
-    PlayStarBurst();
+    Tween(counter.m_Start, Property::Scale, {.x = 1}).In(step);
+    gui::PlayEffect(counter.m_EffectLoader, "WinStarEffect");
+    counter.m_Multiplied.SetPaused(true);
+    Tween(counter.m_Multiply_Num, Property::Alpha, {.x = 0}).In(1);
     co_await Seconds(1);
     Finish();
+}
+
+void LevelSuccessUIWin_UIView::SkipCounting()
+{
+    nowStarNum = targetStarCount;
+    ui().m_LevelSuccessCom.m_LevelSuccessUI.m_Text_Num.SetText(ToText(nowStarNum));
 }
 
 // ---- on ----
@@ -193,28 +219,31 @@ Task<> LevelSuccessUIWin_UIView::CountUp()
 void LevelSuccessUIWin_UIView::Finish()
 {
     if(ui().m_LevelSuccessCom.m_IsMustReturn.Page())
-        ContinueGame();
+        Run(ContinueGame());
     else
-        NextLevel(isNoAd);
+        NextLevel();
 }
 
-void LevelSuccessUIWin_UIView::ContinueGame()
+// Who has just seen a video, or the level's ad before this window, is shown no other.
+Task<> LevelSuccessUIWin_UIView::ContinueGame()
 {
+    const InputLock lock(*this);
     GameController &game = GameEntry::GameController();
-    if(isTurning)
-        StopWheel();
-    if(isNoAd || GameEntry::DataManager().ClassifyData.IsNormalInterAdVariation())
-        game.CloseGame();
-    else
-        game.StartLevelInterstitialAd([&game] { game.CloseGame(); });
+    StopWheel();
+    if(!isNoAd && !GameEntry::DataManager().ClassifyData.IsNormalInterAdVariation())
+    {
+        const Later<bool> seen;
+        game.StartLevelInterstitialAd([seen] { seen.Set(true); });
+        co_await seen;
+    }
+    game.CloseGame();
     Close();
 }
 
-void LevelSuccessUIWin_UIView::NextLevel(bool starsCounted)
+void LevelSuccessUIWin_UIView::NextLevel()
 {
-    if(isTurning)
-        StopWheel();
-    if(!GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, starsCounted ? GainState::AfterStars : GainState::NextTry))
+    StopWheel();
+    if(!GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, isNoAd ? GainState::AfterStars : GainState::NextTry))
         GameEntry::GameController().CloseGame();
     Close();
 }

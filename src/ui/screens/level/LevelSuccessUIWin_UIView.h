@@ -18,18 +18,22 @@ private:
     void Update() override;
     Task<> Appear();
     Task<> FlyStar();
-    void SetUpWheel();
-    void PlayStarBurst();
-    void StopWheel();
+    void OnStarLanded();
 
+    void SetUpWheel();
+    void StopWheel();
     void OnClickReceive();
     Task<> CountUp();
-    void Finish(); // the stars are taken
-    void ContinueGame();
-    void NextLevel(bool starsCounted);
+    void SkipCounting();
+
+    void Finish();         // the stars are taken
+    Task<> ContinueGame(); // home
+    void NextLevel();
 
     GameWinData gameWinData;
-    bool isNoAd = false, isTurning = false;
+    int starCount = 0;
+    bool isNoAd = false; // the wheel's video was seen
+    bool isTurning = false;
     double multiplyCount = 0;
     int targetStarCount = 0, nowStarNum = 0;
 };

@@ -2,15 +2,13 @@
 #include "data/DataManager.h"
 #include "data/GameConfigData.h"
 #include "engine/base/Text.h"
-#include "frame/PlayerSettingComponent.h"
-#include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
-#include "platform/PlatformUtilityManager.h"
 #include "ui/screens/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"
+#include "ui/screens/popups/Switches.h"
 
 static const Screen<PauseUIWin_UIView> screen(UISortingOrder::PauseUIWin_UIView);
 
@@ -43,26 +41,11 @@ void PauseUIWin_UIView::OnLanguage()
 
 // ---- switches ----
 
-static void Bind(gui::Button &button, bool on, std::function<void(bool)> set)
-{
-    button.SetSelected(on);
-    button.Changed().Set([&button, set = std::move(set)] { set(button.Selected()); });
-}
-
 void PauseUIWin_UIView::ShowSwitches()
 {
     auto &window = ui().m_PauseCom;
-    SoundComponent &sound = GameEntry::SoundComponent();
-    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
     window.m_ctrl_HasTipFunc.Select(GameEntry::DataManager().GameConfigData.TipOutLineFuncSwitch);
-    Bind(window.m_Btn_Music, sound.IsMusicOn(), [&sound](bool on) { sound.SetMusicOn(on); });
-    Bind(window.m_Btn_Sound, sound.IsSoundOn(), [&sound](bool on) { sound.SetSoundOn(on); });
-    Bind(window.m_Btn_Vibrate, PlatformUtilityManager::IsVibrator(), [](bool on) {
-        PlatformUtilityManager::SetVibrator(on);
-        PlatformUtilityManager::Vibrator();
-    });
-    Bind(window.m_Btn_OutLineTip, settings.ReadSetting(PlayerSettingEnum::IsOutLineTipOn),
-         [&settings](bool on) { settings.SaveSetting(PlayerSettingEnum::IsOutLineTipOn, on); });
+    BindSwitches(window.m_Btn_Music, window.m_Btn_Sound, window.m_Btn_Vibrate, window.m_Btn_OutLineTip);
 }
 
 // ---- the way out ----

@@ -19,7 +19,7 @@ int TipUI_UIView::FreeLine()
     return list.Count() - 1;
 }
 
-void TipUI_UIView::OnOpen(const std::string &content)
+void TipUI_UIView::ShowTip(const std::string &content)
 {
     if(content.empty())
         return;

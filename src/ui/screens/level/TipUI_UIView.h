@@ -8,8 +8,9 @@ class TipUI_UIView final : public ScreenOf<GuiGameStage::UI_TipUI>
 public:
     TipUI_UIView() { cacheUI = true; }
     static void Tip(const std::string &content); // in the player's language
-    void OnOpen(const std::string &content);
+    void OnOpen(const std::string &content) { ShowTip(content); }
 
 private:
+    void ShowTip(const std::string &content);
     int FreeLine();
 };

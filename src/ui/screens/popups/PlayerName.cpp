@@ -18,15 +18,21 @@ bool PlayerName::IsValid(const std::string &name)
     return false;
 }
 
-void PlayerName::Upload(const std::string &name, std::function<void()> renamed)
+static void RenameSuccess()
+{
+    GameEntry::Event().Fire(UpdatePlayerNameEventArg());
+    Tip("Rename succeed");
+}
+
+void PlayerName::Upload(const std::string &name, std::function<void(bool)> answered)
 {
     AnalysisHelper::ChangeUserProperties(1, "curr_name", name);
-    const auto onReply = [renamed = std::move(renamed)](bool stored) {
-        if(!stored)
-            return Tip("网络错误提示");
-        renamed();
-        GameEntry::Event().Fire(UpdatePlayerNameEventArg());
-        Tip("Rename succeed");
+    const auto onReply = [answered = std::move(answered)](bool stored) {
+        answered(stored);
+        if(stored)
+            RenameSuccess();
+        else
+            Tip("网络错误提示");
     };
     GameEntry::NetManager().AsyncUploadPlayerName(onReply, name);
 }

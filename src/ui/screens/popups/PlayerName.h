@@ -7,6 +7,6 @@ namespace PlayerName
 {
 bool IsValid(const std::string &name); // 3 to 15 characters; says so when it is not
 
-// Tells the player how it went; `renamed` is called only when the new name is stored.
-void Upload(const std::string &name, std::function<void()> renamed);
+// Tells the player how it went. The name changes only when the servers have stored it.
+void Upload(const std::string &name, std::function<void(bool stored)> answered);
 }

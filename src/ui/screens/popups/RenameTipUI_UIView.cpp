@@ -29,8 +29,8 @@ private:
             return;
         if(rename == GameEntry::NetManager().User().PlayerName)
             return Close();
-        PlayerName::Upload(rename, [window = Weak<RenameTipUI_UIView>(this)] {
-            if(window)
+        PlayerName::Upload(rename, [window = Weak<RenameTipUI_UIView>(this)](bool stored) {
+            if(window && stored)
                 window->Close();
         });
     }

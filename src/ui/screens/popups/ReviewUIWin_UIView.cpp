@@ -15,12 +15,16 @@ public:
         window.m_Good1.SetTexture(game.GetGoodPicture("penguin"));
         window.m_Good2.SetTexture(game.GetGoodPicture("duck"));
         window.m_Good3.SetTexture(game.GetGoodPicture("teddy"));
-        window.m_Btn_agree.OnClick([this] {
-            PlatformUtilityManager::OpenNativeUrl(GameConfig::StorePage);
-            Close();
-        });
+        window.m_Btn_agree.OnClick([this] { OnClickAgreeBtn(); });
         window.m_Btn_reject.OnClick([this] { Close(); });
         window.m_Btn_Cancel.OnClick([this] { Close(); });
+    }
+
+private:
+    void OnClickAgreeBtn()
+    {
+        Close();
+        PlatformUtilityManager::OpenNativeUrl(GameConfig::StorePage);
     }
 };
 

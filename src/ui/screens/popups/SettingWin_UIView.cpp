@@ -9,7 +9,6 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
-#include "frame/SoundComponent.h"
 #include "game/GameController.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
@@ -19,6 +18,9 @@
 #include "ui/GuiGameStage/UI_LanguageButton.h"
 #include "ui/screens/level/TipUI_UIView.h"
 #include "ui/screens/popups/PlayerName.h"
+#include "ui/screens/popups/SocialGifts.h"
+#include "ui/screens/popups/Switches.h"
+#include <algorithm>
 
 static const Screen<SettingWin_UIView> screen(UISortingOrder::SettingWin_UIView);
 
@@ -40,25 +42,14 @@ static constexpr Choice languages[] = {
     {Language::Italian, "Italiano"},   {Language::TraditionalChinese, "繁體中文"},
 };
 
-static void Bind(gui::Button &button, bool on, std::function<void(bool)> set)
-{
-    button.SetSelected(on);
-    button.Changed().Set([&button, set = std::move(set)] { set(button.Selected()); });
-}
+static void OnRestore() { InAppPurchaseHelper::Restore(); }
+static void OnContactUs() { PlatformUtilityManager::OpenFeedbackEmail(); }
+static void PrivacyPolicy() { PlatformUtilityManager::OpenNativeUrl(GameConfig::PrivacyPage); }
 
 void SettingWin_UIView::OnOpen()
 {
     auto &window = ui().m_SettingCom;
-    SoundComponent &sound = GameEntry::SoundComponent();
-    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
-    Bind(window.m_Btn_Music, sound.IsMusicOn(), [&sound](bool on) { sound.SetMusicOn(on); });
-    Bind(window.m_Btn_Sound, sound.IsSoundOn(), [&sound](bool on) { sound.SetSoundOn(on); });
-    Bind(window.m_Btn__Vibrate, PlatformUtilityManager::IsVibrator(), [](bool on) {
-        PlatformUtilityManager::SetVibrator(on);
-        PlatformUtilityManager::Vibrator();
-    });
-    Bind(window.m_Btn_OutLineTip, settings.ReadSetting(PlayerSettingEnum::IsOutLineTipOn),
-         [&settings](bool on) { settings.SaveSetting(PlayerSettingEnum::IsOutLineTipOn, on); });
+    BindSwitches(window.m_Btn_Music, window.m_Btn_Sound, window.m_Btn__Vibrate, window.m_Btn_OutLineTip);
     window.m_ctrl_HasTipFunc.Select(GameEntry::DataManager().GameConfigData.TipOutLineFuncSwitch);
 
     window.m_Good.SetTexture(GameEntry::GameController().GetGoodPicture("duck"));
@@ -77,15 +68,16 @@ void SettingWin_UIView::OnOpen()
         window.m_ToSettings.Play();
     });
     InitLanguageBtn();
+    InitSelection();
+    InitPlayerID();
 
-    window.m_Btn_PlayerID.SetTitle("ID: " + GameEntry::Device().GetShownId());
-    window.m_Btn_PlayerID.OnClick([this] { Copy(); });
-    window.m_Btn_LeaveView.OnClick([] { InAppPurchaseHelper::Restore(); });
-    window.m_Btn_ContactUs.OnClick([] { PlatformUtilityManager::OpenFeedbackEmail(); });
-    window.m_Btn_Contect.OnClick([] { PlatformUtilityManager::OpenFeedbackEmail(); });
-    window.m_Btn_Private_Policy.OnClick([] { PlatformUtilityManager::OpenNativeUrl(GameConfig::PrivacyPage); });
+    window.m_Btn_LeaveView.OnClick(OnRestore);
+    window.m_Btn_ContactUs.OnClick(OnContactUs);
+    window.m_Btn_Contect.OnClick(OnContactUs);
+    window.m_Btn_Private_Policy.OnClick(PrivacyPolicy);
     window.m_Btn_Facebook.OnClick([this] { OnFacebookBtn(); });
-    window.m_Btn_Like.OnClick([] { FacebookManager::Like(); });
+    window.m_Btn_Like.OnClick(FacebookManager::Like);
+    window.m_Btn_Like.m_n7.m_lang4.SetText(SocialGifts::TimeForLike());
     window.m_NativeInfo.SetText(PlatformUtilityManager::GetAppVersion());
 }
 
@@ -109,14 +101,15 @@ void SettingWin_UIView::OnLanguage()
 void SettingWin_UIView::InitLanguageBtn()
 {
     gui::List &list = ui().m_SettingCom.m_List_Language;
-    list.SetSelected(-1);
-    for(int row = 0; row < list.Count() && row < int(std::size(languages)); ++row)
-    {
-        static_cast<GuiGameStage::UI_LanguageButton &>(*list.RowAt(row)).m_n2.SetText(languages[row].name);
-        if(languages[row].language == GameEntry::LanguageData().CurLanguage())
-            list.SetSelected(row);
-    }
+    for(int row = 0; const Choice &choice : languages)
+        static_cast<GuiGameStage::UI_LanguageButton &>(*list.RowAt(row++)).m_n2.SetText(choice.name);
     list.RowClicked().Set([this](int row, gui::Component &) { OnSelectLanguage(row); });
+}
+
+void SettingWin_UIView::InitSelection()
+{
+    const auto *current = std::ranges::find(languages, GameEntry::LanguageData().CurLanguage(), &Choice::language);
+    ui().m_SettingCom.m_List_Language.SetSelected(current == std::end(languages) ? -1 : int(current - languages));
 }
 
 void SettingWin_UIView::OnSelectLanguage(int row)
@@ -156,8 +149,8 @@ void SettingWin_UIView::Rename(const std::string &name)
     else if(!PlayerName::IsValid(name))
         ReadName();
     else if(name != GameEntry::NetManager().User().PlayerName)
-        PlayerName::Upload(name, [window = Weak<SettingWin_UIView>(this)] {
-            if(window)
+        PlayerName::Upload(name, [window = Weak<SettingWin_UIView>(this)](bool) {
+            if(window) // the new name, or the old one again
                 window->ReadName();
         });
 }
@@ -180,6 +173,13 @@ void SettingWin_UIView::OnFacebookBtn()
         FacebookManager::Login(FacebookManager::ByHand);
     else
         GameEntry::UIManager().OpenUI(UISortingOrder::FacebookActionUI_UIView, FacebookActionUIEnum::LogOutSure);
+}
+
+void SettingWin_UIView::InitPlayerID()
+{
+    auto &button = ui().m_SettingCom.m_Btn_PlayerID;
+    button.SetTitle("ID:" + GameEntry::Device().GetShownId());
+    button.OnClick([this] { Copy(); });
 }
 
 void SettingWin_UIView::Copy()

@@ -2,9 +2,6 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_SettingWin.h"
 
-struct FacebookLikeEventArg;
-struct FacebookLoginEventArg;
-
 // The player's switches, name, language and account.
 class SettingWin_UIView final : public ScreenOf<GuiGameStage::UI_SettingWin>
 {
@@ -15,6 +12,8 @@ private:
     void OnEnable() override;
     void OnLanguage() override;
     void InitLanguageBtn();
+    void InitSelection();
+    void InitPlayerID();
     void ReadName();
     void OnClickEditBtn();
     void Rename(const std::string &name);
