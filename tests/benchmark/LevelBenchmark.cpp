@@ -9,10 +9,10 @@
 #include "tools/levels/Workshop.h"
 #include <benchmark/benchmark.h>
 
-// The fullest level of the main road: 108 goods. GPU work is left out.
+// The fullest level of the main road: 108 goods; level 99 has most hanging shelves, tied and locked ones too. GPU work is left out.
 struct FullLevel : TestGame
 {
-    FullLevel() : TestGame({.level = 109})
+    explicit FullLevel(int level = 109) : TestGame({.level = level})
     {
         Log::SetLevel(Log::Level::Error);
         app.dry = true;
@@ -51,7 +51,7 @@ BENCHMARK(LevelOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
 // Logic, layout and submission of a frame; "taps": a good is taken every so many frames, and put back when the tray is full.
 static void FrameOfPlay(benchmark::State &state)
 {
-    FullLevel game;
+    FullLevel game(int(state.range(1)));
     game.Open();
     game.levels.PauseGame(); // the clock stands still, the rules do not
     Level &level = *game.levels.GetLevel();
@@ -62,7 +62,8 @@ static void FrameOfPlay(benchmark::State &state)
         const auto start = std::chrono::steady_clock::now();
         if(state.range(0) && ++frame % state.range(0) == 0)
         {
-            const Goods front = level.board.FrontGoods();
+            Goods front = level.board.FrontGoods();
+            std::erase_if(front, [&](const Block *block) { return !level.CanLift(*block); });
             if(level.tray.Count() >= 5)
                 level.RevertBlock();
             else if(!front.empty())
@@ -76,7 +77,7 @@ static void FrameOfPlay(benchmark::State &state)
     state.counters["calls"] = game.levels.DrawCalls();
     state.counters["longest, ms"] = longest;
 }
-BENCHMARK(FrameOfPlay)->ArgName("taps")->Arg(0)->Arg(6)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfPlay)->ArgNames({"taps", "level"})->ArgsProduct({{0, 6}, {109, 99}})->Unit(benchmark::kMicrosecond);
 
 // The same level without a picture, played by itself to its end.
 static void AutomaticPlay(benchmark::State &state)

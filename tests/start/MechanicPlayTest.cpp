@@ -87,6 +87,8 @@ TEST_F(MechanicPlay, RandomTapsPropsAndPausesEndEveryKindOfLevel)
     const Log::Watch log;
     for(auto &[index, entry] : entries)
     {
+        if(entry.mode == GameMode::normal) // with the goods that the player has by then
+            GameEntry::DataManager().LevelData.SetLevelIndex(index);
         entry.magnetPropState = index % 2 ? 2 : 0;
         Levels().random.Seed(std::uint64_t(index));
         Level &level = Open(entry);

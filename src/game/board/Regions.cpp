@@ -19,7 +19,7 @@ struct LevelBlocksRegion
     bool IsBoxRegion = false;
     std::map<int, int> widthBlockTypeCountPairs; // kinds of each width
 
-    std::map<int, int> Widths() const
+    std::map<int, int> CalRegionWidthCnt() const
     {
         std::map<int, int> counts;
         for(const Block *block : RegionBlockList)
@@ -30,7 +30,7 @@ struct LevelBlocksRegion
     std::string GetRegionLogStr() const
     {
         std::string line;
-        for(const auto &[width, count] : Widths())
+        for(const auto &[width, count] : CalRegionWidthCnt())
             line += Format("宽度{0} 数量{1} 种类{2},", width, count, widthBlockTypeCountPairs.at(width));
         return line + (IsBoxRegion ? " 箱子区域\n" : "\n");
     }
@@ -61,7 +61,7 @@ std::vector<LevelBlocksRegion> GroupBlocksByRegion(const Board &board, int regio
 // Each region keeps whole triples; what is odd goes on to the next.
 void ReCheckRegion(LevelBlocksRegion &region, LevelBlocksRegion &next)
 {
-    for(auto [width, count] : region.Widths())
+    for(auto [width, count] : region.CalRegionWidthCnt())
         for(std::size_t i = region.RegionBlockList.size(); i-- > 0 && count % 3;)
             if(Block *const block = region.RegionBlockList[i]; block->Width() == width)
             {
@@ -77,7 +77,7 @@ void ReCheckRegion(LevelBlocksRegion &region, LevelBlocksRegion &next)
 std::vector<int> GetRandomWidth(const LevelBlocksRegion &region, int count, Random &random)
 {
     std::vector<int> widths;
-    for(const auto &[width, goods] : region.Widths())
+    for(const auto &[width, goods] : region.CalRegionWidthCnt())
         widths.push_back(width);
     random.Shuffle(widths);
     if(count >= 0 && count < int(widths.size()))
@@ -115,7 +115,7 @@ void Dealing::SetBlockTypeNew()
         const ShelfRegionDifficultyModConfig *const rule = region.IsBoxRegion ? nullptr : rules.shelfRegions[shelf++];
         const int randomWidths = rule ? rule->RandomWidthCnt : rules.boxRegion ? rules.boxRegion->RandomWidthCnt : 0;
         const std::vector<int> chosen = GetRandomWidth(region, randomWidths, random);
-        for(const auto &[width, goods] : region.Widths())
+        for(const auto &[width, goods] : region.CalRegionWidthCnt())
         {
             const bool isRandom = Has(chosen, width);
             const int kinds = rule              ? CountKinds(*rule, goods, isRandom)

@@ -209,7 +209,7 @@ void Level::RunBelt(double clock)
     beltClock = clock;
     if(!belt || isGameOver)
         return;
-    Block *const next = belt->Run(clock, [this] {
+    Block *const next = belt->GenerateConveyorBlock(clock, [this] {
         std::vector<int> ids = board.GetCurrentAllBlockId();
         for(const Block *block : tray.withdrawBlocks)
             ids.push_back(block->blockId);

@@ -5,7 +5,7 @@
 
 static constexpr float gap = 3; // between two goods
 
-Block *Belt::Run(double clock, const Kinds &kinds)
+Block *Belt::GenerateConveyorBlock(double clock, const Kinds &kinds)
 {
     if(clock < due)
         return nullptr;

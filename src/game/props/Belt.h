@@ -16,7 +16,7 @@ public:
     Belt(Board &board, float secondsPerStep, Random &random) : board(board), conveyorTimeSpace(secondsPerStep), random(random) {}
 
     // New goods, one at most, that are due by this clock. `kinds` says which the player can still use.
-    Block *Run(double clock, const Kinds &kinds);
+    Block *GenerateConveyorBlock(double clock, const Kinds &kinds);
     Block &Make(int id, double clock); // one that a magnet calls
     bool Take(Block &block) { return std::erase(conveyorblocks, &block) > 0; }
     void GiveBack(Block &block) { revertConveyorblocks.push_back(&block); } // comes before any new one

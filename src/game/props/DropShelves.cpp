@@ -16,11 +16,11 @@ DropShelves::DropShelves(Board &board)
     const std::vector<LogicBlock> &shelves = map.logicMap[0].blocks;
     for(std::size_t i = 0; i < shelves.size(); ++i)
         if(const Rect &r = shelves[i].ract; shelves[i].type != LogicBlockType::ShelfBlock)
-            NewLine({.x = int(r.x),
-                     .y = int(r.y),
-                     .width = int(r.width),
-                     .angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0,
-                     .axis = i < map.boardAxis.size() ? map.boardAxis[i] : 0});
+            AddShelfLine({.x = int(r.x),
+                          .y = int(r.y),
+                          .width = int(r.width),
+                          .angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0,
+                          .axis = i < map.boardAxis.size() ? map.boardAxis[i] : 0});
     if(standing.empty())
         return;
     minRow = (*std::min_element(standing.begin(), standing.end(), [](auto *a, auto *b) { return a->y < b->y; }))->y;
@@ -47,7 +47,7 @@ DropShelves::DropShelves(Board &board)
         line->isMultiLayer = line->layerDepth.size() > 1;
 }
 
-ShelfLine &DropShelves::NewLine(const ShelfLine &like)
+ShelfLine &DropShelves::AddShelfLine(const ShelfLine &like)
 {
     ShelfLine &line = all.emplace_back(like);
     standing.push_back(&line);
@@ -64,12 +64,12 @@ void DropShelves::PlaceCovered(Goods covered, Board &board)
     {
         placed = false;
         const int top = (*std::max_element(standing.begin(), standing.end(), [](auto *a, auto *b) { return a->y < b->y; }))->y;
-        for(ShelfLine *below : Row(top))
+        for(ShelfLine *below : GetRow(top))
         {
             if(covered.empty() || covered.back()->Width() > below->width)
                 continue;
             ShelfLine &line =
-                NewLine({.x = below->x, .y = below->y + intervalY, .width = below->width, .angle = below->angle, .axis = below->axis});
+                AddShelfLine({.x = below->x, .y = below->y + intervalY, .width = below->width, .angle = below->angle, .axis = below->axis});
             for(int x = line.x; !covered.empty() && x + covered.back()->Width() <= line.x + line.width;)
             {
                 Block &block = *covered.back();
@@ -90,7 +90,7 @@ bool DropShelves::HasRow(int row) const
     return std::any_of(standing.begin(), standing.end(), [&](const ShelfLine *line) { return line->y == row; });
 }
 
-std::vector<ShelfLine *> DropShelves::Row(int row) const
+std::vector<ShelfLine *> DropShelves::GetRow(int row) const
 {
     std::vector<ShelfLine *> lines;
     std::copy_if(standing.begin(), standing.end(), std::back_inserter(lines), [&](const ShelfLine *line) { return line->y == row; });
@@ -115,7 +115,7 @@ int DropShelves::DropOf(const ShelfLine &line) const
     int row = line.y;
     while(row - intervalY >= floor)
     {
-        const auto below = Row(row - intervalY);
+        const auto below = GetRow(row - intervalY);
         if(std::any_of(below.begin(), below.end(), [&](const ShelfLine *other) { return IsLineCross(*other, line); }))
             break;
         row -= intervalY;
@@ -139,17 +139,18 @@ bool DropShelves::OnRemoveBlock(Block &block)
 
 void DropShelves::DropUpwardLine(ShelfLine &line)
 {
-    emptied.push_back(&line);
+    dropLineRecoders.push_back(&line);
     std::erase(standing, &line);
     for(int row = line.y + intervalY; HasRow(row); row += intervalY)
-        for(ShelfLine *above : Row(row))
+        for(ShelfLine *above : GetRow(row))
             above->Move(-DropOf(*above));
 }
 
 void DropShelves::OnRevertBlock(Block &block)
 {
     ShelfLine *const line = block.shelfLine;
-    const bool wasGone = line && line->IsAllBlockRemoved() && std::find(emptied.begin(), emptied.end(), line) != emptied.end();
+    const bool wasGone =
+        line && line->IsAllBlockRemoved() && std::find(dropLineRecoders.begin(), dropLineRecoders.end(), line) != dropLineRecoders.end();
     block.isRemoved = false;
     if(!line)
         return;
@@ -158,12 +159,12 @@ void DropShelves::OnRevertBlock(Block &block)
         return;
 
     line->Move(-DropOf(*line)); // the rows below may have emptied meanwhile
-    std::erase(emptied, line);
+    std::erase(dropLineRecoders, line);
 
     std::vector<ShelfLine *> under = {line}, lift;
     for(int row = line->y; !under.empty(); row += intervalY)
     {
-        std::vector<ShelfLine *> next = Row(row);
+        std::vector<ShelfLine *> next = GetRow(row);
         std::erase_if(next, [&](const ShelfLine *other) {
             return std::none_of(under.begin(), under.end(), [&](const ShelfLine *u) { return IsLineCross(*u, *other); });
         });

@@ -25,14 +25,14 @@ public:
     void OnRevertBlock(Block &block);
 
 private:
-    ShelfLine &NewLine(const ShelfLine &like);
+    ShelfLine &AddShelfLine(const ShelfLine &like);
     void PlaceCovered(Goods covered, Board &board);
     bool HasRow(int row) const;
-    std::vector<ShelfLine *> Row(int row) const;
+    std::vector<ShelfLine *> GetRow(int row) const;
     int DropOf(const ShelfLine &line) const; // rows that it can fall
     void DropUpwardLine(ShelfLine &line);
 
     std::deque<ShelfLine> all;
-    std::vector<ShelfLine *> standing, emptied;
+    std::vector<ShelfLine *> standing, dropLineRecoders;
     int minRow = 0;
 };

@@ -22,7 +22,7 @@ Vec3 BeltView::Place(float way) const
     return stage.container.FromWorld(remapBoxPosition + Vec3(conveyorOffset, 0, 0)) + Vec3(way, 0, 0);
 }
 
-void BeltView::Add(Block &block)
+void BeltView::InitConveyorBlockGameObject(Block &block)
 {
     GoodView &view = goods.ViewOf(block);
     view.root->SetRotation(Vec3(0));

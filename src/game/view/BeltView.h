@@ -16,7 +16,7 @@ class BeltView
 public:
     BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTimeSpace);
 
-    void Add(Block &block);
+    void InitConveyorBlockGameObject(Block &block);
     void PlayRevertConveyorBlockAnimation(Block &block); // from the tray to the belt's beginning, where it will come in again
     void UpdateConveyorBlockPosition();
 

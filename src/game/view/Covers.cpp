@@ -80,7 +80,7 @@ void InitBombGo(const LevelStage &stage, const Block &block, GoodView &view, con
         bomb->SetRotation(Vec3(0, 180, 0));
         bomb->SetScale(3.f / size);
     }
-    ShowNumber(stage.models, *bomb->Find("MyCanvas/ScaleCenter/MyUIFont"), *left);
+    RefreshMyFont(stage.models, *bomb->Find("MyCanvas/ScaleCenter/MyUIFont"), *left);
 
     Node &fuse = *bomb->Find("MyCanvas/ScaleCenter/Square (2)");
     if(*left == 1 && !fuse.effect)

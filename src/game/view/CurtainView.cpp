@@ -19,7 +19,7 @@ CurtainView::CurtainView(const LevelStage &stage, Node &board, int columns, bool
         handle.SetScale(Vec3(11.2f / width, 1, 1));
     }
     stage.Create("CurtainValance", curtain);
-    Draw(0);
+    RefreshCurtainShelf(0);
 }
 
 CurtainView::~CurtainView() { curtain.Destroy(); }
@@ -28,11 +28,11 @@ bool CurtainView::SetOpen(bool open)
 {
     if(std::exchange(isOpen, open) == open)
         return false;
-    Draw(0.2f);
+    RefreshCurtainShelf(0.2f);
     return true;
 }
 
-void CurtainView::Draw(float time)
+void CurtainView::RefreshCurtainShelf(float time)
 {
     const float reach = isOpen ? 0.56f / width : 1;
     for(const char *name : {"leftBoard", "rightBoard"})

@@ -17,7 +17,7 @@ public:
     bool SetOpen(bool open); // true: it moves
 
 private:
-    void Draw(float time);
+    void RefreshCurtainShelf(float time);
 
     const LevelStage &stage;
     scene::Node &curtain;

@@ -37,7 +37,7 @@ void DropLine::RefreshLayerCount()
 {
     Node &badge = *frame.Find("tfLayer");
     badge.SetActive(line.isMultiLayer && !line.layerDepth.empty() && line.y < stage.level.board.VisibleRows());
-    ShowNumber(stage.models, *badge.Find("tfMyUIFont"), int(line.layerDepth.size()), "小数-");
+    RefreshMyFont(stage.models, *badge.Find("tfMyUIFont"), int(line.layerDepth.size()), "小数-");
 }
 
 void DropLine::SetMaterial(const scene::Material &wood, const scene::Material &wall)

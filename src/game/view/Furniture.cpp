@@ -71,7 +71,7 @@ void Furniture::RefreshBoxBlock()
     {
         const int left = int(board.boxBlocks[i].size()), atFirst = board.boxBlockMaxCounts[i];
         boxGameObjects[i]->Find("MyCanvas/Progress")->material.fill = atFirst ? float(left) / float(atFirst) : 0;
-        ShowNumber(stage.models, *boxGameObjects[i]->Find("MyCanvas/MyUIFont"), left);
+        RefreshMyFont(stage.models, *boxGameObjects[i]->Find("MyCanvas/MyUIFont"), left);
     }
 }
 

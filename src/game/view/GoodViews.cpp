@@ -51,7 +51,7 @@ void AddBloom(const LevelStage &stage, Node &holder)
 
 GoodView &GoodViews::ViewOf(Block &block)
 {
-    GoodView &view = views[&block];
+    GoodView &view = logicFindGo[&block];
     if(view.root)
         return view;
     const Vec3 size(block.ract.width, block.ract.height, block.ract.width);
@@ -71,14 +71,14 @@ GoodView &GoodViews::ViewOf(Block &block)
 
 GoodView *GoodViews::Find(const Block &block)
 {
-    const auto view = views.find(&block);
-    return view == views.end() ? nullptr : &view->second;
+    const auto view = logicFindGo.find(&block);
+    return view == logicFindGo.end() ? nullptr : &view->second;
 }
 
 GoodView GoodViews::Release(Block &block)
 {
     const GoodView view = Loosen(block);
-    views.erase(&block);
+    logicFindGo.erase(&block);
     return view;
 }
 
@@ -87,7 +87,7 @@ void GoodViews::Destroy(const Block &block)
     if(const GoodView *view = Find(block))
     {
         view->root->Destroy();
-        views.erase(&block);
+        logicFindGo.erase(&block);
     }
 }
 
@@ -142,7 +142,7 @@ void GoodViews::Show(Block &block, int layer, const Pose &pose)
     }
     if(fresh)
         view.model->material.color = goodsColor[layer];
-    SetLayer(block, view, layer);
+    RefreshGoodColor(block, view, layer);
 
     if(std::ranges::count(remapBlocks, &block)) // lands with a little hop
     {
@@ -182,7 +182,7 @@ void GoodViews::ShowBoxGood(Block &block)
     stage.tweens.Scale(*view.holder, Vec3(1), 0.4f, [](float t) { return Curve::easeOutBack(std::max(0.f, 2 * t - 1)); });
 }
 
-void GoodViews::SetLayer(const Block &block, GoodView &view, int layer)
+void GoodViews::RefreshGoodColor(const Block &block, GoodView &view, int layer)
 {
     view.layer = layer;
     view.model->material.shininess = layer ? 0 : 1;
@@ -197,7 +197,7 @@ GoodView &GoodViews::Take(Block &block)
     SetOnBoard(view, false);
     view.isExploded = false;
     view.model->material.color = goodsColor[0];
-    SetLayer(block, view, 0);
+    RefreshGoodColor(block, view, 0);
     stage.tweens.Stop(*view.root);
     stage.tweens.Stop(*view.holder);
     return view;
@@ -221,18 +221,18 @@ void GoodViews::Revert(Block &block)
     reverted.push_back(&block);
 }
 
-void GoodViews::Explode(Block &block)
+void GoodViews::PlayBombExplodeAnimation(Block &block)
 {
     GoodView &view = ViewOf(block);
     view.isExploded = true;
     view.root->SetActive(false);
-    exploded.push_back(&block);
+    explodeBlockGos.push_back(&block);
 }
 
 // They are back as plain goods, with a jump.
 void GoodViews::BomoResurgence()
 {
-    for(const Block *block : std::exchange(exploded, {}))
+    for(const Block *block : std::exchange(explodeBlockGos, {}))
         if(GoodView *view = Find(*block); view && std::exchange(view->isExploded, false))
         {
             view->root->SetActive(!IsBehindOthers(*block));
@@ -270,7 +270,7 @@ void GoodViews::Step(float seconds)
 {
     time += seconds;
     const float toward = std::min(1.f, seconds / 0.07f); // a good that comes forward brightens in a fifth of a second
-    for(auto &[block, view] : views)
+    for(auto &[block, view] : logicFindGo)
     {
         Color &color = view.model->material.color;
         const Color &goal = goodsColor[view.layer];

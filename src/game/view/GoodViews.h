@@ -18,14 +18,14 @@ public:
     GoodView *Find(const Block &block);
     GoodView Release(Block &block); // its nodes are the caller's from now on
     void Destroy(const Block &block);
-    int Count() const { return int(views.size()); }
+    int Count() const { return int(logicFindGo.size()); }
 
     void Refresh();                                         // as the rules have the board now
     GoodView &Take(Block &block);                           // no finger finds it any more
     GoodView &Loosen(Block &block);                         // and its shelf no longer carries it
     void Revert(Block &block);                              // it glides home with the next refresh
     void Remap(const Goods &front) { remapBlocks = front; } // these land anew with it
-    void Explode(Block &block);
+    void PlayBombExplodeAnimation(Block &block);
     void Lift(const Block &block, bool up);
     void Step(float seconds);
 
@@ -41,13 +41,13 @@ private:
     Pose Home(const Block &block, float depth) const;
     void Show(Block &block, int layer, const Pose &pose);
     void ShowBoxGood(Block &block);
-    void SetLayer(const Block &block, GoodView &view, int layer);
+    void RefreshGoodColor(const Block &block, GoodView &view, int layer);
     void BomoResurgence();
 
     const LevelStage &stage;
     ShelfViews &shelves;
-    std::unordered_map<const Block *, GoodView> views;
-    Goods remapBlocks, reverted, exploded;
+    std::unordered_map<const Block *, GoodView> logicFindGo;
+    Goods remapBlocks, reverted, explodeBlockGos;
     bool isFirst = true; // the level is being built
     float time = 0;
 };

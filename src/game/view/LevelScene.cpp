@@ -91,7 +91,7 @@ void LevelScene::OnBoardChanged()
 void LevelScene::OnTake(Block &block, int) { views->goods.Take(block); }
 void LevelScene::OnSpecialTake(Block &block) { views->magnets.Call(block); }
 void LevelScene::OnRemap(const Goods &front) { views->goods.Remap(front); }
-void LevelScene::OnBelt(Block &block) { views->belt->Add(block); }
+void LevelScene::OnBelt(Block &block) { views->belt->InitConveyorBlockGameObject(block); }
 void LevelScene::OnLock(ShelfLine &line, int left) { views->shelves.SetLocks(line, left); }
 void LevelScene::OnLinkBreak(ShelfLine &line) { views->shelves.BreakLink(line); }
 void LevelScene::OnGoldCollected(Block &block, int)
@@ -110,7 +110,7 @@ void LevelScene::OnCover(Block &block, Cover cover, int left)
 
 void LevelScene::OnBombExplode(Block &block)
 {
-    views->goods.Explode(block);
+    views->goods.PlayBombExplodeAnimation(block);
     sounded.Fire(SoundType::geposui);
 }
 

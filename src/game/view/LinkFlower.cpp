@@ -20,7 +20,7 @@ LinkFlower::LinkFlower(const LevelStage &stage, Node &board, int width) : stage(
     linkFlower.Find("flower")->SetPosition(Vec3(float(width) / 2, 0, 0));
 }
 
-void LinkFlower::PlayBreak(std::function<void()> done)
+void LinkFlower::LinkBoardBreakAnimation(std::function<void()> done)
 {
     Node &line = *linkFlower.Find("line"), &flower = *linkFlower.Find("flower");
     const auto pose = [&line, &flower, lineStartScale = line.Scale()](float t) {

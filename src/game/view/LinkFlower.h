@@ -13,7 +13,8 @@ class LinkFlower
 public:
     LinkFlower(const LevelStage &stage, scene::Node &board, int width);
 
-    void PlayBreak(std::function<void()> done); // the bow swells and flies apart, the ribbon snaps back; then nothing is left of them
+    void LinkBoardBreakAnimation(
+        std::function<void()> done); // the bow swells and flies apart, the ribbon snaps back; then nothing is left of them
 
 private:
     const LevelStage &stage;

@@ -32,7 +32,7 @@ LockBoardView::LockBoardView(const LevelStage &stage, Node &board, int width, in
     }
     label->SetPosition(Vec3((float(width) - modelWidth) / 2, 0, 0));
     label->Find("MyCanvas/ADIcon")->SetActive(offersVideo);
-    ShowNumber(stage.models, *label->Find("MyCanvas/MyUIFont"), locks);
+    RefreshMyFont(stage.models, *label->Find("MyCanvas/MyUIFont"), locks);
 }
 
 const Node *LockBoardView::ADIcon() const
@@ -50,7 +50,7 @@ void LockBoardView::RefreshLockBoardUI(int left)
     stage.sounded.Fire(SoundType::muban);
 
     Node &canvas = *label->Find("MyCanvas");
-    ShowNumber(stage.models, *canvas.Find("MyUIFont"), left);
+    RefreshMyFont(stage.models, *canvas.Find("MyUIFont"), left);
     if(left > 0) // the padlock rattles
         return stage.tweens.Motion(canvas, 0.4f, [&canvas](float t) { canvas.SetRotation(Vec3(0, 0, 16 * std::sin(16 * t) * (1 - t))); });
     canvas.Find("ADIcon")->SetActive(false);

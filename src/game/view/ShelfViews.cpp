@@ -77,9 +77,9 @@ void ShelfViews::Refresh()
         if(stands && !view.stands)
             Restore(view);
         else if(!stands && view.stands && !view.isUntying)
-            Dismiss(view);
+            PlayDismissEffect(view);
         else if(stands && view.line.y > view.row)
-            Rise(view);
+            FlyLine(view);
         else if(stands && view.line.y < view.row && !untying)
             Fall(view);
         view.dropLine.RefreshLayerCount();
@@ -90,7 +90,7 @@ void ShelfViews::Refresh()
 }
 
 // It caves in, in a cloud of splinters.
-void ShelfViews::Dismiss(View &view)
+void ShelfViews::PlayDismissEffect(View &view)
 {
     view.stands = false;
     Node &body = view.dropLine.body;
@@ -129,7 +129,7 @@ void ShelfViews::Fall(View &view)
     });
 }
 
-void ShelfViews::Rise(View &view)
+void ShelfViews::FlyLine(View &view)
 {
     view.row = view.line.y;
     view.dropLine.SetThickness(Thickness(view.line), 0);
@@ -162,7 +162,7 @@ void ShelfViews::BreakLink(const ShelfLine &line)
 {
     View &view = ViewOf(line);
     view.isUntying = true;
-    view.flower->PlayBreak([this, &view] {
+    view.flower->LinkBoardBreakAnimation([this, &view] {
         view.isUntying = false;
         view.flower.reset();
         if(stage.level.shelves->Stands(view.line)) // a good was put back meanwhile

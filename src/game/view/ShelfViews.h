@@ -49,10 +49,10 @@ private:
     BoardGeometry::CellPosition Cell(const ShelfLine &line) const;
     Vec3 Place(const ShelfLine &line) const;
     float Thickness(const ShelfLine &line) const;
-    void Dismiss(View &view);
+    void PlayDismissEffect(View &view);
     void Restore(View &view);
     void Fall(View &view);
-    void Rise(View &view);
+    void FlyLine(View &view);
     bool RefreshCurtain(View &view); // true: it moves
 
     const LevelStage &stage;

@@ -55,6 +55,8 @@ void HudEffects::PlayRevertAnimation(Vec2 place)
 void HudEffects::PlayBreakBoardAnimation(Vec2 place)
 {
     auto &hammer = PutInto<UI_HammerAnimation>(ui, place);
+    if(place.x > ui.Size().x / 2) // it swings out towards the middle, where there is room
+        hammer.SetScale({-1, 1});
     hammer.m_t0.SetHook("Strike", [&hammer] { PlayEffect(hammer.m_EffectLoader, "PlankEffect").effect.scale *= 2; });
     PlayAndRemove(hammer);
 }
