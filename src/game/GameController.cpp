@@ -37,6 +37,7 @@ public:
         tray.eliminated.Set([&game](Vec2 pixel, int kind) {
             PlatformUtilityManager::Vibrator();
             GameEntry::SoundComponent().PlaySound(SoundType::eliminate);
+            game.guides.OnGoodEliminate();
             game.hud->PlayEliminateAnimation(pixel);
             game.GetComboAndStar(pixel);
             game.targets.OnEliminate(kind, pixel);
@@ -420,8 +421,8 @@ void GameController::Step(float seconds)
         guides.Stop();
     guides.Step();
     clock.isStopCountTime = guides.HoldsClock();
-    if(guides.HurriesBelt())
-        clock.gameRunTimeWithForzen += 3 * seconds;
+    if(guides.HurriesBelt() && !IsPaused())
+        clock.gameRunTimeWithForzen += seconds;
     if(clock.Step(seconds, level->isGameOver, IsPaused()))
         level->Fail(FailedType::out_of_time);
     UpdateFrost();
@@ -451,6 +452,7 @@ void GameController::Draw()
 }
 
 Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenPlace(block); }
+Rect GameController::GetScreenRactByLogicRact(const Rect &ract) const { return picture->ScreenArea(ract); }
 Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenArea(goods); }
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 std::optional<Vec2> GameController::PlaceOfADIcon(const ShelfLine &locked) const { return picture->PlaceOfADIcon(locked); }
@@ -463,5 +465,4 @@ void GameController::GetComboAndStar(Vec2 pixel)
     const int row = combo.Add(clock.gameRunTimeWithForzen);
     hud->PlayAddStarAnimation(pixel, row, combo.starCount);
     hud->ShowComboNumAni(row);
-    guides.OnGoodEliminate();
 }

@@ -92,12 +92,14 @@ public:
     Level *GetLevel() const { return level.get(); }
     const LevelClock &Clock() const { return clock; }
     const Combo &GetCombo() const { return combo; }
-    const Guides &GetGuides() const { return guides; }
+    Guides &GetGuides() { return guides; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
     int DrawCalls() const;                  // of the last picture of the board
     Rect AreaOf(const Goods &goods) const;  // all of them, from its lower left corner
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &locked) const;
     Vec2 PlaceOfSlot(int slot) const; // of the tray
+
+    Rect GetScreenRactByLogicRact(const Rect &ract) const; // of columns and rows of the board, as AreaOf
 
     const std::shared_ptr<const scene::Models> &Models();                   // of the goods; nothing when they cannot be read
     std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // of a good, for windows; nothing when there is none

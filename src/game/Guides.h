@@ -1,60 +1,47 @@
 #pragma once
-#include "engine/base/Task.h"
-#include "frame/GameTypes.h"
-#include <functional>
-#include <optional>
+#include "game/Lessons.h"
 
-class GameController;
-struct Block;
-struct GuideLook;
-
-// Shows a new player what there is to tap, each thing once and on the level where it is new. A guide may hold up the clock, the goods and
-// the props until the player has done what it asks for; it never outlives its level, and whatever it pointed at ends it.
+// Shows a new player what there is to tap: each guide once, and one a level at most. It runs the steps of a lesson, and all that it holds
+// up follows from the step that runs, so nothing stays held when there is none.
 class Guides
 {
 public:
     explicit Guides(GameController &game) : game(game) {}
 
-    // Guides by number, with a setting each that says whether they were shown
-    static bool IsGuideTypeGuideOver(int guide);
-    static void MakeGuideTypeGuideOver(int guide);
+    static bool IsGuideTypeGuideOver(Guide guide); // it has been shown
+    static void MakeGuideTypeGuideOver(Guide guide);
 
+    // What happens in the level
     void OnGameStart();
     void OnTake(const Block &block); // by the player's finger
-    void OnGoodEliminate();
+    void OnGoodEliminate() { GuideUser(GuideTimeType::OnGoodEliminate); }
     void OnPropUsed(PropType prop); // or tried
+    void OnGuideClick(GuideTimeType guideType) { GuideUser(guideType); }
     void Step();
     void Stop();
 
     // What the player may do now
-    bool HoldsClock() const { return holds && !waitsForBelt; }
-    bool HurriesBelt() const { return waitsForBelt; }
-    bool Allows(const Block &block) const { return !holds || allowedGood == &block; }
-    bool Allows(PropType prop) const { return !holds || allowedProp == prop; }
-    const Block *AskedGood() const { return allowedGood; } // the only thing that can be tapped, if there is one
-    std::optional<PropType> AskedProp() const { return allowedProp; }
-    bool HoldsAll() const { return holds && !allowedGood && !allowedProp; } // until a tap anywhere, or the belt has brought something
+    bool HoldsClock() const { return Held() == GuideStep::Hold::FingerAndClock; }
+    bool HurriesBelt() const { return Held() == GuideStep::Hold::Finger; }
+    bool Allows(const Block &block) const { return Held() == GuideStep::Hold::Nothing || AskedGood() == &block; }
+    bool Allows(PropType prop) const { return Held() == GuideStep::Hold::Nothing || AskedProp() == prop; }
+    const Block *AskedGood() const { return Runs() ? lesson.steps.front().good : nullptr; } // the only thing that can be tapped
+    std::optional<PropType> AskedProp() const { return shown.prop; }
+    bool HoldsAll() const { return Held() != GuideStep::Hold::Nothing && !AskedGood() && !AskedProp(); } // until a tap anywhere
 
 private:
-    int LevelIndex() const; // of the player
-    void ShowFirstLevel();
-    void ShowProp();
-    void ShowBelt();
-    void ShowTrayLocks();
-    void ShowMechanic(bool isAdventure);
-    void ShowVideo();
-    void ShowSpecialGood();
-    void Show(const GuideLook &look);
-    void Explain(const GuideLook &look, std::function<void()> then); // until the next tap
-    Task<> AwaitTap();
-    void Finish();
-    void Trace(const char *tip) const;
+    void GuideUser(GuideTimeType stage);
+    void StartGuideWatchAD(int propPrice);
+    bool Runs() const { return !lesson.steps.empty(); }
+    GuideStep::Hold Held() const { return Runs() ? lesson.steps.front().hold : GuideStep::Hold::Nothing; }
+    void Begin(const Curriculum::Entry &entry);
+    void ShowStep();
+    void Count() const;
 
     GameController &game;
-    bool isLevelGuide = false; // one has ended in this level: no other begins
-    bool shows = false, holds = false, waitsForBelt = false, isTapped = false;
-    std::optional<PropType> allowedProp;
-    const Block *allowedGood = nullptr;
-    std::function<void()> afterTap;
-    Task<> waiting;
+    Guide currentGuideType = Guide::None; // has claimed this level
+    Lesson lesson;                        // its steps that are left
+    GuideLook shown;
+    bool isStepOver = false; // it goes with the next frame: the tap that ends a step takes no good
+    int spentPrice = 0;      // of the prop that was used in this frame
 };

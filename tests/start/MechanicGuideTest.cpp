@@ -63,7 +63,7 @@ TEST_F(MechanicGuideTest, EveryMechanicIsExplainedOnceAndTheTapThatEndsThatTakes
             EXPECT_EQ(Levels().GetLevel()->board.Count(), goods);
         }
         ExpectFree();
-        EXPECT_TRUE(Guides::IsGuideTypeGuideOver(guide));
+        EXPECT_TRUE(Guides::IsGuideTypeGuideOver(Guide(guide)));
     }
     Enter(31);
     game.Pass(1);
@@ -79,7 +79,8 @@ TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
     ASSERT_EQ(level.tray.Count(), 2);
     game.Pass(1);
     hand.TakePicture("guide-belt");
-    ASSERT_TRUE(WaitFor([&] { return IsDark(); }, 15));
+    EXPECT_TRUE(IsDark());
+    ASSERT_TRUE(WaitFor([&] { return Levels().GetGuides().AskedGood(); }, 15));
     game.Pass(0.5);
     hand.TakePicture("guide-belt-take");
     ExpectHeld();
@@ -92,7 +93,7 @@ TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
     hand.Tap({540, 1000});
     game.Pass(0.5);
     ExpectFree();
-    EXPECT_TRUE(Guides::IsGuideTypeGuideOver(7));
+    EXPECT_TRUE(Guides::IsGuideTypeGuideOver(Guide::Conveyor));
 }
 
 TEST_F(MechanicGuideTest, WhoLeavesWhileTheBeltIsExplainedSeesItAgain)
@@ -101,7 +102,7 @@ TEST_F(MechanicGuideTest, WhoLeavesWhileTheBeltIsExplainedSeesItAgain)
     Enter(23);
     Levels().CloseGame();
     ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
-    EXPECT_FALSE(Guides::IsGuideTypeGuideOver(7));
+    EXPECT_FALSE(Guides::IsGuideTypeGuideOver(Guide::Conveyor));
     GameEntry::DataManager().LevelData.SetLevelIndex(22);
     Levels().Open({});
     game.Pass(1);

@@ -41,7 +41,7 @@ struct TestGame
     {
         GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating
         for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
-            Guides::MakeGuideTypeGuideOver(guide);
+            Guides::MakeGuideTypeGuideOver(Guide(guide));
     }
 
     void Pass(double seconds)

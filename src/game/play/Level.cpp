@@ -223,7 +223,7 @@ void Level::RunBelt(double clock)
         listener.OnBelt(*next);
 }
 
-void Level::PrepareTripleOnBelt(int id)
+Block &Level::PrepareTripleOnBelt(int id)
 {
     for(int count = 0; count < 2; ++count)
         if(Block *const block = PullGood(id, true))
@@ -231,6 +231,7 @@ void Level::PrepareTripleOnBelt(int id)
     Block &third = board.NewBlock();
     third = board.IdFindBlock.at(id);
     belt->GiveBack(third);
+    return third;
 }
 
 // ---- how it stands ----

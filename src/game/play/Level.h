@@ -67,8 +67,8 @@ public:
 
     void RunBelt(double clock); // each frame, where there is one
     double BeltClock() const { return beltClock; }
-    void PrepareTripleOnBelt(int id); // two of this kind go to the tray, and the belt brings the third
-    void ShowTarget(int id);          // the player has seen three more of this kind collected
+    Block &PrepareTripleOnBelt(int id); // two of this kind go to the tray, and the belt brings the third
+    void ShowTarget(int id);            // the player has seen three more of this kind collected
 
     Board board;
     std::unique_ptr<Belt> belt;           // nothing on most levels

@@ -168,6 +168,13 @@ Rect LevelScene::ScreenArea(const Goods &goods) const
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+Rect LevelScene::ScreenArea(const Rect &ract) const
+{
+    const auto pixel = [&stage = views->stage](float x, float y) { return stage.Pixel(stage.container.ToWorld(Vec3(x, y, 0))); };
+    const Vec2 low = pixel(ract.x, ract.y), high = pixel(ract.Right(), Top(ract));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 Vec2 LevelScene::SlotPlace(int slot) const { return views ? views->stage.Pixel(views->frame.SlotPlace(slot)) : Vec2(); }
 std::optional<Vec2> LevelScene::PlaceOfADIcon(const ShelfLine &line) const { return views->shelves.PlaceOfADIcon(line); }
 

@@ -35,6 +35,7 @@ public:
 
     Vec2 ScreenPlace(const Block &block) const; // its middle
     Rect ScreenArea(const Goods &goods) const;
+    Rect ScreenArea(const Rect &ract) const;
     Vec2 SlotPlace(int slot) const; // of the tray
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &line) const;
     scene::Camera &Camera() const { return camera; }

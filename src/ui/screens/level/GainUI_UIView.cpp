@@ -196,7 +196,8 @@ void GainUI_UIView::StartGuide()
     {
         const bool magnet = selector.prop == PropType::PreMagnet;
         const bool owned = selector.freeTime > 0 || data.PlayerGameData.GetProp(selector.prop) > 0;
-        if(!owned || data.LevelData.levelIndex != selector.level || Guides::IsGuideTypeGuideOver(magnet ? 5 : 12))
+        if(!owned || data.LevelData.levelIndex != selector.level ||
+           Guides::IsGuideTypeGuideOver(magnet ? Guide::AutoMagnet : Guide::EliminateBarExtend))
             continue;
         auto &window = ui().m_GainUICom;
         const gui::Stage &stage = gui::Stage::Current();

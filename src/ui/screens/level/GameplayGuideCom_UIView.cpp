@@ -2,7 +2,7 @@
 #include "game/GameController.h"
 #include "ui/GuiGameStage/UI_GameplayGuideCom.h"
 
-// Explains boxes. The level waits as long as it shows.
+// Explains boxes. Its guide holds the level up as long as it shows.
 class GameplayGuideCom_UIView final : public ScreenOf<GuiGameStage::UI_GameplayGuideCom>
 {
 public:
@@ -13,13 +13,12 @@ public:
         ui().m_Good2.SetTexture(game.GetGoodPicture("apple"));
         ui().m_Good3.SetTexture(game.GetGoodPicture("cocoa"));
         ui().m_Speaker.SetTexture(game.GetGoodPicture("teddy"));
-        ui().m_Btn.OnClick([this] { Close(); });
+        ui().m_Btn.OnClick([this, &game] {
+            game.GetGuides().OnGuideClick(GuideTimeType::OnBoxGuideOver);
+            Close();
+        });
         ui().m_Play.Play();
     }
-
-private:
-    void OnEnable() override { GameEntry::GameController().PauseGame(); }
-    void OnDisable() override { GameEntry::GameController().StopPauseGame(); }
 };
 
 static const Screen<GameplayGuideCom_UIView> screen(UISortingOrder::GameplayGuideCom_UIView);

@@ -1,4 +1,5 @@
 #include "ui/screens/level/GuideOverlay.h"
+#include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
@@ -11,20 +12,35 @@
 using gui::Property;
 using gui::Tween;
 
+// What lies over what, all of it over the rest of the HUD
+static constexpr int maskOrder = 1, liftedOrder = 2, handOrder = 3;
+static constexpr float handLength = 290, lowTipHeight = 250;
+
+static Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
+
 GuideOverlay::GuideOverlay(GuiGameStage::UI_GameStageUI &ui) : ui(ui)
 {
     const float notch = GameEntry::UIManager().adapterOffsetY; // the mask reaches under it
     ui.m_GuideMask.SetY(ui.m_GuideMask.Y() - notch);
     ui.m_GuideMask.SetHeight(ui.m_GuideMask.Height() + notch);
-    HideGuide();
+    ui.m_GuideMask.SetAlpha(0);
+    ui.m_GuideMask.SetSortingOrder(maskOrder);
+    ui.m_GuideTipCom.SetSortingOrder(liftedOrder);
+    ui.m_GuideTipCom.SetOpaque(true);
+    ui.m_GuideArrowAniCom.SetSortingOrder(handOrder);
 }
 
-GuideOverlay::~GuideOverlay() { SetUiOnClick({}); }
+GuideOverlay::~GuideOverlay() { gui::Stage::Current().AnyTouch().Remove(this); }
 
 Vec2 GuideOverlay::FromPixel(Vec2 pixel) const
 {
     const gui::Stage &stage = gui::Stage::Current();
     return ui.FromStage({pixel.x / stage.PixelsPerUnit(), stage.Size().y - pixel.y / stage.PixelsPerUnit()});
+}
+
+Rect GuideOverlay::FromPixels(const Rect &pixels) const
+{
+    return Around(FromPixel(pixels.Center()), pixels.Size() / gui::Stage::Current().PixelsPerUnit());
 }
 
 gui::Object &GuideOverlay::ButtonOf(PropType prop) const
@@ -35,50 +51,63 @@ gui::Object &GuideOverlay::ButtonOf(PropType prop) const
 
 void GuideOverlay::ShowGuide(const GuideLook &guide)
 {
+    Darken(guide.isDark);
     LockAllProp(!guide.isDark);
-    const char *position = guide.prop ? "props" : guide.isDark ? "board" : "bottom";
-    ui.m_GuideMask.SetVisible(guide.isDark);
     if(guide.prop)
-    {
-        gui::Object &button = ButtonOf(*guide.prop);
-        button.SetTouchable(true);
-        ShowGuideMask(ui.FromStage(button.Center()), button.Size() + Vec2{24, 24}, 52);
-        PlayGuideAnimation(ui.FromStage(button.ToStage({button.Width() / 2, 20})), -90);
-    }
-    else if(guide.place)
-    {
-        ShowGuideMask(FromPixel(*guide.place), {200, 200}, 100);
-        PlayGuideAnimation(FromPixel(*guide.place), 0);
-        if(guide.isDark) // the words hide nothing that is pointed at
-            position = FromPixel(*guide.place).y > ui.Height() / 2 - 60 ? "top" : "props";
-    }
-    else if(guide.area)
-    {
-        const Vec2 low = FromPixel(guide.area->Corner()), high = FromPixel({guide.area->Right(), guide.area->Bottom()});
-        ShowGuideMask((low + high) / 2, Vec2{high.x - low.x, low.y - high.y} + Vec2{40, 40}, 40);
-        PlayGuideAnimation({(low.x + high.x) / 2, high.y}, -90);
-        position = high.y > 1350 ? "board" : low.y < 1130 ? "props" : "top"; // beside it
-    }
-    else if(guide.showsTargets)
-    {
-        const gui::Object &targets = ui.m_TargetEliminateCom.m_TargetList;
-        const Vec2 middle = ui.FromStage(targets.Center());
-        ShowGuideMask(middle, targets.Size() + Vec2{40, 20}, 40);
-        PlayGuideAnimation(middle + Vec2{0, targets.Height() / 2}, 0);
-    }
-    else if(hand)
-        hand->RemoveFromParent();
-    PlayGuideTipAnimation(guide.tip, position);
+        ButtonOf(*guide.prop).SetTouchable(true);
+    PlayGuideArrowAnimation(guide.showsTargets);
+    if(!guide.good && !guide.area && !guide.prop)
+        StopPlayGuideAnimation();
+    const float y = PointAt(guide);
+    PlayGuideTipAnimation(guide.tip, guide.isDark ? y : ui.Height() - lowTipHeight);
 }
 
 void GuideOverlay::HideGuide()
 {
+    waiting.Cancel();
+    gui::Stage::Current().AnyTouch().Remove(this);
+    Darken(false);
     LockAllProp(true);
-    ui.m_GuideMask.SetVisible(false);
-    ui.m_GuideTipCom.SetVisible(false);
-    shownTip.clear();
-    if(hand)
-        hand->RemoveFromParent();
+    PlayGuideArrowAnimation(false);
+    StopPlayGuideAnimation();
+    PlayGuideTipAnimation("", 0);
+}
+
+float GuideOverlay::PointAt(const GuideLook &guide)
+{
+    const float tip = ui.m_GuideTipCom.Height();
+    if(guide.good)
+        PlayGuideAnimation(FromPixel(*guide.good), 0);
+    if(guide.band)
+    {
+        const Rect band = FromPixels(*guide.band);
+        ShowGuideMask({0, band.y, ui.Width(), band.height + 20}, 0);
+        return band.y - tip - 40;
+    }
+    if(guide.good)
+    {
+        const Vec2 good = FromPixel(*guide.good);
+        ShowGuideMask(Around(good, {200, 200}), 100);
+        const float below = good.y + handLength + 40;
+        return below + tip < ui.Height() - 200 ? below : good.y - tip - 140;
+    }
+    if(guide.prop)
+    {
+        const gui::Object &button = ButtonOf(*guide.prop);
+        const Rect place = Around(ui.FromStage(button.Center()), button.Size());
+        ShowGuideMask(Around(place.Center(), place.Size() + Vec2{24, 24}), 52);
+        PlayGuideAnimation({place.Center().x, place.y + 20}, -90);
+        return place.y - 570;
+    }
+    if(guide.area)
+    {
+        const Rect area = FromPixels(*guide.area);
+        ShowGuideMask(Around(area.Center(), area.Size() + Vec2{40, 40}), 40);
+        PlayGuideAnimation({area.Center().x, area.y}, -90);
+        return area.y > 770 ? area.y - 570 : area.Bottom() + 60;
+    }
+    ShowGuideMask({}, 0);
+    return ui.m_GuideArrowAniCom.Y() + ui.m_GuideArrowAniCom.Height() + 150;
 }
 
 void GuideOverlay::LockAllProp(bool isUnlock)
@@ -87,50 +116,105 @@ void GuideOverlay::LockAllProp(bool isUnlock)
         ButtonOf(prop).SetTouchable(isUnlock);
 }
 
-void GuideOverlay::ShowGuideMask(Vec2 middle, Vec2 size, float corner)
+// ---- the mask ----
+
+void GuideOverlay::Darken(bool dark)
+{
+    if(dark == std::exchange(isDark, dark))
+        return;
+    gui::Object &mask = ui.m_GuideMask;
+    gui::StopTweens(mask);
+    mask.SetVisible(true);
+    Tween(mask, Property::Alpha, {.x = dark ? 1.f : 0.f}).In(dark ? 0.2f : 0.15f).Then([&mask, dark] { mask.SetVisible(dark); });
+}
+
+void GuideOverlay::ShowGuideMask(const Rect &place, float corner)
 {
     gui::Graph &hole = ui.m_GuideMask.m_Hole;
     gui::GraphData shape = hole.Shape();
     shape.corner = corner;
     hole.SetShape(shape);
-    hole.SetSize(size);
-    hole.SetPosition(middle - ui.m_GuideMask.Position() - size / 2);
+    hole.SetSize(place.Size());
+    hole.SetPosition(place.Corner() - ui.m_GuideMask.Position());
 }
 
+// ---- hand, arrow and words ----
+
+// At the right edge it is a left hand, so that its wrist stays on the screen.
 void GuideOverlay::PlayGuideAnimation(Vec2 place, float rotation)
 {
     if(!hand)
     {
         hand = ui.AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());
         hand->SetTouchable(false);
-        hand->SetSortingOrder(3);
+        hand->SetSortingOrder(handOrder);
         hand->SetPosition(place);
     }
-    hand->SetRotation(rotation);
+    const float side = place.x + handLength > ui.Width() ? -1 : 1;
+    hand->SetScale({side, 1});
+    hand->SetRotation(rotation * side);
     Tween(*hand, Property::Position, {.x = place.x, .y = place.y}).In(0.25f);
 }
 
-// Typed out, unless it stands there already.
-void GuideOverlay::PlayGuideTipAnimation(const std::string &tip, const char *position)
+void GuideOverlay::StopPlayGuideAnimation()
+{
+    if(const Weak<gui::Object> gone = std::exchange(hand, {}))
+        gone->RemoveFromParent();
+}
+
+// The goods to be found are lifted over the mask, and the arrow bobs below them.
+void GuideOverlay::PlayGuideArrowAnimation(bool shows)
+{
+    auto &arrow = ui.m_GuideArrowAniCom;
+    gui::Object &targets = ui.m_TargetEliminateCom;
+    targets.SetSortingOrder(shows ? liftedOrder : 0);
+    arrow.SetPosition({ui.Width() / 2, targets.Y() + targets.Height() + 36});
+    if(shows && !arrow.Visible())
+        arrow.m_Ef_FadeIn.Play();
+    arrow.SetVisible(shows);
+}
+
+// Typed out, unless it stands there already. Beside a board that is being played the bubble is lower, and can be tapped away.
+void GuideOverlay::PlayGuideTipAnimation(const std::string &tip, float y)
 {
     auto &bubble = ui.m_GuideTipCom;
-    ui.m_TipPosition.Select(position);
-    bubble.SetTouchable(false);
+    bubble.m_TipPosition.Select(isDark ? "board" : "bottom");
+    bubble.SetPosition({(ui.Width() - bubble.Width()) / 2, y});
+    bubble.SetTouchable(!isDark);
     bubble.SetVisible(!tip.empty());
-    if(tip == std::exchange(shownTip, tip))
+    if(tip == std::exchange(bubble.m_n1.textKey, tip) || tip.empty())
         return;
     bubble.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
     TypeOut(bubble.m_n1, GameEntry::LanguageData().GetLocalization(tip));
 }
 
-void GuideOverlay::SetUiOnClick(std::function<void()> tapped)
+// ---- the tap that goes on ----
+
+void GuideOverlay::SetUiOnClick(GuideTimeType next, bool whenTyped)
 {
-    Event<gui::Touch &> &touched = gui::Stage::Current().AnyTouch();
-    touched.Remove(this);
-    if(tapped)
-        touched.Add(this, [this, tapped = std::move(tapped)](gui::Touch &) {
-            const std::function<void()> once = tapped;
-            SetUiOnClick({});
-            once();
-        });
+    gui::Stage::Current().AnyTouch().Remove(this);
+    waiting = AwaitTap(next, whenTyped ? float(CountCharacters(ui.m_GuideTipCom.m_n1.GetText())) * 0.01f : 0);
+}
+
+Task<> GuideOverlay::AwaitTap(GuideTimeType next, float seconds)
+{
+    if(seconds > 0)
+        co_await Seconds(seconds);
+    gui::Stage::Current().AnyTouch().Add(this, [this, next](gui::Touch &touch) {
+        if(!CountsAsTap(touch.position))
+            return;
+        GameEntry::GameController().GetGuides().OnGuideClick(next);
+        gui::Stage::Current().AnyTouch().Remove(this);
+    });
+}
+
+// Not one that pauses, nor one into a window that lies over the HUD; one on the board only while that is dark.
+bool GuideOverlay::CountsAsTap(Vec2 place) const
+{
+    const gui::Object *touched = gui::Stage::Current().ObjectAt(place);
+    if(!touched)
+        return isDark;
+    while(touched && touched != &ui && touched != &ui.m_PauseBtn)
+        touched = touched->Parent();
+    return touched == &ui;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Task.h"
 #include "engine/base/Weak.h"
 #include "game/GuideDisplay.h"
 
@@ -11,7 +12,8 @@ namespace GuiGameStage
 class UI_GameStageUI;
 }
 
-// The guides' part of the HUD: the dark mask with its hole, the hand and the teddy's words. It lives as long as the HUD shows.
+// The guides' part of the HUD: the dark mask with its hole, the hand, the arrow, and the teddy's words, which never hide what they speak
+// of. The pause button stays free. It lives as long as the HUD shows.
 class GuideOverlay final : public GuideDisplay
 {
 public:
@@ -19,18 +21,28 @@ public:
     ~GuideOverlay() override;
 
     void ShowGuide(const GuideLook &guide) override;
+    void SetUiOnClick(GuideTimeType next, bool whenTyped) override;
     void HideGuide() override;
-    void SetUiOnClick(std::function<void()> tapped) override;
 
 private:
     Vec2 FromPixel(Vec2 pixel) const;
+    Rect FromPixels(const Rect &pixels) const;
     gui::Object &ButtonOf(PropType prop) const;
+    float PointAt(const GuideLook &guide); // gives the y that is left for the words
+
     void LockAllProp(bool isUnlock);
-    void ShowGuideMask(Vec2 middle, Vec2 size, float corner);
+    void Darken(bool dark);
+    void ShowGuideMask(const Rect &hole, float corner);
     void PlayGuideAnimation(Vec2 place, float rotation);
-    void PlayGuideTipAnimation(const std::string &tip, const char *position);
+    void StopPlayGuideAnimation();
+    void PlayGuideArrowAnimation(bool shows);
+    void PlayGuideTipAnimation(const std::string &tip, float y);
+
+    Task<> AwaitTap(GuideTimeType next, float seconds);
+    bool CountsAsTap(Vec2 place) const;
 
     GuiGameStage::UI_GameStageUI &ui;
     Weak<gui::Object> hand;
-    std::string shownTip;
+    bool isDark = false;
+    Task<> waiting;
 };
