@@ -93,6 +93,7 @@ public:
     const LevelClock &Clock() const { return clock; }
     const Combo &GetCombo() const { return combo; }
     Guides &GetGuides() { return guides; }
+    const Guides &GetGuides() const { return guides; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
     int DrawCalls() const;                  // of the last picture of the board
     Rect AreaOf(const Goods &goods) const;  // all of them, from its lower left corner

@@ -24,7 +24,11 @@ struct EveryGuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView, boxes = UISortingOrder::GameplayGuideCom_UIView;
 
-    EveryGuideTest() : PlayTest({.level = 2}) { EXPECT_TRUE(game.Start()); }
+    EveryGuideTest() : PlayTest({.level = 2})
+    {
+        EXPECT_TRUE(game.Start());
+        game.Pass(2);
+    }
     static PlayerGameData &Wallet() { return GameEntry::DataManager().PlayerGameData; }
     static void MakeNew(Guide guide)
     {
@@ -113,7 +117,7 @@ TEST_F(EveryGuideTest, ShowsOnceBesideWhatItSpeaksOfAndLetsGoWhateverIsTapped)
 
             Press(hud, "PauseBtn");
             game.Pass(0.6);
-            Press(UISortingOrder::PauseUIWin_UIView, "Btn_Continue");
+            Press(UISortingOrder::PauseUIWin_UIView, "Btn_Resume");
             ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
             EXPECT_TRUE(Holds()) << "taps that were not meant for it have ended it";
         }
@@ -189,7 +193,7 @@ TEST_F(EveryGuideTest, TheEighthPlaceIsKnownOnceItWasTakenAlong)
 TEST_F(EveryGuideTest, TheFirstLevelIsReportedWithItsLastGood)
 {
     Open(LevelEntry{.id = 1});
-    while(Levels().GetLevel()->board.Count() > 0)
+    for(int goods = Levels().GetLevel()->board.Count(); goods > 0; --goods)
     {
         EXPECT_EQ(Reports().find("click_guide"), std::string::npos);
         Tap(*Next());

@@ -1,6 +1,7 @@
 #include "frame/ui/BaseUIView.h"
 #include "engine/base/Log.h"
 #include "engine/gui/Component.h"
+#include "engine/gui/SafeArea.h"
 #include "engine/gui/Transition.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
@@ -37,12 +38,7 @@ void BaseUIView::OnStage(gui::Component &component)
     mainCom = component;
     if(gui::Object *mask = component.Find("CloseMask"))
         mask->SetVisible(false);
-    if(gui::Object *background = component.Find("BG")) // also behind the notch, which the rest stays clear of
-    {
-        const float notch = GameEntry::UIManager().adapterOffsetY;
-        background->SetY(background->Y() - notch);
-        background->SetHeight(background->Height() + notch);
-    }
+    gui::ReachUnderNotch(component, GameEntry::UIManager().adapterOffsetY);
 }
 
 void BaseUIView::OnDisplay()

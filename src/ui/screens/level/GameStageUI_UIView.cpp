@@ -49,12 +49,9 @@ void GameStageUI_UIView::OnOpen(const Look &shown)
     InitUI();
     GameEntry::GameController().SetHud(this);
 
-    const float notch = GameEntry::UIManager().adapterOffsetY; // these reach under it
-    for(gui::Object *ground : std::initializer_list<gui::Object *>{&ui().m_Mask, &ui().m_CountTime, &ui().m_Frost, &ui().m_DailyTopBg})
-    {
-        ground->SetY(ground->Y() - notch);
-        ground->SetHeight(ground->Height() + notch);
-    }
+    const float notch = GameEntry::UIManager().adapterOffsetY; // the awning hangs from behind it
+    ui().m_DailyTopBg.SetY(ui().m_DailyTopBg.Y() - notch);
+    ui().m_DailyTopBg.SetHeight(ui().m_DailyTopBg.Height() + notch);
 }
 
 void GameStageUI_UIView::OnDisable()

@@ -3,7 +3,6 @@
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
-#include "frame/ui/UIManager.h"
 #include "game/GameController.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
@@ -20,9 +19,6 @@ static Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, midd
 
 GuideOverlay::GuideOverlay(GuiGameStage::UI_GameStageUI &ui) : ui(ui)
 {
-    const float notch = GameEntry::UIManager().adapterOffsetY; // the mask reaches under it
-    ui.m_GuideMask.SetY(ui.m_GuideMask.Y() - notch);
-    ui.m_GuideMask.SetHeight(ui.m_GuideMask.Height() + notch);
     ui.m_GuideMask.SetAlpha(0);
     ui.m_GuideMask.SetSortingOrder(maskOrder);
     ui.m_GuideTipCom.SetSortingOrder(liftedOrder);

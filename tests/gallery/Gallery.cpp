@@ -1,0 +1,214 @@
+#include "tests/gallery/Gallery.h"
+#include "data/tables/Csv.h"
+#include "engine/base/Text.h"
+#include "engine/graphics/Texture.h"
+#include "engine/gui/Controller.h"
+#include "engine/gui/List.h"
+#include "engine/gui/Package.h"
+#include "engine/gui/Picture.h"
+#include "engine/gui/SafeArea.h"
+#include "engine/gui/Text.h"
+#include "engine/gui/Transition.h"
+#include "tests/Fonts.h"
+#include "ui/Binders.h"
+#include <array>
+#include <epoxy/gl.h>
+#include <fstream>
+#include <sstream>
+
+using namespace gui;
+
+Gallery::Gallery()
+{
+    TestFont();
+    std::ifstream table(SOURCE_DIR "/content/ui/packages.csv");
+    std::string line;
+    std::getline(table, line);
+    while(std::getline(table, line))
+    {
+        const std::vector<std::string> cells = Split(line, ',');
+        const auto bundle = Bundle::Load(CONTENT_DIR "/" + cells.at(1) + ".bundle");
+        PackageData package;
+        EXPECT_TRUE(Packages::Add(bundle) && BindUIClasses(cells[0]) && Read(*bundle->Find("package"), package)) << cells[0];
+        packages.push_back(std::move(package));
+    }
+    const char *wanted = std::getenv("SHOW");
+    for(const PackageData &package : packages)
+        for(const ComponentData &component : package.components)
+            if(const std::string url = package.name + "/" + component.name; !wanted || url.find(wanted) != std::string::npos)
+                exhibits.push_back({url, component});
+}
+
+Gallery::~Gallery()
+{
+    stage.Root().RemoveChildren();
+    Text::SetTranslator({});
+}
+
+std::vector<LanguageInfo> Gallery::ReadTexts()
+{
+    std::ostringstream table;
+    table << std::ifstream(SOURCE_DIR "/content/texts/texts.csv").rdbuf();
+    std::vector<std::string> findings;
+    return Csv::Read<LanguageInfo>("texts.csv", table.str(), findings);
+}
+
+// ---- showing ----
+
+Component &Gallery::Open(const Exhibit &exhibit, const Screen &screen)
+{
+    std::unique_ptr<Component> made = Component::Create(exhibit.url);
+    if(!made)
+        throw std::runtime_error(exhibit.url + " cannot be built");
+    stage.SetScreen(int(screen.size.x), int(screen.size.y));
+    stage.Root().RemoveChildren();
+    Component &component = stage.Root().AddNew(std::move(made));
+    if(exhibit.IsWindow())
+    {
+        component.SetY(screen.notch);
+        component.SetSize(stage.Size() - Vec2{0, screen.notch});
+        ReachUnderNotch(component, screen.notch);
+    }
+    Walk(component, [](Object &part) {
+        if(auto *list = dynamic_cast<List *>(&part); list && list->Count() == 0)
+            list->ShowSamples();
+    });
+    if(Transition *open = component.FindTransition("Open"))
+    {
+        open->Play();
+        open->Stop();
+    }
+    stage.Step(0); // what was shown before is gone
+    return component;
+}
+
+void Gallery::FillPictures(Component &component)
+{
+    if(!goods)
+    {
+        goods = std::make_unique<scene::Portraits>(scene::Models::Load(CONTENT_DIR "/goods.bundle"));
+        Picture place;
+        EXPECT_TRUE(place.Unpack(*Bundle::Load(CONTENT_DIR "/home_cornershop.bundle")->Find("Home_CornerShop")));
+        background = std::make_shared<Texture>(place);
+    }
+    for(Loader *loader : All<Loader>(component))
+    {
+        if(!loader->Empty() || loader->Width() <= 64 || loader->Name().find("Pivot") != std::string::npos)
+            continue;
+        const char *good =
+            loader->Name() == "Speaker" ? "teddy" : std::array{"duck", "penguin", "teddy", "apple"}[std::size_t(loader->Width()) / 10 % 4];
+        loader->SetTexture(loader->Name() == "BG" ? background : goods->Get(good));
+    }
+}
+
+void Gallery::Settle()
+{
+    for(int frame = 0; frame < 30; ++frame)
+        stage.Step(1 / 60.f);
+}
+
+Picture Gallery::Draw(float scale)
+{
+    const Vec2 before = stage.Size() * stage.PixelsPerUnit(), pixels = before * scale;
+    stage.SetScreen(int(pixels.x), int(pixels.y));
+    RenderTarget target(int(pixels.x), int(pixels.y), false);
+    target.Begin();
+    glClearColor(0.81f, 0.89f, 0.85f, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glClearColor(0, 0, 0, 0);
+    stage.Draw(canvas);
+    target.End();
+    stage.SetScreen(int(before.x), int(before.y));
+    return target.Read();
+}
+
+static void TurnPages(Component &component, const std::string &before, const std::function<void(const std::string &)> &look);
+
+// Of the parts that are seen now, or of those among them that were not before
+static void TurnPagesOfParts(Component &component, const std::string &before, std::vector<Object *> &done,
+                             const std::function<void(const std::string &)> &look)
+{
+    for(int i = 0; i < component.ChildCount(); ++i)
+    {
+        auto *part = dynamic_cast<Component *>(&component.ChildAt(i));
+        if(!part || !part->OnScreen() || dynamic_cast<List *>(part) || std::ranges::count(done, part))
+            continue;
+        if(part->Url().empty())
+            TurnPagesOfParts(*part, before, done, look);
+        else
+        {
+            done.push_back(part);
+            TurnPages(*part, before + part->Name() + ".", look);
+        }
+    }
+}
+
+static void TurnPages(Component &component, const std::string &before, const std::function<void(const std::string &)> &look)
+{
+    std::vector<Object *> done;
+    TurnPagesOfParts(component, before, done, look);
+    for(const ControllerData &data : Packages::FindComponent(component.Url())->controllers)
+    {
+        Controller &controller = *component.FindController(data.name);
+        const int own = controller.Page();
+        for(int page = 0; page < controller.PageCount() && data.name != "button"; ++page)
+        {
+            if(page == own)
+                continue;
+            controller.SelectSilently(page, true);
+            const std::string name = before + data.name + "=" + controller.PageName();
+            look(name);
+            TurnPagesOfParts(component, name + " " + before.substr(before.rfind(' ') + 1), done, look);
+        }
+        controller.SelectSilently(own, true);
+    }
+}
+
+void Gallery::OnEveryPage(Component &component, const std::function<void(const std::string &page)> &look)
+{
+    look("");
+    TurnPages(component, "", look);
+}
+
+// ---- measuring ----
+
+void Gallery::Walk(Object &object, const std::function<void(Object &)> &visit)
+{
+    visit(object);
+    if(auto *component = dynamic_cast<Component *>(&object))
+        for(int i = 0; i < component->ChildCount(); ++i)
+            Walk(component->ChildAt(i), visit);
+}
+
+std::string Gallery::PathOf(const Object &object)
+{
+    std::string path = object.Name().empty() ? "?" : object.Name();
+    for(const Object *above = object.Parent(); above && above->Parent() && above->Parent()->Parent(); above = above->Parent())
+        if(!above->Name().empty())
+            path = above->Name() + "." + path;
+    return path;
+}
+
+Rect Gallery::OnStage(const Object &object, const Rect &local)
+{
+    const Vec2 a = object.ToStage(local.Corner()), b = object.ToStage({local.Right(), local.Bottom()});
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+
+bool Gallery::IsSeen(const Object &object)
+{
+    for(const Object *part = &object; part; part = part->Parent())
+        if(part->Alpha() <= 0 || part->Scale().x == 0 || part->Scale().y == 0)
+            return false;
+    return object.OnScreen();
+}
+
+bool Gallery::Scrolls(const Object &object)
+{
+    return object.Parent() && (dynamic_cast<const ScrollPane *>(object.Parent()) || Scrolls(*object.Parent()));
+}
+
+bool Gallery::Overlap(const Rect &a, const Rect &b, float margin)
+{
+    return a.x + margin < b.Right() && b.x + margin < a.Right() && a.y + margin < b.Bottom() && b.y + margin < a.Bottom();
+}

@@ -1,0 +1,210 @@
+#include "engine/base/Text.h"
+#include "engine/gui/TextInside.h"
+#include "tests/Fonts.h"
+#include "tests/gallery/Gallery.h"
+#include <map>
+#include <set>
+
+using namespace gui;
+
+namespace
+{
+constexpr float readable = 24;    // units: about nine points on a phone
+constexpr float leastPart = 0.5f; // of the size that it was drawn with
+
+constexpr std::pair<const char *, std::string LanguageInfo::*> languages[] = {
+    {"English", &LanguageInfo::English}, {"French", &LanguageInfo::French},
+    {"German", &LanguageInfo::German},   {"Japanese", &LanguageInfo::Japanese},
+    {"Korean", &LanguageInfo::Korean},   {"Russian", &LanguageInfo::Russian},
+    {"Italian", &LanguageInfo::Italian}, {"TraditionalChinese", &LanguageInfo::TraditionalChinese},
+    {"Spanish", &LanguageInfo::Spanish}, {"Portugal", &LanguageInfo::Portugal}};
+
+// How the letters of a text stand, as they would be drawn
+struct Measure : Text
+{
+    static const TextLayout &Layout(Text &text)
+    {
+        auto &inside = *(text.*&Measure::inside);
+        inside.Place(text.Size());
+        return inside.layout;
+    }
+    static Rect Ink(Text &text)
+    {
+        Vec2 first = {1e6f, 1e6f}, last = -first;
+        for(const TextLayout::Line &line : Layout(text).Lines())
+        {
+            first = {std::min(first.x, line.pen.x), std::min(first.y, line.pen.y - 0.75f * line.size)};
+            last = {std::max(last.x, line.pen.x + line.width), std::max(last.y, line.pen.y + 0.05f * line.size)};
+        }
+        return {first.x, first.y, last.x - first.x, last.y - first.y};
+    }
+};
+
+// "Level 24" and "Level {0}" are both "Level #".
+std::string Pattern(const std::string &words, std::vector<std::string> *numbers = nullptr)
+{
+    std::string pattern;
+    for(std::size_t at = 0; at < words.size();)
+    {
+        const bool isPlace = words[at] == '{' && words.find('}', at) != std::string::npos;
+        const std::size_t end = isPlace ? words.find('}', at) + 1 : std::min(words.find_first_not_of("0123456789", at), words.size());
+        pattern += end > at ? '#' : words[at];
+        if(numbers && end > at)
+            numbers->push_back(words.substr(at, end - at));
+        at = std::max(end, at + 1);
+    }
+    return pattern;
+}
+
+class TextFit : public Gallery
+{
+protected:
+    TextFit()
+    {
+        for(const LanguageInfo &row : texts)
+        {
+            byKey[row.Key] = &row;
+            byPattern.insert({Pattern(row.English), &row});
+        }
+        Text::SetTranslator([this](const std::string &key) { return byKey.contains(key) ? byKey[key]->*language : key; });
+    }
+
+    // What code writes is known by its sample, where the table has such words.
+    void TranslateSample(Text &text)
+    {
+        std::vector<std::string> numbers;
+        const auto row = byPattern.find(Pattern(text.GetText(), &numbers));
+        if(!text.textKey.empty() || row == byPattern.end())
+            return;
+        text.SetText(row->second->*language);
+        for(std::size_t i = 0; i < numbers.size(); ++i)
+            text.SetVar(ToText(i), numbers[i]);
+    }
+
+    void Check(Text &text, const std::string &where)
+    {
+        const TextLayout &layout = Measure::Layout(text);
+        const Rect ink = Measure::Ink(text);
+        const float size = text.FontSize() * layout.Shrunk();
+        const std::string which = Format("{0} {1}: \"{2}\"", where, PathOf(text), text.GetText());
+        if(layout.Shrunk() < leastPart || (size < readable && layout.Shrunk() < 0.85f))
+            findings.insert(Format("{0} shrinks from {1} to {2}", which, int(text.FontSize()), int(size)));
+        else if(ink.width > text.Width() + 1 || ink.height > text.Height() + 0.15f * size)
+            findings.insert(Format("{0} needs {1} x {2} in a box of {3} x {4}", which, int(ink.width), int(ink.height), int(text.Width()),
+                                   int(text.Height())));
+    }
+
+    // Pairs of texts that run into each other
+    static std::set<std::string> Collisions(Component &component)
+    {
+        std::vector<std::pair<Text *, Rect>> seen;
+        for(Text *text : All<Text>(component))
+            if(IsSeen(*text) && !text->GetText().empty())
+                seen.push_back({text, OnStage(*text, Measure::Ink(*text))});
+        std::set<std::string> pairs;
+        for(std::size_t a = 0; a < seen.size(); ++a)
+            for(std::size_t b = 0; b < a; ++b)
+                if(Overlap(seen[a].second, seen[b].second, 4) && !Overlap(OnStage(*seen[a].first), OnStage(*seen[b].first), 40))
+                    pairs.insert(PathOf(*seen[a].first) + " runs into " + PathOf(*seen[b].first));
+        return pairs;
+    }
+
+    void TearDown() override
+    {
+        std::string all;
+        for(const std::string &finding : findings)
+            all += finding + "\n";
+        EXPECT_TRUE(findings.empty()) << all << "Widen the box (data-w), or find shorter words in content/texts/texts.csv.";
+    }
+
+    const std::vector<LanguageInfo> texts = ReadTexts();
+    std::map<std::string, const LanguageInfo *> byKey, byPattern;
+    std::string LanguageInfo::*language = &LanguageInfo::English;
+    std::set<std::string> findings;
+};
+}
+
+TEST_F(TextFit, EveryTextOfEveryPageIsReadableInItsBoxInEveryLanguage)
+{
+    for(const Exhibit &exhibit : exhibits)
+    {
+        std::set<std::string> drawnSo; // texts that lie on each other in English are meant to
+        for(const auto &[name, column] : languages)
+        {
+            language = column;
+            Component &component = Open(exhibit, {});
+            const std::string where = exhibit.data.name + " in " + name + ",";
+            OnEveryPage(component, [&](const std::string &) {
+                for(Text *text : All<Text>(component))
+                {
+                    TranslateSample(*text);
+                    Check(*text, where);
+                }
+                for(const std::string &pair : Collisions(component))
+                    if(language == &LanguageInfo::English)
+                        drawnSo.insert(pair);
+                    else if(!drawnSo.contains(pair))
+                        findings.insert(where + " " + pair);
+            });
+        }
+    }
+}
+
+TEST_F(TextFit, AllThatTheTeddySaysFitsHisBubble)
+{
+    for(const Exhibit &exhibit : exhibits)
+    {
+        if(exhibit.data.name != "GuideTipCom")
+            continue;
+        Text &words = *Open(exhibit, {}).Find<Text>("n1");
+        for(const LanguageInfo &row : texts)
+            for(const auto &[name, column] : languages)
+                if(row.Key.find("指引") != std::string::npos)
+                {
+                    words.SetText(row.*column);
+                    Check(words, row.Key + " in " + name + ",");
+                }
+    }
+}
+
+TEST_F(TextFit, TheFontsHaveEveryLetterOfEveryLanguage)
+{
+    ASSERT_GT(texts.size(), 100u);
+    for(const LanguageInfo &row : texts)
+        for(const auto &[name, column] : languages)
+        {
+            const std::u32string characters = ToCharacters(row.*column);
+            std::vector<Font::Letter> letters;
+            TestFont().Shape(characters, letters);
+            for(const Font::Letter &letter : letters)
+                if(letter.shape == 0 && letter.advance > 0)
+                    findings.insert(Format("{0} in {1}: no font has character {2}", row.Key, name, int(characters[letter.character])));
+            if(characters.empty())
+                findings.insert(Format("{0} has no words in {1}", row.Key, name));
+        }
+}
+
+// A text that code replaces has digits in its drawing, or data-key="".
+TEST_F(TextFit, EveryTextCanBeTranslated)
+{
+    for(const auto &[url, component] : exhibits)
+    {
+        const auto check = [&, &where = url](const std::string &key) {
+            EXPECT_TRUE(key.empty() || byKey.contains(key)) << where << ": \"" << key << "\" is not in content/texts/texts.csv";
+        };
+        const auto checkAll = [&](const std::vector<gui::Value> &values) {
+            for(const gui::Value &value : values)
+                check(value.property == Property::Key ? value.text : "");
+        };
+        for(const PageRule &rule : component.rules)
+            checkAll({rule.value});
+        for(const ElementData &element : component.elements)
+        {
+            check(element.key);
+            checkAll(element.overrides);
+            for(const ListData &list : element.lists)
+                for(const RowData &row : list.rows)
+                    checkAll(row.overrides);
+        }
+    }
+}
