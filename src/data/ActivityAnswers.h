@@ -1,9 +1,12 @@
 #pragma once
 #include "data/LevelHosts.h"
+#include "frame/ActivityType.h"
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
+
+enum class UISortingOrder;
 
 // What an activity sells beside a lost level, or above all else in the shop.
 struct LevelOffer
@@ -75,7 +78,10 @@ public:
     // After a lost level, in the order in which they are shown; and what is sold elsewhere at the same time
     virtual std::vector<LevelOffer> GetLevelOffers() const { return {}; }
     virtual std::vector<int> GetOfferedPurchases() const { return {}; }
-    virtual LevelOffer GetShopOffer() const { return {}; } // the one that the shop puts first; purchaseId 0: none
+
+    // Nothing while that activity does not show: what it sells at the top of the shop (purchaseId 0: all is sold), and its window
+    virtual std::optional<LevelOffer> GetShopOffer(ActivityType) const { return {}; }
+    virtual std::optional<UISortingOrder> GetOfferScreen(ActivityType) const { return {}; }
 
     // Something waits on the home screen, with these stars and levels not yet counted there.
     virtual bool NeedReturnToMainMenu(int /*stars*/, int /*levels*/) const { return false; }

@@ -30,8 +30,27 @@ struct Waiting
 };
 }
 
+// What is bought for good is paid once, also when this device has never heard of it.
+static Task<bool> RestoreInstead(ProductDetail product)
+{
+    const Waiting waiting;
+    const std::vector<std::string> owned = co_await CrossPlatformManager::Helper().QueryOwned();
+    if(!std::ranges::count(owned, product.productId))
+        co_return false;
+    GameEntry::InAppPurchase().inAppPurchaseInfo.OnRestoreProduct(product.goodsId);
+    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // what came with it, if that was never given
+    Toast("Restore succeed");
+    co_return true;
+}
+
 static Task<> Buy(ProductDetail product)
 {
+    if(product.permanent)
+    {
+        const bool restored = co_await RestoreInstead(product);
+        if(restored)
+            co_return;
+    }
     using Verdict = InAppPurchaseComponent::Verdict;
     PurchaseResult purchase;
     Verdict verdict = Verdict::Refused;

@@ -39,8 +39,11 @@ public:
     std::function<int()> PiggyBankCoins;
     std::function<std::string(const InPurchaseConfig &good)> OfferName; // of which a product is a part, for analytics
 
-    Event<const RewardSetInfo &> ShopUIBuyOver; // the player owns it: time to show it
-    Event<const InPurchaseConfig &> Bought;     // after everything
+    // The player owns it: time to show it. Fired by whoever gave it.
+    Event<const RewardSetInfo &> ShopUIBuyOver, ShopNoAdOver, ShopNewPlayerOver;
+    Event<int> LittlePigBuyOver; // its coins
+
+    Event<const InPurchaseConfig &> Bought; // after everything
 
     void TellPurchase(int statusCode, int goodId, bool showTips, int trackEvent, const std::string &purchaseToken) const;
 

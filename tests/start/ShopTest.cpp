@@ -1,4 +1,4 @@
-#include "data/ActivityAnswers.h"
+#include "tests/start/ShopTest.h"
 #include "data/ConfigManager.h"
 #include "data/InPurchaseData.h"
 #include "data/PlayerGameData.h"
@@ -10,61 +10,10 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "platform/InAppPurchaseHelper.h"
-#include "tests/start/PlayTest.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/UIController.h"
 #include "ui/screens/chests/FullSCreenRewardUIPram.h"
 #include "ui/screens/chests/OpenedChest.h"
-
-// Where the player pays, and where it is paid back.
-struct ShopTest : PlayTest
-{
-    static constexpr UISortingOrder lives = UISortingOrder::PurchaseLivesUIWin_UIView, shop = UISortingOrder::ShopUI_UIView,
-                                    freeCoins = UISortingOrder::FreeCoinWin_UIView, before = UISortingOrder::GainUI_UIView,
-                                    failed = UISortingOrder::LevelFailedUIWin_UIView, home = UISortingOrder::MainMenu_UIView;
-
-    ShopTest() : PlayTest({.services = "store=yes ads=yes"}) {}
-
-    PlayerGameData &Wallet() { return GameEntry::DataManager().PlayerGameData; }
-    PlayerHpData &Lives() { return GameEntry::DataManager().PlayerHpData; }
-    void Own(int coins)
-    {
-        if(coins < Wallet().GoldCnt)
-            Wallet().CostGold(Wallet().GoldCnt - coins);
-        Wallet().AddGold(coins - Wallet().GoldCnt);
-    }
-    void See(const std::string &picture)
-    {
-        game.Pass(1);
-        hand.TakePicture(picture);
-    }
-    std::string ShownCoins() { return static_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText(); }
-    bool GoHome(int level)
-    {
-        WaitFor([&] { return Levels().CanPropClick(); }, 30);
-        GameEntry::DataManager().LevelData.SetLevelIndex(level);
-        Levels().CloseGame();
-        const bool there = WaitFor([&] { return Shows(home) && !Shows(UISortingOrder::ChangeSceneUI_UIView); });
-        game.Pass(3);
-        return there;
-    }
-    // A lost level that is given up with no life left for another try.
-    void LoseTheLastLife()
-    {
-        Enter(21);
-        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
-        Lose();
-        ASSERT_TRUE(WaitFor([&] { return Shows(failed); }));
-        game.Pass(2);
-        while(Lives().hp)
-            Lives().CostHp();
-        Press(failed, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
-        ASSERT_TRUE(WaitFor([&] { return Shows(before); }));
-        game.Pass(1);
-        Press(before, "GainUICom.PlayBtn");
-        ASSERT_TRUE(WaitFor([&] { return Shows(lives); }));
-    }
-};
 
 TEST_F(ShopTest, ARefillLeadsBackIntoTheLevel)
 {
@@ -254,14 +203,13 @@ TEST_F(ShopTest, CoinsAndBundlesAreBoughtOnThePageAndOverALevel)
 TEST_F(ShopTest, TheLongListHasAnOfferAndCoinsForAVideo)
 {
     ASSERT_TRUE(GoHome(24));
-    struct Seller : ActivityAnswers
+    struct Seller : StandIn
     {
-        LevelOffer GetShopOffer() const override
+        std::optional<LevelOffer> GetShopOffer(ActivityType) const override
         {
-            return {.title = "Picnic feast", .purchaseId = 12, .endTime = TimeComponent::Ts() + 18'720};
+            return LevelOffer{.title = "Picnic feast", .purchaseId = 12, .endTime = TimeComponent::Ts() + 18'720};
         }
     } const seller;
-    const ActivityAnswers *const before = std::exchange(GameEntry::DataManager().activities, &seller);
     Press(home, "BottomCom.Btn_Bottom0");
     game.Pass(1);
     auto &list = static_cast<GuiGameStage::UI_ShopUI *>(static_cast<gui::List &>(Part(home, "MenuList")).RowAt(0))->m_List_ShopItem;
@@ -276,7 +224,6 @@ TEST_F(ShopTest, TheLongListHasAnOfferAndCoinsForAVideo)
             hand.Tap(*list.RowAt(row));
     EXPECT_TRUE(WaitFor([&] { return Wallet().GoldCnt == coins + 30; }, 5));
     See("shop-page-video");
-    GameEntry::DataManager().activities = before;
 }
 
 TEST_F(ShopTest, CoinsBoughtAtALostLevelRescueIt)

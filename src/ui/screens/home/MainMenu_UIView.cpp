@@ -136,6 +136,7 @@ void MainMenu_UIView::Update()
 void MainMenu_UIView::OnLanguage()
 {
     home->OnLanguage();
+    shop->OnShopLanguage();
     album->InitCollectPage();
 }
 

@@ -3,6 +3,7 @@
 #include "data/LevelData.h"
 #include "data/PlayerGameData.h"
 #include "data/PlayerHpData.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -24,7 +25,6 @@ static bool InLevel() { return GameEntry::UIManager().GetShowingUI(UISortingOrde
 
 void PurchaseLivesUIWin_UIView::OnOpen()
 {
-    GameEntry::UIController().isRetrying = InLevel();
     auto &window = ui().m_PurchaseLivesCom;
     window.m_Btn_Refill.m_n3.SetText(ToText(GameConfig::RefillHpGoldCost));
     window.m_Btn_Refill.OnClick([this] { OnClickRefillBtn(); });
@@ -51,6 +51,15 @@ void PurchaseLivesUIWin_UIView::Update()
     ui().m_PurchaseLivesCom.m_Text_TimeCount.SetText(TimeComponent::GetTimeStringInfiniteTime(Lives().timeRecover));
 }
 
+void PurchaseLivesUIWin_UIView::CloseUIS()
+{
+    UIManager &screens = GameEntry::UIManager();
+    screens.CloseUI(UISortingOrder::DailyActivityUI_UIView);
+    screens.CloseUI(UISortingOrder::DungeonUI_UIView);
+    if(!InLevel())
+        screens.CloseUI(UISortingOrder::DungeonPlayPopUI_UIView);
+}
+
 void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
 {
     UIController &ways = GameEntry::UIController();
@@ -59,7 +68,10 @@ void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
         return ways.ReturnToRetry();
     PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     if(!wallet.CostGold(GameConfig::RefillHpGoldCost))
-        return ways.NoGold(NoGoldFrom::Lives);
+    {
+        ways.NoGold(NoGoldFrom::Lives);
+        return CloseUIS();
+    }
     Lives().RefillHpToFull();
     UIController::UpdateTimeUI();
     GameEntry::Event().Fire(GoldUpdateEventArg());
@@ -75,32 +87,46 @@ static Task<> UseLife(std::int64_t helpId)
     pb::Help life;
     life.set_id(helpId);
     const ServerReply reply = co_await net.AskOnce(net.GameUrl.rootUrl + "/live/use", life);
-    if(reply.StatusCode != 200)
+    if(reply.StatusCode == 200 || reply.StatusCode == 404) // one that the server has no more would stand in the way for ever
+        std::erase_if(User().LivesBank, [helpId](const LifeInfo &banked) { return banked.HelpId == helpId; });
+    if(reply.StatusCode == 200)
     {
+        Log::Info("OnUseSuccess");
+        Lives().AddHp();
+    }
+    else
+    {
+        Log::Info("OnUseFailed");
         HandleErr(reply, "使用体力失败");
         TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization("使用失败提示"));
-        co_return;
     }
-    std::erase_if(User().LivesBank, [helpId](const LifeInfo &banked) { return banked.HelpId == helpId; });
-    Lives().AddHp();
-    GameEntry::UIController().ReturnToRetry();
+    GameEntry::UIController().ReturnToRetry(); // also without the life: an ended level is never left without a window
 }
 
+// As many as are missing, the oldest first.
+static void UseBankedLives()
+{
+    std::vector<LifeInfo> bank = User().LivesBank;
+    std::ranges::sort(bank, {}, &LifeInfo::HelpId);
+    bank.resize(std::min(bank.size(), std::size_t(std::max(0, Lives().hpMax - Lives().hp))));
+    for(const LifeInfo &life : bank)
+        GameEntry::Run(UseLife(life.HelpId));
+    if(bank.empty()) // they have come back by themselves meanwhile
+        GameEntry::UIController().ReturnToRetry();
+}
+
+// At home the club has windows for it. Where there are none, the bank is used as in a level.
 void PurchaseLivesUIWin_UIView::OnClickFreeLivesBtn()
 {
-    if(InLevel())
-    {
-        const int missing = Lives().hpMax - Lives().hp;
-        const std::vector<LifeInfo> bank = User().LivesBank;
-        for(int life = 0; life < std::min(missing, int(bank.size())); ++life)
-            GameEntry::Run(UseLife(bank[std::size_t(life)].HelpId));
-        return Close();
-    }
-    const bool club = !User().LivesBank.empty() || User().TeamId;
-    if(GameEntry::UIManager().OpenUI(club ? UISortingOrder::AcceptLivesUIWin_UIView : UISortingOrder::TeamTipUI_UIView))
-        Close();
+    const bool banked = !User().LivesBank.empty();
+    const UISortingOrder club = banked || User().TeamId ? UISortingOrder::AcceptLivesUIWin_UIView : UISortingOrder::TeamTipUI_UIView;
+    if(!InLevel() && GameEntry::UIManager().OpenUI(club))
+        CloseUIS();
+    else if(banked || InLevel())
+        UseBankedLives();
     else
-        TipUI_UIView::Tip(GetLang("No lives right now. Ask your club!"));
+        return TipUI_UIView::Tip(GetLang("No lives right now. Ask your club!"));
+    Close();
 }
 
 void PurchaseLivesUIWin_UIView::OnClickCancelBtn()

@@ -11,6 +11,7 @@ public:
 private:
     void Update() override;
     void InitFreeBtn();
+    static void CloseUIS(); // the maps of activities, which would cover where the player is led
     void OnClickRefillBtn();
     void OnClickFreeLivesBtn();
     void OnClickCancelBtn();

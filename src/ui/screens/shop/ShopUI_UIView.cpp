@@ -2,19 +2,18 @@
 #include "data/DataManager.h"
 #include "data/GameConfigData.h"
 #include "data/InPurchaseData.h"
+#include "data/PlayerGameData.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "game/GameController.h"
+#include "game/Hud.h"
 #include "platform/AdManager.h"
 #include "ui/screens/AnimationController.h"
 #include "ui/screens/UIController.h"
-#include "ui/screens/shop/ShopUIControl.h"
 
 static const Screen<ShopUI_UIView> screen(UISortingOrder::ShopUI_UIView);
-
-ShopUI_UIView::ShopUI_UIView() = default;
-ShopUI_UIView::~ShopUI_UIView() = default;
 
 static bool OverRunningLevel() { return GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView); }
 
@@ -23,34 +22,44 @@ void ShopUI_UIView::OnOpen()
     ui().m_InGame.Select("yes");
     ui().m_Btn_PlayerGold.SetTouchable(false);
     ui().m_Btn_Close.OnClick([this] { ReturnResurgenceUI(); });
-    GameEntry::DataManager().InPurchaseData.AddShopOpenCount();
-    control = std::make_unique<ShopUIControl>(ui());
-    control->InitShopUI();
 }
 
 void ShopUI_UIView::OnEnable()
 {
+    GameEntry::DataManager().InPurchaseData.AddShopOpenCount(); // may change what is offered
     GameEntry::GameController().PauseGame();
     if(OverRunningLevel())
+    {
         AdManager::HideBannerAd();
+        Log::Debug("隐藏Banner");
+    }
     GameEntry::Event().Subscribe<GoldUpdateEventArg>(*this, &ShopUI_UIView::ShowGold);
     GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &ShopUI_UIView::ShowGold);
     GameEntry::Event().Fire(StreakRankSetPlayOnEventArg());
     ShowGold();
 }
 
+void ShopUI_UIView::OnShow() { control.emplace(ui()).InitShopUI(); }
+
 void ShopUI_UIView::ShowGold() { GameEntry::AnimationController().ShowGoldOn(ui().m_Btn_PlayerGold); }
 
 void ShopUI_UIView::ReturnResurgenceUI()
 {
+    leaving.emplace();
     SetCloseAction([] { GameEntry::UIController().ReturnToRetry(); });
     Close();
 }
 
 void ShopUI_UIView::OnDisable()
 {
-    if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::DungeonPlayPopUI_UIView))
-        GameEntry::GameController().StopPauseGame();
-    if(OverRunningLevel() && GameEntry::DataManager().GameConfigData.BannerSwitch())
+    leaving.reset();
+    GameEntry::GameController().StopPauseGame(); // only its own: a window under it keeps the level waiting
+    if(!OverRunningLevel())
+        return;
+    GameEntry::GameController().GetHud().RefreshProp();
+    if(GameEntry::DataManager().GameConfigData.BannerSwitch() && !GameEntry::DataManager().PlayerGameData.NoAd)
+    {
         AdManager::ShowBannerAd("GameReStart");
+        Log::Debug("显示Banner");
+    }
 }
