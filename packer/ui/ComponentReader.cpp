@@ -843,6 +843,8 @@ void ComponentReader::ReadTies()
         const bool text = !element.texts.empty();
         element.tie.horizontal = Tie(element.position.x, element.position.x + element.size.x, size.x, across, text);
         element.tie.vertical = Tie(element.position.y, element.position.y + element.size.y, size.y, down, false);
+        if(across && element.size.x == element.size.y) // round, as rays are: they stay so however far they reach
+            element.tie.horizontal = element.tie.vertical = 2;
         int sides = 0;
         for(const std::string &word : SplitWords(component.extras[i].tie))
         {

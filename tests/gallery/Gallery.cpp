@@ -14,6 +14,7 @@
 #include <array>
 #include <epoxy/gl.h>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 using namespace gui;
@@ -124,28 +125,25 @@ Picture Gallery::Draw(float scale)
 
 static void TurnPages(Component &component, const std::string &before, const std::function<void(const std::string &)> &look);
 
-// Of the parts that are seen now, or of those among them that were not before
-static void TurnPagesOfParts(Component &component, const std::string &before, std::vector<Object *> &done,
+// Of the parts that are seen now, or of those among them that were not before. Of equal ones the first stands for all.
+static void TurnPagesOfParts(Component &component, const std::string &before, std::set<std::string> &done,
                              const std::function<void(const std::string &)> &look)
 {
     for(int i = 0; i < component.ChildCount(); ++i)
     {
         auto *part = dynamic_cast<Component *>(&component.ChildAt(i));
-        if(!part || !part->OnScreen() || dynamic_cast<List *>(part) || std::ranges::count(done, part))
+        if(!part || !part->OnScreen() || dynamic_cast<List *>(part))
             continue;
         if(part->Url().empty())
             TurnPagesOfParts(*part, before, done, look);
-        else
-        {
-            done.push_back(part);
+        else if(done.insert(part->Url()).second)
             TurnPages(*part, before + part->Name() + ".", look);
-        }
     }
 }
 
 static void TurnPages(Component &component, const std::string &before, const std::function<void(const std::string &)> &look)
 {
-    std::vector<Object *> done;
+    std::set<std::string> done;
     TurnPagesOfParts(component, before, done, look);
     for(const ControllerData &data : Packages::FindComponent(component.Url())->controllers)
     {
@@ -197,7 +195,7 @@ Rect Gallery::OnStage(const Object &object, const Rect &local)
 
 bool Gallery::IsSeen(const Object &object)
 {
-    for(const Object *part = &object; part; part = part->Parent())
+    for(const Object *part = &object; part && object.OnScreen(); part = part->Parent())
         if(part->Alpha() <= 0 || part->Scale().x == 0 || part->Scale().y == 0)
             return false;
     return object.OnScreen();

@@ -40,6 +40,9 @@ struct Measure : Text
     }
 };
 
+using Look = std::tuple<std::string, float, float>;
+Look LookOf(const Text &text) { return {text.GetText(), text.FontSize(), text.Width()}; }
+
 // "Level 24" and "Level {0}" are both "Level #".
 std::string Pattern(const std::string &words, std::vector<std::string> *numbers = nullptr)
 {
@@ -86,19 +89,19 @@ protected:
         const TextLayout &layout = Measure::Layout(text);
         const Rect ink = Measure::Ink(text);
         const float size = text.FontSize() * layout.Shrunk();
-        const std::string which = Format("{0} {1}: \"{2}\"", where, PathOf(text), text.GetText());
+        const auto which = [&] { return Format("{0} {1}: \"{2}\"", where, PathOf(text), text.GetText()); };
         if(layout.Shrunk() < leastPart || (size < readable && layout.Shrunk() < 0.85f))
-            findings.insert(Format("{0} shrinks from {1} to {2}", which, int(text.FontSize()), int(size)));
+            findings.insert(Format("{0} shrinks from {1} to {2}", which(), int(text.FontSize()), int(size)));
         else if(ink.width > text.Width() + 1 || ink.height > text.Height() + 0.15f * size)
-            findings.insert(Format("{0} needs {1} x {2} in a box of {3} x {4}", which, int(ink.width), int(ink.height), int(text.Width()),
+            findings.insert(Format("{0} needs {1} x {2} in a box of {3} x {4}", which(), int(ink.width), int(ink.height), int(text.Width()),
                                    int(text.Height())));
     }
 
     // Pairs of texts that run into each other
-    static std::set<std::string> Collisions(Component &component)
+    static std::set<std::string> Collisions(const std::vector<Text *> &all)
     {
         std::vector<std::pair<Text *, Rect>> seen;
-        for(Text *text : All<Text>(component))
+        for(Text *text : all)
             if(IsSeen(*text) && !text->GetText().empty())
                 seen.push_back({text, OnStage(*text, Measure::Ink(*text))});
         std::set<std::string> pairs;
@@ -134,13 +137,17 @@ TEST_F(TextFit, EveryTextOfEveryPageIsReadableInItsBoxInEveryLanguage)
             language = column;
             Component &component = Open(exhibit, {});
             const std::string where = exhibit.data.name + " in " + name + ",";
+            std::map<Text *, Look> checked; // a page changes few of them
             OnEveryPage(component, [&](const std::string &) {
-                for(Text *text : All<Text>(component))
-                {
-                    TranslateSample(*text);
-                    Check(*text, where);
-                }
-                for(const std::string &pair : Collisions(component))
+                const std::vector<Text *> all = All<Text>(component);
+                for(Text *text : all)
+                    if(checked[text] != LookOf(*text))
+                    {
+                        TranslateSample(*text);
+                        Check(*text, where);
+                        checked[text] = LookOf(*text);
+                    }
+                for(const std::string &pair : Collisions(all))
                     if(language == &LanguageInfo::English)
                         drawnSo.insert(pair);
                     else if(!drawnSo.contains(pair))
