@@ -146,6 +146,19 @@ TEST_F(ShopListTest, ARefreshIsNoTapOnShowMore)
     EXPECT_LT(Shelf().Count(), all) << "each visit begins with the short list";
 }
 
+TEST_F(ShopListTest, EachVisitBeginsAtTheTop)
+{
+    sellers->sell = {{ActivityType::LimitedGifts, 101}};
+    OpenPage();
+    const Vec2 top = Shelf().RowAt(0)->Center();
+    hand.Drag({540, 1500}, {540, 300});
+    game.Pass(1);
+    ASSERT_GT(Shelf().Offset().y, 0);
+    OpenPage("BottomCom.Btn_Bottom2");
+    OpenPage();
+    EXPECT_NEAR(Shelf().RowAt(0)->Center().y, top.y, 1) << "not under the status bar";
+}
+
 // Rows come and go and are used for others; each must sell what it says, once, by its button and beside it.
 TEST_F(ShopListTest, EveryRowSellsWhatItShows)
 {

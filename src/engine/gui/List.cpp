@@ -299,7 +299,10 @@ void List::ScrollToRow(int index, float seconds)
     for(int tries = 0; tries < 10; ++tries) // the way there may draw rows of another height than expected
     {
         const Rect place = PlaceOf(index);
-        ScrollTo(place, seconds);
+        const ListData &margins = rows->look; // bars may lie over them
+        ScrollTo({place.x - margins.left, place.y - margins.top, place.width + margins.left + margins.right,
+                  place.height + margins.top + margins.bottom},
+                 seconds);
         if(PlaceOf(index) == place)
             break;
     }

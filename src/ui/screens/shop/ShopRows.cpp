@@ -85,9 +85,8 @@ void ShopRows::ShowTimeLeft(gui::Component &item, const SpecialBundleData &offer
 // ---- bundles ----
 
 // Now and then, for as long as the row lives.
-static void PlayRandomLight(UI_ShopItemBundle &item)
+static void PlayRandomLight(UI_ShopItemBundle &item, Random random)
 {
-    static Random random;
     gui::Transition *const lights[] = {&item.m_Ef_Light00, &item.m_Ef_Light01, &item.m_Ef_Light02, &item.m_Ef_Light03};
     for(gui::Transition *light : lights)
         light->Stop();
@@ -95,7 +94,8 @@ static void PlayRandomLight(UI_ShopItemBundle &item)
         light->SetVisible(false);
     gui::Transition::Options later;
     later.delay = betweenLights;
-    lights[random.Range(0, int(std::size(lights)))]->Play(later, [&item] { PlayRandomLight(item); });
+    gui::Transition &next = *lights[random.Range(0, int(std::size(lights)))];
+    next.Play(later, [&item, random] { PlayRandomLight(item, random); });
 }
 
 static void SetItemBundleList(UI_ShopItemBundle &item, const RewardCounts &rewards)
@@ -126,7 +126,7 @@ static void ShopItemBundleRenderer(UI_ShopItemBundle &item, const InPurchaseConf
     item.m_TagCom.SetVisible(!product.tag.empty());
     item.m_TagCom.m_Text_Tag.SetText(GetLang(product.tag));
     SetPrice(item, item.m_PurchaseBtn, GuiExtension::GetPriceFormat(product), false, take);
-    PlayRandomLight(item);
+    PlayRandomLight(item, Random(std::uint64_t(TimeComponent::Ts() + product.id)));
 }
 
 // ---- coins ----
