@@ -57,6 +57,7 @@ private:
         wallet.AddProp(purchasePropType, pack);
         AnalysisHelper::TraceEventWithData(
             "coin_consume", {{"change_reason", "购买局前增益道具"}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
+        GameEntry::Event().Fire(GoldUpdateEventArg());
         GameEntry::Event().Fire(UpdateGainCountdownEventArg());
         GameEntry::Event().Fire(UpdateGainSelectEventArg{purchasePropType});
         if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())
