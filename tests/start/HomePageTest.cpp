@@ -390,8 +390,10 @@ TEST_F(HomePageTest, TheGuideToTheCardsLeavesOnlyTheWayToTheAlbum)
 TEST_F(HomePageTest, TheLivesButtonShowsWhatHasArrivedAndAlwaysLeadsSomewhere)
 {
     auto &lives = Frame().m_Btn_PlayerHp;
+    const Log::Watch log;
     hand.Tap(lives);
-    EXPECT_TRUE(Shows(Screens::TeamTipUI_UIView) || Frame().m_MenuType.PageName() == "club");
+    EXPECT_EQ(Frame().m_MenuType.PageName(), "club");
+    EXPECT_EQ(log.errors, 0) << log.text;
     Data().AddProp(RewardCounts{{RewardType::InfiniteHpTime, 30}}, "test");
     game.Pass(1);
     EXPECT_EQ(lives.m_HpType.PageName(), "full") << "the heart is still in the air";

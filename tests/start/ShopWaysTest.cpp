@@ -204,6 +204,19 @@ TEST_F(ShopTest, NobodyPaysForLivesThatAreNotMissing)
     EXPECT_FALSE(Shows(lives));
 }
 
+TEST_F(ShopTest, WhoHasNoFreeLivesAtHomeIsShownWhereTheyComeFrom)
+{
+    ASSERT_TRUE(GoHome(12));
+    const Log::Watch log;
+    Press(home, "Btn_PlayerHp");
+    game.Pass(0.5);
+    Press(lives, "PurchaseLivesCom.Btn_FreeLives");
+    See("lives-club");
+    EXPECT_FALSE(Shows(lives));
+    EXPECT_EQ(Shows(home)->GetRootGcom()->FindController("MenuType")->PageName(), "club");
+    EXPECT_EQ(log.errors, 0) << log.text;
+}
+
 TEST_F(ShopTest, ALifeOfTheBankThatCannotBeFetchedLeavesAWayOn)
 {
     GameEntry::NetManager().User().LivesBank = {{7, "Mia"}};

@@ -76,6 +76,13 @@ void UIController::OpenHpWinUI()
         GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
 }
 
+// The club has no windows yet, neither its invitation nor its bank of lives: its page says what is to come.
+void UIController::JumpToTeamUI()
+{
+    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->GoToPage(MainMenu_UIView::Club);
+}
+
 void UIController::UpdateTimeUI() { GameEntry::DataManager().PlayerHpData.UpdateHp = true; }
 
 void UIController::ReturnToRetry()

@@ -24,6 +24,7 @@ public:
     void NoGold(NoGoldFrom from); // to coins for a video, or to the shop
     void JumpToShopUI();          // the page at home, a window over a level
     void OpenHpWinUI();           // nothing when there is no life to buy
+    void JumpToTeamUI();          // where free lives come from; only at home
 
     static void UpdateTimeUI(); // lives that were given have landed: their counter may show them
 

@@ -44,10 +44,7 @@ void StatusBar::OnClickHPUI()
     const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
     if(lives.hp != lives.hpMax)
         return GameEntry::UIController().OpenHpWinUI();
-    const UserInfo &user = GameEntry::NetManager().User();
-    const bool hasFriends = !user.LivesBank.empty() || user.TeamId;
-    if(!GameEntry::UIManager().OpenUI(hasFriends ? UISortingOrder::AcceptLivesUIWin_UIView : UISortingOrder::TeamTipUI_UIView))
-        screen.m_MenuType.Select("club");
+    GameEntry::UIController().JumpToTeamUI();
 }
 
 // ---- coins ----

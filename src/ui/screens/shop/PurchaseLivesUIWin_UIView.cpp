@@ -1,6 +1,6 @@
 #include "ui/screens/shop/PurchaseLivesUIWin_UIView.h"
 #include "data/DataManager.h"
-#include "data/LevelData.h"
+#include "data/GameConfig.h"
 #include "data/PlayerGameData.h"
 #include "data/PlayerHpData.h"
 #include "engine/base/Log.h"
@@ -34,13 +34,12 @@ void PurchaseLivesUIWin_UIView::OnOpen()
     Update();
 }
 
-// Over a level there is no way to the club: only what lies in the bank helps. And nobody has friends there before it opens.
+// Over a level there is no way to the club: only what lies in the bank helps.
 void PurchaseLivesUIWin_UIView::InitFreeBtn()
 {
     auto &window = ui().m_PurchaseLivesCom;
     const int banked = int(User().LivesBank.size());
-    const bool club = GameEntry::DataManager().LevelData.levelIndex >= GameConfig::TeamOpenLevel && !InLevel();
-    window.m_HaveLives.Select(banked || club ? "yes" : "no");
+    window.m_HaveLives.Select(banked || !InLevel() ? "yes" : "no");
     window.m_Btn_FreeLives.m_HasNumber.Select(banked ? "yes" : "no");
     window.m_Btn_FreeLives.m_LivesNum.SetText(ToText(InLevel() ? std::min(banked, Lives().hpMax) : banked));
 }
@@ -115,18 +114,13 @@ static void UseBankedLives()
         GameEntry::UIController().ReturnToRetry();
 }
 
-// At home the club has windows for it. Where there are none, the bank is used as in a level.
 void PurchaseLivesUIWin_UIView::OnClickFreeLivesBtn()
 {
-    const bool banked = !User().LivesBank.empty();
-    const UISortingOrder club = banked || User().TeamId ? UISortingOrder::AcceptLivesUIWin_UIView : UISortingOrder::TeamTipUI_UIView;
-    if(!InLevel() && GameEntry::UIManager().OpenUI(club))
-        CloseUIS();
-    else if(banked || InLevel())
-        UseBankedLives();
-    else
-        return TipUI_UIView::Tip(GetLang("No lives right now. Ask your club!"));
     Close();
+    if(InLevel() || !User().LivesBank.empty())
+        return UseBankedLives();
+    CloseUIS();
+    GameEntry::UIController().JumpToTeamUI();
 }
 
 void PurchaseLivesUIWin_UIView::OnClickCancelBtn()
