@@ -7,6 +7,7 @@
 #include "ui/GuiGameStage/UI_ComboStarEffectCom.h"
 #include "ui/GuiGameStage/UI_EliminateAnimation.h"
 #include "ui/GuiGameStage/UI_GoldBreakAnimation.h"
+#include "ui/GuiGameStage/UI_GoldStarFlashAnimation.h"
 #include "ui/GuiGameStage/UI_HammerAnimation.h"
 #include "ui/GuiGameStage/UI_IceBreakAnimation.h"
 #include "ui/GuiGameStage/UI_RevertAnimation.h"
@@ -133,27 +134,34 @@ void HudEffects::PlayGoldAnimation(Vec2 place, int goldCount, bool isIceBlock)
         PlayAndRemove(PutInto<UI_IceBreakAnimation>(ui, foil.Position()));
     }
     if(goldCount > 0)
-        flights.Run(FlyGold(place, goldCount));
+        flights.Run(PropFlyAnimation(place, goldCount));
 }
 
-Task<> HudEffects::FlyGold(Vec2 start, int goldCount)
+// It hops out of its foil, and swings into the counter.
+Task<> HudEffects::PropFlyAnimation(Vec2 start, int goldCount)
 {
+    constexpr float hop = 0.15f;
     auto &counter = ui.m_TargetCom;
     const Vec2 target = ui.FromStage(counter.m_TargetLoader.Center());
     const float lifeTime = std::clamp((target - start).Length() * 0.0004f, 0.2f, 0.4f);
+    auto &token = PutInto<UI_GoldStarFlashAnimation>(ui, start);
+    PlayEffect(token.m_ParticleLoader, "GoldFlyEff");
+    token.SetScale(0.3f);
+    Tween(token, Property::Scale, {.x = 1.2f}).In(hop);
+    Tween(token, Property::Scale, {.x = 1}).After(hop).In(hop);
+    Tween(token, Property::Y, {.x = start.y - 50}).In(hop);
+    Tween(token, Property::Y, {.x = start.y}).After(hop).In(hop, Ease::QuadIn);
+    co_await Seconds(2 * hop);
+
     GameEntry::SoundComponent().PlaySound(SoundType::gold);
-    auto &token = ui.AddNew(std::make_unique<gui::Image>("金皮"));
-    token.SetSize(counter.m_TargetLoader.Size());
-    token.SetPivot({0.5f, 0.5f}, true);
-    token.SetPosition(start);
-    Tween(token, Property::Scale, {.x = 1}).From({.x = 1.4f}).In(lifeTime);
-    Move(token, target).In(lifeTime, Ease::QuadIn);
+    Tween(token, Property::X, {.x = target.x}).In(lifeTime, Ease::QuadIn);
+    Tween(token, Property::Y, {.x = target.y}).In(lifeTime, Ease::BackIn);
     co_await Seconds(lifeTime);
     token.RemoveFromParent();
-    co_await Seconds(0.3);
     const int shown = std::atoi(counter.m_Title.GetText().c_str() + 1); // a later find may have had the shorter way
     counter.m_Title.SetText("x" + ToText(std::max(shown, goldCount)));
     counter.m_t0.Play();
+    co_await Burst(target, "GoldEndEff", 0.8f);
 }
 
 // ---- the tray ----

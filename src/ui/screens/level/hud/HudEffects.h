@@ -22,7 +22,7 @@ public:
 private:
     Task<> PlayOneAddStarAnimation(Vec2 start, int count, int endValue);
     void UpdateStarNum(int endValue);
-    Task<> FlyGold(Vec2 start, int goldCount);
+    Task<> PropFlyAnimation(Vec2 start, int goldCount);
     Task<> FlyToken(Vec2 slot);
     Task<> FlyToLock(Vec2 start, Vec2 lock);
     void PlayLockOpenEffect(Vec2 lock);
