@@ -1,4 +1,6 @@
+#include "data/GameConfig.h"
 #include "data/PlayerGameData.h"
+#include "data/RegionData.h"
 #include "engine/base/Random.h"
 #include "engine/gui/Text.h"
 #include "tests/start/PlayTest.h"
@@ -28,6 +30,7 @@ struct EveryGuideTest : PlayTest
     {
         EXPECT_TRUE(game.Start());
         game.Pass(2);
+        GameEntry::DataManager().RegionData.CurRegionCode = GameConfig::ADRegion[0]; // nowhere else do videos give props
     }
     static PlayerGameData &Wallet() { return GameEntry::DataManager().PlayerGameData; }
     static void MakeNew(Guide guide)
@@ -117,7 +120,7 @@ TEST_F(EveryGuideTest, ShowsOnceBesideWhatItSpeaksOfAndLetsGoWhateverIsTapped)
 
             Press(hud, "PauseBtn");
             game.Pass(0.6);
-            Press(UISortingOrder::PauseUIWin_UIView, "Btn_Resume");
+            Press(UISortingOrder::PauseUIWin_UIView, "PauseCom.Btn_Resume");
             ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
             EXPECT_TRUE(Holds()) << "taps that were not meant for it have ended it";
         }
