@@ -24,7 +24,7 @@ void Guides::MakeGuideTypeGuideOver(Guide guide)
         GameEntry::PlayerSettingComponent().SaveSetting(*SettingOf(guide), true);
 }
 
-static void Trace(const std::string &name)
+void Guides::TraceGuide(const std::string &name)
 {
     const PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     AnalysisHelper::TraceEventWithData("click_guide", {{"click_type", name},
@@ -76,7 +76,7 @@ void Guides::GuideUser(GuideTimeType stage)
     if(!level)
         return;
     if(stage == GuideTimeType::OnFirstLevelGoodClick && level->board.Count() == 0)
-        Trace("新手游戏指引");
+        TraceGuide("新手游戏指引");
     if(Runs())
         isStepOver |= lesson.steps.front().until == stage;
     if(Runs() || currentGuideType != Guide::None || level->isGameOver)
@@ -108,7 +108,7 @@ void Guides::Count() const
 {
     MakeGuideTypeGuideOver(currentGuideType);
     if(!lesson.traced.empty())
-        Trace(lesson.traced);
+        TraceGuide(lesson.traced);
 }
 
 void Guides::ShowStep()

@@ -10,6 +10,7 @@ public:
 
     static bool IsGuideTypeGuideOver(Guide guide); // it has been shown
     static void MakeGuideTypeGuideOver(Guide guide);
+    static void TraceGuide(const std::string &name); // reports one, also of the home screen, with the props that the player has
 
     // What happens in the level
     void OnGameStart();

@@ -16,7 +16,6 @@
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/GameController.h"
-#include "platform/AnalysisHelper.h"
 #include "ui/screens/RewardCell.h"
 #include "ui/screens/home/ActivityLooks.h"
 
@@ -117,16 +116,6 @@ int HomePage::GetLevelId() const
 
 // ---- activities ----
 
-static void TraceGuide(const char *step)
-{
-    const PlayerGameData &wallet = Data().PlayerGameData;
-    AnalysisHelper::TraceEventWithData("click_guide", {{"click_type", step},
-                                                       {"frozen_amount", wallet.StopTimeCnt},
-                                                       {"hint_amount", wallet.TipCnt},
-                                                       {"withdraw_amount", wallet.RevertCnt},
-                                                       {"mess_amount", wallet.RefreshCnt}});
-}
-
 void HomePage::OpenActivityUIByType(ActivityType type)
 {
     const ActivityLook *look = ActivityLook::Find(type);
@@ -136,7 +125,7 @@ void HomePage::OpenActivityUIByType(ActivityType type)
     {
         guides.StopGuideTipAnimation();
         if(look->guideStep)
-            TraceGuide(look->guideStep);
+            Guides::TraceGuide(look->guideStep);
     }
     look->Open();
 }
