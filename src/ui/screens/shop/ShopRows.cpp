@@ -67,6 +67,8 @@ static void ShopItemSpecialBundleRenderer(UI_ShopItemSpecialBundle &item, const 
             ShowReward(*up[large++], type, count, "SpecialUp");
         else if(small < std::size(down))
             ShowReward(*down[small++], type, count, "Special");
+    if(item.m_com_Up1.m_ItemType.Page() == int(RewardType::GoldCnt)) // at this size one coin would look poor
+        item.m_com_Up1.m_icon.SetUrl(Picture("图标2"));
     item.m_ctrl_UpCnt.Select(int(large));
     item.m_ctrl_DownCnt.Select(int(small));
     item.m_Text_BundleName.SetText(offer.title);
