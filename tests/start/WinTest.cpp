@@ -1,6 +1,8 @@
 #include "data/ActivityAnswers.h"
+#include "data/ClassifyData.h"
 #include "data/RewardGetData.h"
 #include "engine/gui/Text.h"
+#include "platform/AdManager.h"
 #include "tests/start/PlayTest.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 
@@ -160,4 +162,58 @@ TEST_F(WinWithoutVideoTest, AVideoThatIsSkippedPaysNothingAndLeavesTheWayOn)
     EXPECT_EQ(Stars(), 0);
     Press(won, "LevelSuccessCom.SuccessCompletedBtn");
     EXPECT_TRUE(WaitFor([&] { return Shows(before) && !Shows(won); }));
+}
+
+struct WinWithSlowAdsTest : WinTest
+{
+    WinWithSlowAdsTest() : WinTest("yes,500") {}
+};
+
+TEST_F(WinWithSlowAdsTest, TheLevelsAdComesOnceAndNoPauseGetsBetweenTheWindows)
+{
+    const struct
+    {
+        int level;  // 14 brings new goods
+        bool early; // the group that sees the ad before the result
+        const char *button;
+        UISortingOrder leadsTo;
+        int adsBefore, adsAfter;
+    } cases[] = {{14, true, "SuccessCompletedBtn", before, 1, 0},
+                 {16, true, "SuccessHomeBtn", home, 1, 0},
+                 {16, false, "SuccessCompletedBtn", before, 0, 1},
+                 {16, false, "SuccessReceiveBtn", before, 0, 1}, // the video itself
+                 {16, false, "SuccessHomeBtn", home, 0, 1}};
+    ClassifyData &groups = GameEntry::DataManager().ClassifyData;
+    GameEntry::DataManager().activities = &running;
+    for(const auto &[level, early, button, leadsTo, adsBefore, adsAfter] : cases)
+    {
+        SCOPED_TRACE(Format("level {0}, {1}", level, button));
+        ASSERT_NO_FATAL_FAILURE(Enter(level));
+        groups.N1 = early ? 1 << 12 : 0;
+        groups.AdControllerID = 0; // no rule holds an ad back
+        const Vec2 pause = Part(UISortingOrder::GameStageUI_UIView, "PauseBtn").Center();
+        int ads = 0;
+        bool showed = false;
+        const auto watch = [&] { ads += !std::exchange(showed, AdManager::IsShowing()) && showed; };
+        Levels().GetLevel()->Skip();
+        ASSERT_TRUE(WaitFor([&] { return Shows(effects); }));
+        ASSERT_TRUE(WaitFor([&] {
+            if(Shows(unlocked) && Part(unlocked, "GameWinCollectUICom").OnScreen())
+                Press(unlocked, "GameWinCollectUICom.Btn_Close");
+            hand.Tap(pause);
+            watch();
+            return Shows(won) || Shows(UISortingOrder::PauseUIWin_UIView);
+        }));
+        ASSERT_FALSE(Shows(UISortingOrder::PauseUIWin_UIView));
+        EXPECT_EQ(std::exchange(ads, 0), adsBefore);
+        game.Pass(0.7);
+        Press(won, std::string("LevelSuccessCom.") + button);
+        EXPECT_TRUE(WaitFor([&] {
+            watch();
+            return Shows(leadsTo) && !Shows(won) && !showed && !Shows(UISortingOrder::ChangeSceneUI_UIView);
+        }));
+        EXPECT_EQ(ads, adsAfter);
+        GameEntry::UIManager().CloseUI(before);
+        Levels().Open({});
+    }
 }

@@ -64,7 +64,10 @@ void GameStageUI_UIView::OnDisable()
 void GameStageUI_UIView::InitUI()
 {
     auto &hud = ui();
-    hud.m_PauseBtn.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView); });
+    hud.m_PauseBtn.OnClick([] {
+        if(const auto *level = GameEntry::GameController().GetLevel(); level && !level->IsWon()) // a won one has nothing to give up
+            GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView);
+    });
     hud.m_LevelCom.OnClick([] { GameEntry::GameController().SkipGameLevel(); });
     hud.m_ComboCom.OnClick([this] { ToggleDebugInfo(); });
     hud.m_ComboCom.SetTouchable(false);

@@ -187,6 +187,7 @@ Task<> LevelSuccessUIWin_UIView::CountUp()
     auto &counter = ui().m_LevelSuccessCom.m_LevelSuccessUI;
     isNoAd = true;
     ui().m_LevelSuccessCom.m_CloseMask.SetVisible(true);
+    co_await Until([] { return !AdManager::IsShowing(); }); // it pays before the player has closed it
     counter.m_Multiply_Num.SetText(Format(" x{0}", multiplyCount));
     counter.m_Multiply_Num.SetVisible(true);
     counter.m_Multiplied.Play();
