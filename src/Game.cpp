@@ -4,6 +4,7 @@
 #include "data/DataManager.h"
 #include "data/FestivalManager.h"
 #include "data/GameConfig.h"
+#include "data/GameConfigData.h"
 #include "data/LevelData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
@@ -123,6 +124,7 @@ Game::Parts::Parts(App &app, const Options &options)
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
     levels.random.Seed(options.seed);
+    data.GameConfigData.AllowClientTest(options.accessCode);
     net.HotfixSwitch = options.updates;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());

@@ -20,6 +20,7 @@ public:
         int notch = 0;                 // pixels at the upper edge that are not to be used
         std::uint64_t seed = 1;        // the same one deals the same goods
         bool stepped = false;          // its frames are made by hand: no file is read beside them
+        std::string accessCode;        // developers type it as their name to reach the test mode; empty: there is none
     };
 
     Game(App &app, const Options &options);

@@ -19,7 +19,7 @@ namespace
 {
 struct Options
 {
-    std::string data, server, serverKey, services;
+    std::string data, server, serverKey, services, accessCode;
     bool offline = false, developer = false, updates = false;
     int notch = 0;
 };
@@ -67,7 +67,8 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .services = options.services,
                           .notch = options.notch,
                           .seed = window.OffScreen() ? 1 : std::random_device()(),
-                          .stepped = window.OffScreen()});
+                          .stepped = window.OffScreen(),
+                          .accessCode = options.accessCode});
     std::optional<AutoGame> autoGame;
     std::optional<HomeCheats> cheats;
     if(options.developer)
@@ -108,6 +109,12 @@ int main(int count, char **arguments)
     commands.add_flag("--dev", options.developer,
                       "for developers: a detailed log; the key U plays levels 50 to 100 and reports how hard they are; at home a field "
                       "for the level to play, and the keys C and X (card guide), N (notice), T (hammers)");
+    commands
+        .add_option("--access-code", options.accessCode,
+                    "typed as the name in the settings, and followed by five taps on the shop's title, it switches the test mode on: "
+                    "the device's clock rules, and a tap on a level's title wins it")
+        ->needs("--dev")
+        ->type_name("CODE");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))
         ->type_name("PX");

@@ -3,8 +3,8 @@
 #include "data/tables/RewardSetInfo.h"
 #include "net/protocol/Messages.pb.h"
 #include "platform/InAppPurchaseComponent.h"
-#include "tests/net/Client.h"
 #include "tests/start/ShopTest.h"
+#include "tests/start/WithServer.h"
 #include "ui/screens/UIController.h"
 
 static constexpr UISortingOrder props = UISortingOrder::PurchasePropUIWin_UIView;
@@ -230,25 +230,9 @@ TEST_F(ShopTest, ALifeOfTheBankThatCannotBeFetchedLeavesAWayOn)
 
 namespace
 {
-struct WithServer
-{
-    TemporaryFolder folder;
-    TestServer server{folder};
-};
 struct BankTest : WithServer, ShopTest
 {
     BankTest() : ShopTest({.level = 24, .server = server.server.Url(), .serverKey = server.key}) {}
-
-    // The server answers in real time, of which the game's clock must know nothing.
-    bool Hear(const std::function<bool()> &answered)
-    {
-        for(int waits = 0; waits < 60'000 && !answered(); ++waits)
-        {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            game.app.Step(0);
-        }
-        return answered();
-    }
 };
 
 Task<> LogInWithLives(int count)
@@ -267,7 +251,7 @@ TEST_F(BankTest, GivesAsManyLivesAsAreMissingAndTheOldestFirst)
     ASSERT_TRUE(game.Start());
     game.Pass(2);
     const Task<> login = LogInWithLives(5);
-    ASSERT_TRUE(Hear([&] { return login.Done(); }));
+    ASSERT_TRUE(Hear(game, [&] { return login.Done(); }));
     const std::vector<LifeInfo> &bank = GameEntry::NetManager().User().LivesBank;
     ASSERT_EQ(bank.size(), 5u);
     const std::int64_t fourth = bank[3].HelpId;
@@ -277,7 +261,7 @@ TEST_F(BankTest, GivesAsManyLivesAsAreMissingAndTheOldestFirst)
     GameEntry::UIController().OpenHpWinUI();
     See("lives-bank");
     Part(lives, "PurchaseLivesCom.Btn_FreeLives").Click();
-    ASSERT_TRUE(Hear([&] { return Lives().hp == 5; }));
+    ASSERT_TRUE(Hear(game, [&] { return Lives().hp == 5; }));
     ASSERT_EQ(bank.size(), 2u);
     EXPECT_EQ(bank[0].HelpId, fourth);
 }

@@ -26,6 +26,7 @@ struct TestGame
         bool withOffers = false; // windows that the home screen opens by itself, once or once a day
         int notch = 0;           // pixels
         int groups = 0;          // of testers, as a server has told them once
+        std::string accessCode;
     };
 
     TestGame() : TestGame(Options()) {}
@@ -37,7 +38,8 @@ struct TestGame
                                         .serverKey = options.serverKey,
                                         .services = options.services,
                                         .notch = options.notch,
-                                        .stepped = true})
+                                        .stepped = true,
+                                        .accessCode = options.accessCode})
     {
         GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating
         for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
