@@ -13,6 +13,14 @@ using enum GuideTimeType;
 using Tap = GuideStep::Tap;
 using Hold = GuideStep::Hold;
 
+template <class Key, class Value> static std::vector<Key> Keys(const OrderedMap<Key, Value> &map)
+{
+    std::vector<Key> keys;
+    for(const auto &[key, value] : map)
+        keys.push_back(key);
+    return keys;
+}
+
 // What the player sees and can take
 static Goods InReach(const Level &level)
 {
@@ -116,9 +124,13 @@ static Rect TrayPlaces(const GameController &game, int count)
 static Lesson Conveyor(GameController &game)
 {
     Level &level = *game.GetLevel();
-    if(!level.belt || level.conveyorTargets.Empty())
+    const std::vector<int> wishes = Keys(level.conveyorTargets);
+    const auto wish = std::ranges::find_if(wishes, [&](int id) { // the magnets of a streak have been there before
+        return level.conveyorTargets.Find(id)->logicNum > 0 && level.board.GetBlockById(id);
+    });
+    if(!level.belt || wish == wishes.end())
         return {};
-    const Block &third = level.PrepareTripleOnBelt((*level.conveyorTargets.begin()).first);
+    const Block &third = level.PrepareTripleOnBelt(*wish);
     const auto rides = [&level, &third] { return level.belt->Holds(third); };
     const auto band = [&game] {
         const float bottom = TrayPlaces(game, 1).y, top = game.GetScreenRactByLogicRact({0, 0, 1, 8}).Bottom();
@@ -129,7 +141,7 @@ static Lesson Conveyor(GameController &game)
         return GuideLook{.tip = "传送带指引1-1", .good = rides() ? std::optional(game.PlaceOf(third)) : std::nullopt, .band = band()};
     };
     const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
-    const auto hasArrived = [&game, &third, rides] { return rides() && game.PlaceOf(third).x >= game.PlaceOfSlot(2).x; };
+    const auto hasArrived = [&game, &third, rides] { return rides() && game.PlaceOf(third).x >= game.PlaceOfSlot(1).x; };
     const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.Count() > 0; }; // a magnet took the other two
     return {.steps = {{.look = announce, .isOver = hasArrived, .hold = Hold::Finger},
                       {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
@@ -154,14 +166,6 @@ static Lesson BottomLock(GameController &game)
 }
 
 // ---- what is new on the board: the lowest of its kind is shown, if that is on the screen ----
-
-template <class Key, class Value> static std::vector<Key> Keys(const OrderedMap<Key, Value> &map)
-{
-    std::vector<Key> keys;
-    for(const auto &[key, value] : map)
-        keys.push_back(key);
-    return keys;
-}
 
 static Lesson Shelf(GameController &game, const std::vector<ShelfLine *> &shelves, const char *tip, GuideTimeType over, Tap tap)
 {
