@@ -261,7 +261,6 @@ void GameController::StopGame()
     routines.Cancel();
     targets.Stop();
     lockBoardAd.Stop();
-    guides.Stop();
     for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
         if(!GameEntry::UIManager().GetShowingUI(window)) // hidden behind a question, or none
             GameEntry::UIManager().CloseUI(window);

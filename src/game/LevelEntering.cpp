@@ -250,6 +250,7 @@ void GameController::StartLevelInterstitialAd(std::function<void()> then) { Leve
 void GameController::GiveUp()
 {
     running = false;
+    guides.Stop();
     if(std::exchange(isOpenEnded, false))
         GameEntry::Event().FireNow(LevelGiveUpEventArg{gameMode});
 }

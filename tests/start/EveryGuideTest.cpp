@@ -26,7 +26,7 @@ struct EveryGuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView, boxes = UISortingOrder::GameplayGuideCom_UIView;
 
-    EveryGuideTest() : PlayTest({.level = 2})
+    EveryGuideTest() : PlayTest({.level = 2, .services = "ads=yes"})
     {
         EXPECT_TRUE(game.Start());
         game.Pass(2);
@@ -111,6 +111,11 @@ TEST_F(EveryGuideTest, ShowsOnceBesideWhatItSpeaksOfAndLetsGoWhateverIsTapped)
         MakeNew(it.guide);
         Open(it);
         ASSERT_TRUE(Holds());
+        if(it.guide == Guide::Box || it.guide == Guide::WatchAD) // the others have theirs
+        {
+            game.Pass(1);
+            hand.TakePicture(it.guide == Guide::Box ? "guide-boxes" : "guide-video");
+        }
         if(it.guide != Guide::Box)
         {
             const Rect words = PlaceOf("GuideTipCom"), hole = PlaceOf("GuideMask.Hole");
@@ -118,6 +123,7 @@ TEST_F(EveryGuideTest, ShowsOnceBesideWhatItSpeaksOfAndLetsGoWhateverIsTapped)
             EXPECT_TRUE(words.y >= 0 && words.Bottom() <= game.app.stage.Size().y);
             EXPECT_TRUE(hole.Center().y > 0 && hole.Center().y < game.app.stage.Size().y);
 
+            hand.Press(Key::Escape);
             Press(hud, "PauseBtn");
             game.Pass(0.6);
             Press(UISortingOrder::PauseUIWin_UIView, "PauseCom.Btn_Resume");
@@ -160,6 +166,60 @@ TEST_F(EveryGuideTest, GoesWithALevelThatIsLostAndTheRevivedOneIsFree)
     }
 }
 
+TEST_F(EveryGuideTest, GoesAtOnceWithALevelThatIsGivenUp)
+{
+    const UISortingOrder pause = UISortingOrder::PauseUIWin_UIView;
+    for(const Case &it : cases)
+    {
+        if(it.guide == Guide::Box) // whose window covers the pause button
+            continue;
+        SCOPED_TRACE(int(it.guide));
+        MakeNew(it.guide);
+        Open(it);
+        Press(hud, "PauseBtn");
+        game.Pass(0.6);
+        Press(pause, "PauseCom.Btn_Quit");
+        game.Pass(1);
+        ASSERT_TRUE(Holds());
+        Press(pause, it.dungeon ? "PauseCom.Btn_QuitConfirm" : "PauseCom.Btn_Stay");
+        EXPECT_FALSE(Holds());
+        EXPECT_FALSE(Part(hud, "GuideTipCom").Visible());
+        game.Pass(3);
+        GameEntry::UIManager().CloseUI(UISortingOrder::GainUI_UIView);
+        Guides::MakeGuideTypeGuideOver(it.guide);
+    }
+    Open(LevelEntry{.id = 13});
+    ExpectFree();
+}
+
+TEST_F(EveryGuideTest, TheButtonThatItPointsAtPlaysTheVideo)
+{
+    MakeNew(Guide::WatchAD);
+    Wallet().GoldCnt = 0;
+    Open(Case{Guide::WatchAD, 20});
+    ASSERT_EQ(Levels().GetGuides().AskedProp(), PropType::Tip);
+    Press(hud, "Prop1");
+    ASSERT_TRUE(WaitFor([&] { return Wallet().TipCnt == 1 && Levels().CanPropClick(); }));
+    ExpectFree();
+    EXPECT_TRUE(Guides::IsGuideTypeGuideOver(Guide::WatchAD));
+}
+
+TEST_F(EveryGuideTest, TheBeltCompletesAWishThatTheMagnetsOfAStreakHaveLeft)
+{
+    for(int seed = 1; seed <= 6; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        MakeNew(Guide::Conveyor);
+        Levels().random = Random(seed);
+        Open(LevelEntry{.id = 23, .winStreakCount = 7});
+        EXPECT_EQ(Levels().GetLevel()->tray.Count(), 2);
+        Obey();
+        EXPECT_EQ(Levels().GetLevel()->tray.Count(), 0);
+        if(!Levels().GetLevel()->IsWon()) // it may have been the last wish
+            ExpectFree();
+    }
+}
+
 TEST_F(EveryGuideTest, VideosAreShownToWhoSpendsHisLastPropWithoutCoinsUnlessTheLevelHadItsGuide)
 {
     for(const auto &[level, coins, shows] : {std::tuple{15, 0, false}, {20, 20, false}, {41, 0, false}, {20, 19, true}})
@@ -189,7 +249,18 @@ TEST_F(EveryGuideTest, TheEighthPlaceIsKnownOnceItWasTakenAlong)
     MakeNew(Guide::EliminateBarExtend);
     Open(LevelEntry{.id = 15});
     EXPECT_FALSE(Guides::IsGuideTypeGuideOver(Guide::EliminateBarExtend));
-    Open(LevelEntry{.id = 15, .expandEliminateBarPropState = 2});
+
+    const UISortingOrder window = UISortingOrder::GainUI_UIView;
+    Levels().CloseGame();
+    game.Pass(3);
+    GameEntry::UIManager().OpenUI(window);
+    game.Pass(1.5);
+    hand.TakePicture("guide-eighth-place");
+    EXPECT_TRUE(Part(window, "GainUICom.GuideMask").Visible());
+    Press(window, "GainUICom.TimeSelector");
+    game.Pass(0.2);
+    Press(window, "GainUICom.PlayBtn");
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
     EXPECT_TRUE(Guides::IsGuideTypeGuideOver(Guide::EliminateBarExtend));
 }
 

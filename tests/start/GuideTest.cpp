@@ -42,7 +42,7 @@ TEST_F(GuideTest, EachPropIsShownOnceOnItsLevelAndTappingItEndsThat)
         Enter(level);
         game.Pass(1);
         ASSERT_TRUE(IsDark());
-        hand.TakePicture("guide-" + std::to_string(level));
+        hand.TakePicture("guide-level-" + std::to_string(level));
         const int goods = Levels().GetLevel()->board.Count(), owned = wallet.GetProp(prop);
         const float clock = Levels().Clock().passWatchTime;
         Tap(*Next());
