@@ -33,10 +33,9 @@ Gallery::Gallery()
         EXPECT_TRUE(Packages::Add(bundle) && BindUIClasses(cells[0]) && Read(*bundle->Find("package"), package)) << cells[0];
         packages.push_back(std::move(package));
     }
-    const char *wanted = std::getenv("SHOW");
     for(const PackageData &package : packages)
         for(const ComponentData &component : package.components)
-            if(const std::string url = package.name + "/" + component.name; !wanted || url.find(wanted) != std::string::npos)
+            if(const std::string url = package.name + "/" + component.name; IsWanted(url))
                 exhibits.push_back({url, component});
 }
 
@@ -44,6 +43,21 @@ Gallery::~Gallery()
 {
     stage.Root().RemoveChildren();
     Text::SetTranslator({});
+}
+
+bool Gallery::IsWanted(const std::string &name)
+{
+    const char *wanted = std::getenv("SHOW");
+    return !wanted || name.find(wanted) != std::string::npos;
+}
+
+Gallery::Exhibit Gallery::Named(const std::string &name) const
+{
+    for(const PackageData &package : packages)
+        for(const ComponentData &component : package.components)
+            if(component.name == name)
+                return {package.name + "/" + name, component};
+    throw std::runtime_error("no UI package has a " + name);
 }
 
 std::vector<LanguageInfo> Gallery::ReadTexts()
@@ -58,11 +72,16 @@ std::vector<LanguageInfo> Gallery::ReadTexts()
 
 Component &Gallery::Open(const Exhibit &exhibit, const Screen &screen)
 {
+    stage.SetScreen(int(screen.size.x), int(screen.size.y));
+    stage.Root().RemoveChildren();
+    return OpenInFront(exhibit, screen);
+}
+
+Component &Gallery::OpenInFront(const Exhibit &exhibit, const Screen &screen)
+{
     std::unique_ptr<Component> made = Component::Create(exhibit.url);
     if(!made)
         throw std::runtime_error(exhibit.url + " cannot be built");
-    stage.SetScreen(int(screen.size.x), int(screen.size.y));
-    stage.Root().RemoveChildren();
     Component &component = stage.Root().AddNew(std::move(made));
     if(exhibit.IsWindow())
     {

@@ -28,10 +28,14 @@ protected:
     Gallery();
     ~Gallery() override;
 
+    static bool IsWanted(const std::string &name); // by SHOW
+    Exhibit Named(const std::string &component) const;
+
     // Alone on the stage, as it stands when it has opened. Windows fill the screen, parts lie in its upper left corner.
     gui::Component &Open(const Exhibit &exhibit, const Screen &screen);
-    void FillPictures(gui::Component &component); // a background, goods: only drawing needs them
-    void Settle();                                // pages turn
+    gui::Component &OpenInFront(const Exhibit &exhibit, const Screen &screen); // of what is open
+    void FillPictures(gui::Component &component);                              // a background, goods: only drawing needs them
+    void Settle();                                                             // pages turn
     Picture Draw(float scale = 1);
 
     // Shows each page of each controller once, also those of what lies in it, and names it. First of all: "", the component as it is.
