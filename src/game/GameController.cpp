@@ -168,7 +168,7 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
         levelInfo.DynamicDifficult = -1;
     else
         data.LevelData.levelAdapterDebugInfo += Format("\n新的动态难度等级: {0}\n{1}", levelInfo.DynamicDifficult, level->regionLog);
-    picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, HasBanner());
+    FitPicture();
     picture->Show(*level, levelInfo, {mode, wanted.GetLookType(), wanted.difficulty, LockBoardAd::IsOffered(mode)});
     clock.Start(levelInfo.gameTime);
     combo = {};
@@ -440,13 +440,19 @@ void GameController::Step(float seconds)
     }
 }
 
+void GameController::FitPicture()
+{
+    const float counters = level->conveyorTargets.Empty() ? Hud::countersHeight : Hud::targetsHeight;
+    picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, HasBanner(),
+                       (GameEntry::UIManager().adapterOffsetY + counters) * app.stage.PixelsPerUnit());
+}
+
 void GameController::Draw()
 {
     if(!level)
         return;
-    const Vec2 screen = {float(app.window.Width()), float(app.window.Height())};
-    if(picture->Camera().screen != screen)
-        picture->SetScreen(screen, HasBanner());
+    if(picture->Camera().screen != Vec2{float(app.window.Width()), float(app.window.Height())})
+        FitPicture();
     picture->Draw(app.dry);
 }
 

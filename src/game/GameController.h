@@ -121,6 +121,7 @@ private:
     DealingRules MakeRules(const LevelEntry &entry) const;
     void OnStartAnimationComplete();
     Task<> PlayOpeningAnimation();
+    void FitPicture(); // to the screen, below the notch and the counters
     void ShowUI();
     void OnGameStart();
 

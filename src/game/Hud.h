@@ -36,6 +36,9 @@ public:
     static constexpr float unlockFlightTime = 0.5f; // the spark at its lock
     static constexpr float hammerTime = 0.5f;       // the hammer strikes
 
+    // Units of the UI that it hides below the notch: without and with goods to be found
+    static constexpr float countersHeight = 224, targetsHeight = 332;
+
     virtual ~Hud() = default;
 
     virtual void TweenStartUIPos(std::function<void()> done) { done(); } // the parts slide in, then the level begins

@@ -11,9 +11,9 @@
 #include "engine/gui/Transition.h"
 #include "tests/Fonts.h"
 #include "ui/Binders.h"
-#include <array>
 #include <epoxy/gl.h>
 #include <fstream>
+#include <pugixml.hpp>
 #include <set>
 #include <sstream>
 
@@ -102,23 +102,41 @@ Component &Gallery::OpenInFront(const Exhibit &exhibit, const Screen &screen)
     return component;
 }
 
+// Bundles do not keep what an <image> shows in its description: "duck" by id and width.
+static std::map<std::pair<std::string, float>, std::string> ReadSamples()
+{
+    std::map<std::pair<std::string, float>, std::string> samples;
+    for(const std::filesystem::path &file : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/content/ui"))
+        if(pugi::xml_document description; file.extension() == ".svg" && description.load_file(file.c_str()))
+            for(const pugi::xpath_node &found : description.select_nodes("//image[@id and @href]"))
+            {
+                const pugi::xml_node image = found.node();
+                samples.insert({{image.attribute("id").value(), image.attribute("width").as_float()},
+                                std::filesystem::path(image.attribute("href").value()).stem()});
+            }
+    return samples;
+}
+
+std::shared_ptr<const Texture> Gallery::Sample(const std::string &name)
+{
+    if(!std::isupper(name[0]))
+    {
+        if(!goods)
+            goods = std::make_unique<scene::Portraits>(scene::Models::Load(CONTENT_DIR "/goods.bundle"));
+        return goods->Get(name);
+    }
+    std::shared_ptr<const Texture> &background = backgrounds[name];
+    if(Picture place; !background && place.Unpack(*Bundle::Load(CONTENT_DIR "/" + ToLower(name) + ".bundle")->Find(name)))
+        background = std::make_shared<Texture>(place);
+    return background;
+}
+
 void Gallery::FillPictures(Component &component)
 {
-    if(!goods)
-    {
-        goods = std::make_unique<scene::Portraits>(scene::Models::Load(CONTENT_DIR "/goods.bundle"));
-        Picture place;
-        EXPECT_TRUE(place.Unpack(*Bundle::Load(CONTENT_DIR "/home_cornershop.bundle")->Find("Home_CornerShop")));
-        background = std::make_shared<Texture>(place);
-    }
+    static const auto samples = ReadSamples();
     for(Loader *loader : All<Loader>(component))
-    {
-        if(!loader->Empty() || loader->Width() <= 64 || loader->Name().find("Pivot") != std::string::npos)
-            continue;
-        const char *good =
-            loader->Name() == "Speaker" ? "teddy" : std::array{"duck", "penguin", "teddy", "apple"}[std::size_t(loader->Width()) / 10 % 4];
-        loader->SetTexture(loader->Name() == "BG" ? background : goods->Get(good));
-    }
+        if(const auto sample = samples.find({loader->Name(), loader->Width()}); loader->Empty() && sample != samples.end())
+            loader->SetTexture(Sample(sample->second));
 }
 
 void Gallery::Settle()
@@ -130,7 +148,7 @@ void Gallery::Settle()
 Picture Gallery::Draw(float scale)
 {
     const Vec2 before = stage.Size() * stage.PixelsPerUnit(), pixels = before * scale;
-    stage.SetScreen(int(pixels.x), int(pixels.y));
+    stage.SetScreen(int(std::ceil(pixels.x)), int(std::ceil(pixels.y)));
     RenderTarget target(int(pixels.x), int(pixels.y), false);
     target.Begin();
     glClearColor(0.81f, 0.89f, 0.85f, 1);

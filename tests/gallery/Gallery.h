@@ -6,6 +6,7 @@
 #include "engine/scene/Portrait.h"
 #include "tests/Drawing.h"
 #include <gtest/gtest.h>
+#include <map>
 
 // Every component of every UI package, built without the game and filled with the samples of its drawing.
 // SHOW=PauseUIWin leaves only those whose names contain this.
@@ -65,8 +66,10 @@ protected:
     std::vector<Exhibit> exhibits;
 
 private:
+    std::shared_ptr<const Texture> Sample(const std::string &name); // a good, or with a capital a background
+
     std::vector<gui::PackageData> packages;
     Canvas canvas;
     std::unique_ptr<scene::Portraits> goods;
-    std::shared_ptr<const Texture> background;
+    std::map<std::string, std::shared_ptr<const Texture>> backgrounds;
 };

@@ -111,6 +111,21 @@ TEST_F(SceneTest, ATapFindsItsGoodAndTheTrayShowsWhatTheRulesSay)
     }
 }
 
+TEST_F(SceneTest, TheCupboardMakesRoomForANotchAndTheTrayStays)
+{
+    const Vec2 screen = {1080, 1920};
+    Start(screen);
+    const auto area = [&] { return view.ScreenArea(level->board.FrontGoods()); };
+    const Rect before = area();
+    const Vec2 slot = view.SlotPlace(0);
+    view.SetScreen(screen, false, 224);
+    EXPECT_EQ(area().Bottom(), before.Bottom()) << "there was room enough";
+    view.SetScreen(screen, false, 440);
+    EXPECT_NEAR(area().Bottom(), screen.y - 440, 8);
+    EXPECT_NEAR(area().y, before.y, 10);
+    EXPECT_NEAR((view.SlotPlace(0) - slot).Length(), 0, 0.5);
+}
+
 TEST_F(SceneTest, HangingShelvesWithLocksRibbonsAndCurtains)
 {
     MapData map(Vec2{29, 40});

@@ -492,11 +492,13 @@ TEST_F(HomeWithNotchTest, ThePlaceReachesBehindTheNotchAndNothingElseDoes)
     hand.TakePicture("home-full");
     auto &page = Home().page;
     EXPECT_TRUE(page.m_Main.m_DoubleCom.OnScreen());
-    for(const gui::Object *ground : std::initializer_list<gui::Object *>{&page.m_BG, &page.m_GuideMask})
+    for(const gui::Object *ground : std::initializer_list<gui::Object *>{&page.m_n55, &page.m_GuideMask})
     {
         EXPECT_NEAR(ground->ToStage({}).y, 0, 0.1);
         EXPECT_NEAR(ground->ToStage(ground->Size()).y, gui::Stage::Current().Size().y, 0.1);
     }
+    EXPECT_FALSE(page.m_BGMirror.Empty());
+    EXPECT_NEAR(page.m_BGMirror.ToStage({}).y, page.m_BG.ToStage({}).y, 1.5) << "the sky has no seam";
     EXPECT_GT(Frame().m_Btn_PlayerHp.ToStage({}).y, GameEntry::UIManager().adapterOffsetY);
     for(const auto &[other, name] : {std::pair{MainMenu_UIView::Club, "home-notch-club"}, {MainMenu_UIView::Ranks, "home-notch-ranks"}})
     {

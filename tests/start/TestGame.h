@@ -11,7 +11,7 @@
 #include "tests/TemporaryFolder.h"
 
 // The whole game off screen, with time that passes when the test says so. SPEAK=18 shows it in another language, SCREEN=640x960 on another
-// screen.
+// screen, NOTCH=60 with a notch.
 struct TestGame
 {
     struct Options
@@ -37,7 +37,7 @@ struct TestGame
                                         .server = options.server,
                                         .serverKey = options.serverKey,
                                         .services = options.services,
-                                        .notch = options.notch,
+                                        .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
                                         .stepped = true,
                                         .accessCode = options.accessCode})
     {

@@ -4,6 +4,6 @@ namespace gui
 {
 class Component;
 
-// A screen stays clear of the notch. Its grounds do not: backgrounds and dimming, whatever fills it from edge to edge, grow under it.
+// A screen stays clear of the notch. Its grounds do not: whatever lies along its whole upper edge grows under it.
 void ReachUnderNotch(Component &screen, float notch);
 }

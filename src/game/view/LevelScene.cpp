@@ -24,7 +24,7 @@ LevelScene::LevelScene(std::shared_ptr<const scene::Models> models)
 
 LevelScene::~LevelScene() { Clear(); }
 
-void LevelScene::SetScreen(Vec2 pixels, bool withBanner)
+void LevelScene::SetScreen(Vec2 pixels, bool withBanner, float covered)
 {
     const float r = pixels.y / pixels.x;
     camera.screen = pixels;
@@ -33,6 +33,11 @@ void LevelScene::SetScreen(Vec2 pixels, bool withBanner)
     camera.SetRotation(Vec3(withBanner ? 8 : 7.6f, 0, 0));
     plane.SetPosition(withBanner ? Vec3(0, std::min(-4.5f * r + 1.5f, -6.5f), std::max(9 * r + 28, 44.f))
                                  : Vec3(0, std::min(-3.6225f * r - 0.85f, -7.3f), std::max(9.05625f * r + 28.85f, 45.f)));
+
+    // The eye steps back from the cupboard's foot, which stays on the tray, until it sees the tallest good of the top shelf.
+    const Vec3 foot(14.5f, 0, 0), tip(14.5f, 39, 0), step = (camera.Position() - foot) * 0.002f;
+    for(int steps = 0; steps < 120 && camera.ToScreen(tip).y > pixels.y - covered; ++steps)
+        camera.SetPosition(camera.Position() + step);
 }
 
 // ---- a level is built ----

@@ -20,7 +20,8 @@ public:
     explicit LevelScene(std::shared_ptr<const scene::Models> models);
     ~LevelScene() override;
 
-    void SetScreen(Vec2 pixels, bool withBanner); // every shape from 3:2 to 22:10
+    // Every shape from 3:2 to 22:9. Covered: pixels at the upper edge that no good may reach into.
+    void SetScreen(Vec2 pixels, bool withBanner, float covered = 0);
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);

@@ -73,15 +73,20 @@ void HomePage::SetTimeInfo()
 
 // ---- the place ----
 
-// The page keeps clear of the notch; what lies behind all of it does not.
+// The page keeps clear of the notch; what lies behind all of it does not. The place moves down with the counters, which would hide its
+// sign, and its sky is mirrored above.
 void HomePage::MaskAdaptNotchScreen()
 {
     const float notch = GameEntry::UIManager().adapterOffsetY;
-    for(gui::Object *ground : std::initializer_list<gui::Object *>{&page.m_n55, &page.m_BG, &page.m_GuideMask})
+    for(gui::Object *ground : std::initializer_list<gui::Object *>{&page.m_n55, &page.m_GuideMask})
     {
         ground->SetY(-notch);
         ground->SetHeight(page.Height() + notch);
     }
+    page.m_BG.SetHeight(page.Height());
+    page.m_BGMirror.SetHeight(page.Height());
+    page.m_BGMirror.SetScale({1, -1});
+    page.m_BGMirror.SetVisible(notch > 0);
 }
 
 void HomePage::OnBGChange()
@@ -93,7 +98,10 @@ void HomePage::OnBGChange()
     page.m_BG.SetUrl(place->bgName);
     const Vec2 screen = gui::Stage::Current().Size();
     const bool isWide = screen.y <= screen.x * 1.5f;
-    page.m_BG.SetY(page.m_n55.Y() + (isWide ? float(place->WideScreenOffset) : 0));
+    page.m_BG.SetY(isWide ? float(place->WideScreenOffset) : 0);
+    page.m_BGMirror.SetY(page.m_BG.Y() + 1 - page.Height());
+    if(page.m_BGMirror.Visible())
+        page.m_BGMirror.SetUrl(place->bgName);
 }
 
 // ---- the way into a level ----

@@ -107,8 +107,6 @@ void MainMenu_UIView::AdaptNotchScreen()
     const float notch = GameEntry::UIManager().adapterOffsetY;
     ui().m_Mask.SetY(-notch);
     ui().m_Mask.SetHeight(ui().Height() + notch);
-    ui().m_TopBGAbove.SetY(-notch - 8);
-    ui().m_TopBGAbove.SetHeight(notch + 16);
     laidOutFor = ui().Size();
 }
 

@@ -48,10 +48,6 @@ void GameStageUI_UIView::OnOpen(const Look &shown)
     parts = std::make_unique<Parts>(ui(), look);
     InitUI();
     GameEntry::GameController().SetHud(this);
-
-    const float notch = GameEntry::UIManager().adapterOffsetY; // the awning hangs from behind it
-    ui().m_DailyTopBg.SetY(ui().m_DailyTopBg.Y() - notch);
-    ui().m_DailyTopBg.SetHeight(ui().m_DailyTopBg.Height() + notch);
 }
 
 void GameStageUI_UIView::OnDisable()

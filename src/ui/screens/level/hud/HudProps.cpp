@@ -46,8 +46,8 @@ HudProps::HudProps(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look) : ui
         button.SetTouchable(!isLocked);
         button.OnClick([this, prop = row.prop] { OnPropClick(prop); });
     }
-    if(GameController::HasBanner())
-        ui.m_PropsGroup.SetY(ui.m_PropsGroup.Y() - 140);
+    const float spare = std::max(0.f, ui.Height() - 1920); // on a long screen they keep between the tray and the edge
+    ui.m_PropsGroup.SetY(ui.m_PropsGroup.Y() - spare / 10 - (GameController::HasBanner() ? 140 : 0));
     RefreshProp();
 }
 
