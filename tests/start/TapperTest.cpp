@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/gui/Button.h"
 #include "tests/start/PlayTest.h"
+#include <array>
 #include <cstdlib>
 
 struct Walk
@@ -12,7 +13,8 @@ struct Walk
 };
 static void PrintTo(const Walk &walk, std::ostream *out) { *out << "from level " << walk.level << ", " << walk.services; }
 
-// Somebody who taps whatever there is, without a thought. SEED in the environment gives other walks and tells them, TAPS longer ones.
+// Somebody who taps whatever there is, without a thought, and puts the phone away now and then. SEED in the environment gives other walks
+// and tells them, TAPS longer ones.
 struct TapperTest : PlayTest, testing::WithParamInterface<Walk>
 {
     TapperTest()
@@ -43,6 +45,13 @@ struct TapperTest : PlayTest, testing::WithParamInterface<Walk>
                 screens.push_back(screen);
         std::ranges::sort(screens, {}, &gui::Object::SortingOrder);
         return screens;
+    }
+    void LeaveFor(double seconds) // in the middle of whatever goes on
+    {
+        game.app.Send({.kind = InputEvent::Kind::FocusLost});
+        game.Pass(0.05);
+        game.device.Pass(seconds);
+        game.app.Send({.kind = InputEvent::Kind::FocusGained});
     }
     // What has to change now and then, or the player is stuck.
     std::string Situation()
@@ -83,6 +92,8 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
             hand.Tap(anywhere());
         else
             hand.Drag(anywhere(), anywhere(), 0.1);
+        if(random.Range(0, 60) == 0)
+            LeaveFor(oneOf(std::array{2, 90, 40 * 60, 14 * 3600}));
         if(tap % 40 == 0 && !Levels().GetLevel() && Screens().size() == 1) // the way to the next level is long otherwise
         {
             GameEntry::DataManager().PlayerHpData.AddHp();
