@@ -41,7 +41,7 @@ struct TapperTest : PlayTest, testing::WithParamInterface<Walk>
         gui::Component &root = game.app.stage.Root();
         for(int i = 0; i < root.ChildCount(); ++i)
             if(auto *screen = dynamic_cast<gui::Component *>(&root.ChildAt(i));
-               screen && screen->OnScreen() && screen->Url() != "GuiGameStage/TipUI")
+               screen && screen->OnScreen() && !screen->Url().empty() && screen->Url() != "GuiGameStage/TipUI") // nor flights and toasts
                 screens.push_back(screen);
         std::ranges::sort(screens, {}, &gui::Object::SortingOrder);
         return screens;
@@ -84,7 +84,7 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
         const int choice = random.Range(0, 20);
         const Goods goods = Levels().CanPropClick() ? Levels().GetLevel()->board.FrontGoods() : Goods();
         const bool hasLuck = tap / 300 % 2; // or no level would ever be won
-        if(!goods.empty() && choice < (hasLuck ? 18 : 10))
+        if(!goods.empty() && choice < (hasLuck && still < 10 ? 18 : 10))
             Tap(*(hasLuck && Next() ? Next() : oneOf(goods)));
         else if(choice < 16 && !buttons.empty())
             hand.Tap(*oneOf(buttons));
@@ -109,10 +109,7 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
     if(still >= 250)
         hand.TakePicture(Format("stuck-{0}", GetParam().level));
     EXPECT_LT(still, 250) << "nothing leads on from " << before;
-    int unbuilt = 0; // screens that are still to come
-    for(const std::string &line : Split(log.text, '\n'))
-        unbuilt += line.starts_with("there is no screen");
-    EXPECT_EQ(log.errors, unbuilt) << log.text;
+    EXPECT_EQ(log.errors, 0) << log.text;
 }
 
 INSTANTIATE_TEST_SUITE_P(Walks, TapperTest,
