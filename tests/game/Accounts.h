@@ -72,6 +72,9 @@ public:
                 for(std::size_t k = i + 1; k < layer.size(); ++k)
                     EXPECT_FALSE(IsRectCross(layer[i]->ract, layer[k]->ract)) << "two goods of a layer overlap";
         CheckShelves(level);
+        EXPECT_TRUE(level.isGameOver || level.belt ||
+                    std::ranges::any_of(level.board.FrontGoods(), [&](const Block *block) { return level.CanLift(*block); }))
+            << "the level goes on, and nothing can be taken";
     }
 
     int total = 0, triples = 0, pulled = 0;

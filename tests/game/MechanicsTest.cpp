@@ -192,6 +192,23 @@ TEST(Covers, WearOffOnlyInSightAndFoilOnceForAWholeTiedShelf)
     EXPECT_EQ(level.board.iceBlocks[behind], 3) << "nothing stands before it, but its layer is not shown yet";
 }
 
+TEST(Covers, IceGivesWayWhenNothingElseCanBeTaken)
+{
+    Hanging game;
+    Level &level = game.Start();
+    for(int i : {0, 1, 2})
+        game.Empty(*game.lines[i]);
+    Block &last = game.FrontOf(*game.lines[3]);
+    for(Block *block : game.lines[3]->TotalBlocks())
+        if(block != &last)
+            level.board.iceBlocks[block] = 3;
+    level.CheckGameOver();
+    EXPECT_EQ(level.board.iceBlocks.Size(), 5u);
+    level.BlockClick(last);
+    EXPECT_TRUE(level.CanLift(game.FrontOf(*game.lines[3])));
+    EXPECT_EQ(level.board.iceBlocks.Size(), 3u) << "the layer behind keeps its ice";
+}
+
 TEST(Bombs, CountTapsButNoMagnetsAndNoRevive)
 {
     Hanging game;

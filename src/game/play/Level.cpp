@@ -285,6 +285,22 @@ void Level::CheckGameOver()
         Fail(FailedType::out_of_space);
     else if(CheckLockBoardGameOver())
         Fail(FailedType::lock_shelf);
+    else
+        ThawWhenStuck();
+}
+
+// Ice cracks only while something else is taken, so it gives way when there is nothing else.
+void Level::ThawWhenStuck()
+{
+    if(board.iceBlocks.Empty() || belt)
+        return;
+    const Goods front = board.FrontGoods();
+    if(std::ranges::any_of(front, [this](const Block *block) { return CanLift(*block); }))
+        return;
+    for(Block *block : front)
+        if(IsSeen(*block) && functions->CanLift(*block) && board.iceBlocks.Remove(block))
+            listener.OnCover(*block, Cover::Ice, 0);
+    listener.OnBoardChanged();
 }
 
 // Locks are left, and every good stands behind one.
@@ -349,6 +365,7 @@ void Level::RemapBlock()
 {
     listener.OnRemap(shelves->Empty() ? MixGoods(board, random) : ExchangeGoods(board, random, groups.N30));
     BoardChanged();
+    ThawWhenStuck();
 }
 
 bool Level::AddOneZone()

@@ -90,6 +90,7 @@ private:
     void LeaveShelf(Block &block);
     bool IsSeen(const Block &block) const; // not above the screen, nor behind others of its shelf
     bool CheckLockBoardGameOver() const;
+    void ThawWhenStuck();
     void RefreshBottomBlock();
     void RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &groups);
     void LowerTarget(int id);
