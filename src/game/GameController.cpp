@@ -8,10 +8,7 @@
 #include "data/LevelData.h"
 #include "data/PlayerGameData.h"
 #include "data/levels/MapData.h"
-#include "data/tables/BoxRegionDifficultyModConfig.h"
-#include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/GoodModelInfo.h"
-#include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
@@ -114,6 +111,11 @@ void GameController::SetHud(Hud *shown) { hud = shown ? shown : noHud.get(); }
 
 // ---- building a level ----
 
+static bool UseDynamicDifficulty(GameMode mode, const GameInfo &levelInfo)
+{
+    return mode == GameMode::normal && GameEntry::DataManager().ClassifyData.IsNewDynamicDifficulty() && levelInfo.DynamicDifficult != -1;
+}
+
 DealingRules GameController::MakeRules(const LevelEntry &wanted) const
 {
     const ConfigManager &config = GameEntry::ConfigManager();
@@ -126,18 +128,8 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
     rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
     rules.shuffleSeries = gameMode != GameMode::normal;
     rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
-    if(gameMode == GameMode::normal && data.ClassifyData.IsNewDynamicDifficulty())
-    {
-        if(const DifficultyLevelConfig *difficulty = config.DifficultyLevelConfigDic->Find(levelInfo.DynamicDifficult))
-        {
-            for(int i = 0; i < difficulty->RegionCnt && !difficulty->RegionModID.empty(); ++i) // the last rule holds for all that follow
-                rules.shelfRegions.push_back(&config.ShelfRegionDifficultyModConfigDic[difficulty->RegionModID[std::min<std::size_t>(
-                    i, difficulty->RegionModID.size() - 1)]]);
-            rules.boxRegion = config.BoxRegionDifficultyModConfigDic->Find(difficulty->id);
-        }
-        else if(levelInfo.DynamicDifficult != -1)
-            Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");
-    }
+    if(UseDynamicDifficulty(gameMode, levelInfo) && !rules.SetDifficulty(config, levelInfo.DynamicDifficult))
+        Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");
     rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
     if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
     {

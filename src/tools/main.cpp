@@ -56,18 +56,23 @@ void Play(const Options &options)
 {
     std::string report = LevelTestData::Head(1);
     int differing = 0;
-    std::puts(" map  average player (recipe)  automatic play (recipe)");
+    float worst = 0;
+    std::puts(" map  average player  with the difficulty (recipe)  automatic play (recipe)");
     ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
         const Trial trial = workshop.Prepare(recipe);
         const LevelTestData automatic = PlayOften(trial, TapByPriority, options.times);
         const float pass = PlayOften(trial, TapLikeAPlayer, options.times).PassRate(), byItself = automatic.PassRate();
-        const bool differs = std::abs(pass - recipe.passRate) > 10 || std::abs(byItself - recipe.autoRate) > 10;
-        differing += differs;
-        std::printf("%4d  %14.1f (%d)  %21.1f (%d)%s\n", recipe.id, pass, recipe.passRate, byItself, recipe.autoRate,
-                    differs ? "  differs" : "");
+        const float adapting =
+            recipe.difficulty ? PlayOften(workshop.PrepareAdapting(recipe), TapLikeAPlayer, options.times).PassRate() : pass;
+        const float missed =
+            std::max({std::abs(pass - recipe.passRate), std::abs(adapting - recipe.passRate), std::abs(byItself - recipe.autoRate)});
+        differing += missed > 10;
+        worst = std::max(worst, missed);
+        std::printf("%4d  %14.1f  %19.1f    (%3d)  %14.1f    (%3d)%s\n", recipe.id, pass, adapting, recipe.passRate, byItself,
+                    recipe.autoRate, missed > 10 ? "  differs" : "");
         report += automatic.ToLine(trial.level, recipe.id);
     });
-    std::printf("%d maps differ by more than 10 points\n", differing);
+    std::printf("%d maps differ by more than 10 points; the most is %.1f\n", differing, worst);
     if(!options.report.empty() && !WriteFile(options.report, report.data(), report.size()))
         throw std::runtime_error(options.report + ": cannot be written");
 }
@@ -83,6 +88,8 @@ void Tune(const Options &options)
         if(tuned.kinds != recipe.kinds)
             std::printf("map %d: kinds %s\n", recipe.id, kinds.c_str());
         WriteCell(options.recipes, recipe.id, "kinds", kinds);
+        if(recipe.difficulty)
+            WriteCell(options.recipes, recipe.id, "difficulty", std::to_string(FindDifficulty(workshop, tuned, options.times)));
         const float automatic = PlayOften(workshop.Prepare(tuned), TapByPriority, options.times).PassRate();
         WriteCell(options.recipes, recipe.id, "autoRate", std::to_string(int(std::lround(automatic))));
     });
@@ -127,7 +134,7 @@ int main(int count, char **arguments)
     forMaps(command("check", "names the rules that maps break", Check));
     withRuns(forMaps(command("play", "plays maps and compares the pass rates with the recipes", Play)))
         ->add_option("--report", options.report, "writes a table of the automatic runs");
-    withRuns(forMaps(command("tune", "changes the kinds in the recipes until players win as often as they should", Tune)));
+    withRuns(forMaps(command("tune", "changes kinds and difficulty in the recipes until players win as often as they should", Tune)));
 
     CLI::App *fill = command("fill", "fills the shelves and boxes of a layout with goods, and prints it", Fill);
     fill->add_option("file", options.file, "the layout, deciphered")->required();

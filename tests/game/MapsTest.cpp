@@ -1,7 +1,5 @@
-#include "data/tables/BoxRegionDifficultyModConfig.h"
 #include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DifficultyLevelConfig.h"
-#include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "game/board/LevelRules.h"
 #include "game/play/GoodsSelection.h"
 #include "tests/game/Accounts.h"
@@ -53,10 +51,7 @@ TEST_F(Maps, AreDealtInWholeTriplesAtEveryDifficulty)
     Random random;
     for(const auto &[id, difficulty] : *tables.DifficultyLevelConfigDic)
     {
-        rules.shelfRegions.clear();
-        for(const int region : difficulty.RegionModID)
-            rules.shelfRegions.push_back(&tables.ShelfRegionDifficultyModConfigDic[region]);
-        rules.boxRegion = tables.BoxRegionDifficultyModConfigDic->Find(id);
+        ASSERT_TRUE(rules.SetDifficulty(tables, id));
         for(int index = 11; index <= 120; ++index)
         {
             const Level level(Load(index), levels.at(index), rules, {}, random, nobody);

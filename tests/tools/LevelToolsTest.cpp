@@ -79,6 +79,21 @@ TEST_F(Recipes, AreWonAsOftenAsTheySay)
         EXPECT_NEAR(PlayOften(workshop.Prepare(recipe), TapByPriority, 200).PassRate(), recipe.autoRate, 10) << "map " << recipe.id;
 }
 
+// With the kinds of the recipe, and with those of its difficulty. A hundred games tell too little: who seems to miss plays a thousand.
+TEST_F(Recipes, AreWonByAnAveragePlayerAsOftenAsTheyAim)
+{
+    for(const LevelRecipe &recipe : workshop.recipes)
+        for(const Trial &trial : {workshop.Prepare(recipe), workshop.PrepareAdapting(recipe)})
+        {
+            const auto missed = [&](int times) { return std::abs(PlayOften(trial, TapLikeAPlayer, times).PassRate() - recipe.passRate); };
+            EXPECT_TRUE(missed(100) <= 10 || missed(1000) <= 10)
+                << "map " << recipe.id << " in " << trial.rules.shelfRegions.size() << " regions";
+            if(!recipe.difficulty)
+                break;
+            EXPECT_EQ(trial.levelInfo.DynamicDifficult, recipe.difficulty) << "the tables are older than recipe " << recipe.id;
+        }
+}
+
 TEST_F(Recipes, OfTheFirstLevelPutOneWidthOnEachShelf)
 {
     std::map<float, std::set<float>> widths;
@@ -96,6 +111,9 @@ TEST_F(Recipes, AreTunedUntilPlayersWinAsOftenAsTheyShould)
     recipe.kinds = {2, 2, 2, 2}; // far too easy
     recipe.kinds = FindKinds(workshop, recipe, 200);
     EXPECT_NEAR(PlayOften(workshop.Prepare(recipe), TapLikeAPlayer, 200).PassRate(), recipe.passRate, 12);
+    recipe.difficulty = 14;
+    recipe.difficulty = FindDifficulty(workshop, recipe, 100);
+    EXPECT_NEAR(PlayOften(workshop.PrepareAdapting(recipe), TapLikeAPlayer, 200).PassRate(), recipe.passRate, 12);
 }
 
 TEST(RecipeFile, OneCellChangesAndNothingElse)

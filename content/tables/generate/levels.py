@@ -61,17 +61,6 @@ def wanted(recipe, level):
     return out
 
 
-def difficulty(recipe):
-    """The DifficultyLevelConfig row whose rule gives the board about as many kinds as the recipe; -1 (off) on a belt."""
-    if recipe['targets']:
-        return -1
-    counts, many = [c for c in ints(recipe['counts']) if c], sum(kinds(recipe).values())
-    rules = {int(r['id']): r for r in read('ShelfRegionDifficultyModConfig')}
-    def gives(i):
-        return sum(max(1, c // int(rules[i]['TypeDivisor'])) for c in counts) + int(rules[i]['TypeCntMod'])
-    return min(rules, key=lambda i: (abs(gives(i) - many), i))
-
-
 def series_for(recipe, first):
     """Few series give a level its own mood; more are added until every width has enough models."""
     order = list(first) + [s for s in SERIES if s not in first]
@@ -99,7 +88,7 @@ def main():
     rows, gifts = [], []
     for level in (n for n in recipes if n <= 120):
         r = recipes[level]
-        row = dict(common(r), id=level, DynamicDifficult=difficulty(r),
+        row = dict(common(r), id=level, DynamicDifficult=r['difficulty'] or -1,
                    specialMode=wanted(r, level), disposableLevelrewardID=0)
         if level in GIFTS:
             gifts.append(dict(row, id=GIFT_ROW + level, disposableLevelrewardID=GIFTS[level]))

@@ -5,6 +5,7 @@
 #include <vector>
 
 class Board;
+class ConfigTables;
 class Random;
 struct GameInfo;
 struct GoodModelInfo;
@@ -34,6 +35,7 @@ struct DealingRules
     int magnetRowsFrom = 0, magnetRowsTo = 80; // on boards between these rows
 
     bool Allow(const GoodModelInfo &model, const GameInfo &levelInfo) const;
+    bool SetDifficulty(const ConfigTables &tables, int difficultyLevel); // its regions; false: there is no such one
 };
 
 // Decides which goods stand on the places of a board: kinds of three and more, a model for each kind, foil and collect targets.

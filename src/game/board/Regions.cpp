@@ -1,4 +1,6 @@
 #include "data/tables/BoxRegionDifficultyModConfig.h"
+#include "data/tables/ConfigTables.h"
+#include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ShelfRegionDifficultyModConfig.h"
@@ -93,6 +95,19 @@ int CountKinds(const ShelfRegionDifficultyModConfig &rule, int goods, bool isRan
         return rule.BlockCntLevel2 == -1 || goods >= rule.BlockCntLevel2 ? rule.TypeCnt : rule.TypeCnt2;
     return (rule.TypeDivisor ? goods / rule.TypeDivisor : 0) + (isRandom ? rule.TypeCntMod : 0);
 }
+}
+
+bool DealingRules::SetDifficulty(const ConfigTables &tables, int difficultyLevel)
+{
+    shelfRegions.clear();
+    const DifficultyLevelConfig *const difficulty = tables.DifficultyLevelConfigDic->Find(difficultyLevel);
+    if(!difficulty)
+        return false;
+    const std::vector<int> &ids = difficulty->RegionModID;
+    for(int i = 0; i < difficulty->RegionCnt && !ids.empty(); ++i) // the last rule holds for all that follow
+        shelfRegions.push_back(&tables.ShelfRegionDifficultyModConfigDic[ids[std::min<std::size_t>(i, ids.size() - 1)]]);
+    boxRegion = tables.BoxRegionDifficultyModConfigDic->Find(difficultyLevel);
+    return true;
 }
 
 // At least one kind, and never more than there are triples or models.

@@ -12,6 +12,7 @@ struct LevelRecipe
     int rows = 0, above = 0, perRow = 1, columns = 29, layers = 1;
     int goods = 0;
     std::vector<int> counts, kinds;
+    int difficulty = 0;          // chooses the kinds instead, for players whose levels adapt; 0: never
     int boxes = 0, boxGoods = 0; // goods in all boxes together
     int ice = 0, bombs = 0, bombCount = 0;
     std::vector<int> locks; // of each locked shelf
@@ -35,6 +36,7 @@ struct LevelRecipe
         column("goods", &LevelRecipe::goods);
         column("counts", &LevelRecipe::counts);
         column("kinds", &LevelRecipe::kinds);
+        column("difficulty", &LevelRecipe::difficulty);
         column("boxes", &LevelRecipe::boxes);
         column("boxGoods", &LevelRecipe::boxGoods);
         column("ice", &LevelRecipe::ice);

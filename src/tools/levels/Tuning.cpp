@@ -1,4 +1,6 @@
 #include "tools/levels/Tuning.h"
+#include "data/tables/ConfigTables.h"
+#include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/GoodModelInfo.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
@@ -10,6 +12,8 @@
 
 namespace
 {
+constexpr float near = 5; // points; closer ones keep what their designer chose
+
 // How few and how many kinds a width can have.
 struct Limits
 {
@@ -58,7 +62,6 @@ std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, 
     const auto miss = [&](const LevelRecipe &tried) {
         return PlayOften(workshop.Prepare(tried), TapLikeAPlayer, times).PassRate() - recipe.passRate;
     };
-    constexpr float near = 5; // points; closer ones keep the kinds that their designer chose
     constexpr int patience = 3;
 
     LevelRecipe best = recipe, next = recipe;
@@ -70,6 +73,27 @@ std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, 
         else
             ++worse;
     return best.kinds;
+}
+
+// Neighbours are tried first, on both sides: on a given map a higher difficulty need not be harder.
+int FindDifficulty(const Workshop &workshop, const LevelRecipe &recipe, int times)
+{
+    std::vector<int> difficulties;
+    for(const auto &[id, row] : *workshop.tables.DifficultyLevelConfigDic)
+        difficulties.push_back(id);
+    std::ranges::stable_sort(difficulties, {}, [&](int id) { return std::abs(id - recipe.difficulty); });
+
+    LevelRecipe tried = recipe;
+    int best = recipe.difficulty;
+    float least = 100;
+    for(auto next = difficulties.begin(); next != difficulties.end() && least > near; ++next)
+    {
+        tried.difficulty = *next;
+        const float missed = std::abs(PlayOften(workshop.PrepareAdapting(tried), TapLikeAPlayer, times).PassRate() - recipe.passRate);
+        if(missed < least)
+            best = *next, least = missed;
+    }
+    return best;
 }
 
 void WriteCell(const std::string &recipeFile, int id, const std::string &column, const std::string &value)

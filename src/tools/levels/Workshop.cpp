@@ -53,6 +53,14 @@ Trial Workshop::Prepare(const LevelRecipe &recipe) const
     return trial;
 }
 
+Trial Workshop::PrepareAdapting(const LevelRecipe &recipe) const
+{
+    Trial trial = Prepare(recipe);
+    if(recipe.difficulty && !trial.rules.SetDifficulty(tables, recipe.difficulty))
+        throw std::runtime_error(Format("map {0}: there is no difficulty {1}", recipe.id, recipe.difficulty));
+    return trial;
+}
+
 Block *TapByPriority(const Level &level, Random &random) { return GoodsSelection(level, random).GetBlockByPriority(); }
 
 LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times)

@@ -28,10 +28,10 @@ class Workshop
 public:
     Workshop(const ConfigTables &tables, const std::string &recipeFile); // throws when the file cannot be read
 
-    Trial Prepare(const LevelRecipe &recipe) const; // draws the map anew
-    std::vector<LevelRecipe> recipes;
+    Trial Prepare(const LevelRecipe &recipe) const;         // draws the map anew
+    Trial PrepareAdapting(const LevelRecipe &recipe) const; // the same, with kinds as its difficulty says
 
-private:
+    std::vector<LevelRecipe> recipes;
     const ConfigTables &tables;
 };
 
