@@ -89,6 +89,7 @@ static void FrameOfScreen(benchmark::State &state, const char *url)
     stage.Root().AddChild(Packages::Create(url));
     Canvas canvas;
     canvas.dry = true;
+    stage.Draw(canvas); // letters and pictures are made when they are first drawn
     for(auto _ : state)
     {
         stage.Step(1.f / 60);

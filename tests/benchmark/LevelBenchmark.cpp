@@ -8,6 +8,8 @@
 #include "tests/start/TestGame.h"
 #include "tools/levels/Workshop.h"
 #include <benchmark/benchmark.h>
+#include <fstream>
+#include <unistd.h>
 
 // The fullest level of the main road: 108 goods; level 99 has most hanging shelves, tied and locked ones too. GPU work is left out.
 struct FullLevel : TestGame
@@ -18,12 +20,14 @@ struct FullLevel : TestGame
         app.dry = true;
         Start();
         Pass(1);
+        app.Draw(); // letters and pictures are made when they are first drawn
     }
     void Open()
     {
         levels.Open({});
         while(!levels.CanPropClick())
             Pass(Hand::frame);
+        app.Draw();
     }
     GameController &levels = GameEntry::GameController();
 };
@@ -68,16 +72,34 @@ static void FrameOfPlay(benchmark::State &state)
                 level.RevertBlock();
             else if(!front.empty())
                 level.BlockClick(*front[std::size_t(frame) % front.size()]);
+            level.Continue(); // a tied shelf may have filled the tray
         }
         game.app.Step(Hand::frame);
         game.app.Draw();
         longest = std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }
     state.counters["goods"] = level.board.Count();
-    state.counters["calls"] = game.levels.DrawCalls();
+    Canvas hud;
+    hud.dry = true;
+    game.app.stage.Draw(hud);
+    state.counters["draw calls"] = game.levels.DrawCalls() + hud.DrawCalls();
     state.counters["longest, ms"] = longest;
 }
 BENCHMARK(FrameOfPlay)->ArgNames({"taps", "level"})->ArgsProduct({{0, 6}, {109, 99}})->Unit(benchmark::kMicrosecond);
+
+// Of the whole process, so it is best run alone. Without a graphics card that includes the textures, and the driver that draws instead.
+static void MemoryInALevel(benchmark::State &state)
+{
+    FullLevel game;
+    game.Open();
+    game.app.dry = false;
+    for(auto _ : state)
+        game.app.Draw();
+    double reserved = 0, resident = 0; // pages
+    std::ifstream("/proc/self/statm") >> reserved >> resident;
+    state.counters["MB"] = resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+BENCHMARK(MemoryInALevel)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 // The same level without a picture, played by itself to its end.
 static void AutomaticPlay(benchmark::State &state)

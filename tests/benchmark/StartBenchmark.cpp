@@ -1,6 +1,16 @@
+#include "data/ConfigManager.h"
+#include "data/tables/Activity_UIPositionInfo.h"
 #include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "tests/activities/FakeActivity.h"
 #include "tests/start/TestGame.h"
+#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 #include <benchmark/benchmark.h>
+#include <list>
 
 // From nothing to a home screen that can be played on, the window and the graphics card's work left out.
 static void StartToHome(benchmark::State &state)
@@ -13,3 +23,32 @@ static void StartToHome(benchmark::State &state)
     }
 }
 BENCHMARK(StartToHome)->Unit(benchmark::kMillisecond);
+
+// Logic, layout and submission of a frame at home, with an activity on each of the fourteen places.
+static void FrameAtHome(benchmark::State &state)
+{
+    Log::SetLevel(Log::Level::Error);
+    TestGame game({.level = 100});
+    game.app.dry = true;
+    game.Start();
+    std::list<FakeActivity> others;
+    int side = 0;
+    for(const ActivityLook &look : ActivityLook::All())
+    {
+        GameEntry::ConfigManager().activity_UIPositionInfoDic.Change()[int(look.type)].leftRight = ++side % 2;
+        if(!Activity::Find(look.type))
+            others.emplace_back(look.type, ActivityFace{.endTime = TimeComponent::Ts() + 86400, .count = 3, .limit = 4, .rank = 2});
+    }
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+    game.Pass(1);
+    game.app.Draw(); // letters and pictures are made when they are first drawn
+    const ActivityButtons &buttons = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>()->Middle().buttons;
+    state.counters["buttons"] =
+        double(std::ranges::count_if(ActivityLook::All(), [&](const ActivityLook &look) { return buttons.GetButtonByType(look.type); }));
+    for(auto _ : state)
+    {
+        game.Pass(Hand::frame);
+        game.app.Draw();
+    }
+}
+BENCHMARK(FrameAtHome)->Unit(benchmark::kMicrosecond);
