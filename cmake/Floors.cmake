@@ -38,8 +38,8 @@ function(tests_of folder)
         endif()
         math(EXPR index "${share} - 1")
         add_test(NAME ${name} COMMAND test_${folder} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
-        set_tests_properties(${name} PROPERTIES
-            ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;GTEST_TOTAL_SHARDS=${arg_SHARES};GTEST_SHARD_INDEX=${index}")
+        set_property(TEST ${name} PROPERTY ENVIRONMENT SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy
+            GTEST_TOTAL_SHARDS=${arg_SHARES} GTEST_SHARD_INDEX=${index} LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/driver-leaks.txt)
     endforeach()
 endfunction()
 
