@@ -135,8 +135,9 @@ void Gallery::FillPictures(Component &component)
 {
     static const auto samples = ReadSamples();
     for(Loader *loader : All<Loader>(component))
-        if(const auto sample = samples.find({loader->Name(), loader->Width()}); loader->Empty() && sample != samples.end())
-            loader->SetTexture(Sample(sample->second));
+        for(const float stretched : {0.f, stage.Size().x - Stage::Design.x})
+            if(const auto sample = samples.find({loader->Name(), loader->Width() - stretched}); loader->Empty() && sample != samples.end())
+                loader->SetTexture(Sample(sample->second));
 }
 
 void Gallery::Settle()
