@@ -119,7 +119,7 @@ void Models::Upload() const
     member(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
     member(3, 2, GL_UNSIGNED_SHORT, true, offsetof(Vertex, paint));
     member(4, 1, GL_SHORT, false, offsetof(Vertex, label));
-    data.vertices = {};
-    data.corners = {};
+    data.vertices = decltype(data.vertices)(); // an empty list would keep their memory
+    data.corners = decltype(data.corners)();
 }
 }
