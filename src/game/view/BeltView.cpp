@@ -10,7 +10,7 @@ BeltView::BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTime
 {
     belt.SetPosition(stage.container.FromWorld(remapBoxPosition));
     belt.SetScale(Vec3(1, 0.3f, 1));
-    belt.material.color = {1.2f, 1.4f, 1.45f}; // against the shade of the cupboard
+    belt.material.color = {0.92f, 1.02f, 1.08f}; // against the warm shade of the cupboard; brighter would glare outside it
     scene::Node &gates = stage.Create("ConveyorGates", stage.container);
     gates.SetPosition(belt.Position());
     gates.SetScale(1 / stage.geometry.unifyScale); // they belong to the cupboard
