@@ -241,7 +241,7 @@ TEST_F(EveryGuideTest, TheTraysLocksAreNamedAsTheirDungeonHasThem)
 {
     MakeNew(Guide::BottomLock);
     Open(Case{Guide::BottomLock, 0, 1});
-    EXPECT_TRUE(static_cast<gui::Text &>(Part(hud, "GuideTipCom.n1")).GetText().starts_with("Leaves"));
+    EXPECT_TRUE(static_cast<gui::Text &>(Part(hud, "GuideTipCom.n1")).GetText().starts_with("Orange"));
 }
 
 TEST_F(EveryGuideTest, TheEighthPlaceIsKnownOnceItWasTakenAlong)
