@@ -1,11 +1,11 @@
 #include "Game.h"
-#include "activities/Activities.h"
-#include "data/ConfigManager.h"
-#include "data/DataManager.h"
-#include "data/FestivalManager.h"
-#include "data/GameConfig.h"
-#include "data/GameConfigData.h"
-#include "data/LevelData.h"
+#include "activities/core/Activities.h"
+#include "data/config/ConfigManager.h"
+#include "data/config/FestivalManager.h"
+#include "data/config/GameConfig.h"
+#include "data/config/GameConfigData.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
@@ -13,7 +13,6 @@
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Transition.h"
 #include "frame/AssetBundleManager.h"
-#include "frame/Device.h"
 #include "frame/EventComponent.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
@@ -21,43 +20,23 @@
 #include "frame/TimeComponent.h"
 #include "frame/start/ProcedureLoading.h"
 #include "frame/ui/UIManager.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "net/HotFixComponent.h"
 #include "net/NetManager.h"
 #include "net/UdpSocketManager.h"
 #include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"
-#include "platform/AnalysisHelper.h"
-#include "platform/CrossPlatformManager.h"
-#include "platform/DesktopPlatformHelper.h"
-#include "platform/FacebookManager.h"
-#include "platform/InAppPurchaseComponent.h"
-#include "platform/PlatformUtilityManager.h"
-#include "platform/SimulationPanelUI.h"
-#include "ui/screens/AnimationController.h"
-#include "ui/screens/UIController.h"
-
-namespace
-{
-// What the frame wants to know of the device, from the bridge to it.
-struct BridgedDevice final : Device
-{
-    std::string GetDeviceId() const override { return PlatformUtilityManager::GetDeviceId(); }
-    std::string GetLanguageCode() const override { return PlatformUtilityManager::GetLanguageCode(); }
-    int GetNetworkState() const override { return PlatformUtilityManager::GetNetworkState(); }
-    int GetNotchHeight() const override { return PlatformUtilityManager::GetNotchHeight(); }
-    void OpenFeedbackEmail() override { PlatformUtilityManager::OpenFeedbackEmail(); }
-    void TraceEventWithData(const std::string &event, const std::map<std::string, std::string> &data) override
-    {
-        AnalysisHelper::TraceEventWithData(event, AnalysisProperties(data.begin(), data.end()));
-    }
-    void ChangeUserProperties(const std::string &property, const std::string &value) override
-    {
-        AnalysisHelper::ChangeUserProperties(1, property, value);
-    }
-    void TraceAllChangeUserProperties() override { AnalysisHelper::TraceAllChangeUserProperties(); }
-};
-}
+#include "platform/ads/AdHelper.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "platform/device/BridgedDevice.h"
+#include "platform/device/CrossPlatformManager.h"
+#include "platform/device/DesktopPlatformHelper.h"
+#include "platform/device/PlatformUtilityManager.h"
+#include "platform/device/SimulationPanelUI.h"
+#include "platform/social/FacebookManager.h"
+#include "platform/store/InAppPurchaseComponent.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/UIController.h"
 
 // Components in the order in which they are made. The last one is the game itself.
 struct Game::Parts
@@ -125,6 +104,7 @@ Game::Parts::Parts(App &app, const Options &options)
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
     levels.random.Seed(options.seed);
     data.GameConfigData.AllowClientTest(options.accessCode);
+    data.GameConfigData.BannerSwitch = AdHelper::CanPlayBannerAD;
     net.HotfixSwitch = options.updates;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());

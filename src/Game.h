@@ -16,7 +16,7 @@ public:
         std::string data;              // folder of the player's data
         std::string server, serverKey; // address, and file of the key that it shares with its games; empty: the game is on its own
         bool updates = false;          // take newer tables and bundles from the server
-        std::string services;          // how ads, store and social login answer; see platform/Simulation.h
+        std::string services;          // how ads, store and social login answer; see platform/device/Simulation.h
         int notch = 0;                 // pixels at the upper edge that are not to be used
         std::uint64_t seed = 1;        // the same one deals the same goods
         bool stepped = false;          // its frames are made by hand: no file is read beside them

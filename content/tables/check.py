@@ -73,16 +73,13 @@ def load(findings):
     tables = {}
     for path in (path for folder in FOLDERS for path in sorted(glob.glob(os.path.join(HERE, '..', folder, '*.csv')))):
         t = read(path, findings)
-        tables[t.name] = t
-    extra = tables.pop('RewardSetInfo.activities', None)
-    if extra and 'RewardSetInfo' in tables:
-        base = tables['RewardSetInfo']
-        if base.columns != extra.columns:
-            findings.append((extra.name, None, None, 'header differs from RewardSetInfo'))
-        for r in extra.rows:
-            if r['id'] in base.by_id:
-                findings.append((extra.name, r['id'], 'id', 'also in RewardSetInfo'))
-        tables['RewardSetInfo'] = Table('RewardSetInfo', base.columns, base.rows + extra.rows)
+        name = 'texts' if os.path.basename(os.path.dirname(path)) == 'texts' else t.name.split('.')[0]
+        base = tables.get(name)                                       # <name>.<part>.csv and every file of texts continue one table
+        if base and base.columns != t.columns:
+            findings.append((t.name, None, None, f'header differs from {name}'))
+        elif base:
+            findings += [(t.name, r[t.key], t.key, f'also in another file of {name}') for r in t.rows if r[t.key] in base.by_id]
+        tables[name] = Table(name, t.columns, (base.rows if base else []) + t.rows)
     return tables
 
 

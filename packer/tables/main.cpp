@@ -12,14 +12,13 @@ namespace fs = std::filesystem;
 
 using Findings = std::vector<std::string>;
 
-// <name>.csv and <name>.<part>.csv
+// <name>.csv and <name>.<part>.csv; the texts are all files of their folder.
 static std::vector<fs::path> FilesOf(const ConfigTables::Info &table, const fs::path &content)
 {
-    if(table.name == "LanguageInfo")
-        return {content / "texts/texts.csv"};
+    const bool texts = table.name == "LanguageInfo";
     std::vector<fs::path> files;
-    for(const auto &entry : fs::directory_iterator(content / "tables"))
-        if(entry.path().extension() == ".csv" && entry.path().filename().string().starts_with(table.name + "."))
+    for(const auto &entry : fs::directory_iterator(content / (texts ? "texts" : "tables")))
+        if(entry.path().extension() == ".csv" && (texts || entry.path().filename().string().starts_with(table.name + ".")))
             files.push_back(entry.path());
     std::sort(files.begin(), files.end(), [](const fs::path &a, const fs::path &b) { return a.stem() < b.stem(); });
     return files;

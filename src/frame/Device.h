@@ -12,8 +12,9 @@ public:
     virtual std::string GetDeviceId() const { return ""; }
     std::string GetShownId() const; // enough for support to find the player; the whole of it is a key to the player's account
     virtual std::string GetLanguageCode() const { return "EN"; } // two capital letters
-    virtual int GetNetworkState() const { return 1; }            // 0: there is no network
-    virtual int GetNotchHeight() const { return 0; }             // pixels at the upper edge that nothing should be shown on
+    virtual std::string GetAppVersion() const { return ""; }
+    virtual int GetNetworkState() const { return 1; } // 0: there is no network
+    virtual int GetNotchHeight() const { return 0; }  // pixels at the upper edge that nothing should be shown on
     virtual void OpenFeedbackEmail() {}
 
     virtual void TraceEventWithData(const std::string & /*event*/, const std::map<std::string, std::string> & /*data*/) {}

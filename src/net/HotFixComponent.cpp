@@ -2,6 +2,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
+#include "frame/Device.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/GameResConfig.h"
@@ -9,7 +10,6 @@
 #include "net/NetManager.h"
 #include "net/UpdateArchive.h"
 #include "net/protocol/ServerKey.h"
-#include "platform/PlatformUtilityManager.h"
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
@@ -71,7 +71,7 @@ Task<> HotFixComponent::StartHotFixTable()
 Task<> HotFixComponent::UpdateTables()
 {
     const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", version = folder + "/ver.txt";
-    const std::string app = PlatformUtilityManager::GetAppVersion();
+    const std::string app = GameEntry::Device().GetAppVersion();
     std::error_code error;
     const std::string known = ReadText(version);
     const std::size_t space = known.rfind(' ');

@@ -1,13 +1,13 @@
 #include "net/NetManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
+#include "frame/Device.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "net/UserInfo.h"
 #include "net/protocol/Messages.pb.h"
 #include "net/protocol/ServerKey.h"
 #include "net/protocol/SignedAddress.h"
-#include "platform/PlatformUtilityManager.h"
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
@@ -122,7 +122,7 @@ Task<> NetManager::Login()
     {
         pb::Player player;
         if(user.NewPlayer())
-            player.set_device_id(PlatformUtilityManager::GetDeviceId());
+            player.set_device_id(GameEntry::Device().GetDeviceId());
         else
             player.set_token(user.UserToken());
         player.set_ts(user.SyncTs());

@@ -4,8 +4,8 @@
 #include "data/tables/LevelInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
-#include "tests/TemporaryFolder.h"
 #include "tests/data/PlayerGame.h"
+#include "tests/support/TemporaryFolder.h"
 #include <benchmark/benchmark.h>
 
 // What a change of the player's data costs the frame: the record's text and its way into the store.

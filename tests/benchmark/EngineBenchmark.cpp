@@ -1,7 +1,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Preferences.h"
 #include "engine/base/Scheduler.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/support/TemporaryFolder.h"
 #include <benchmark/benchmark.h>
 
 static Task<> WaitForever()

@@ -5,8 +5,8 @@
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
-#include "tests/Drawing.h"
-#include "tests/Fonts.h"
+#include "tests/support/Drawing.h"
+#include "tests/support/Fonts.h"
 #include <benchmark/benchmark.h>
 
 using namespace gui;

@@ -1,11 +1,11 @@
-#include "data/DataManager.h"
-#include "data/LevelData.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
 #include "data/tables/ConfigTables.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/Record.h"
 #include "engine/base/Log.h"
-#include "game/GameController.h"
-#include "tests/start/TestGame.h"
+#include "game/flow/GameController.h"
+#include "tests/support/TestGame.h"
 #include "tools/levels/Workshop.h"
 #include <benchmark/benchmark.h>
 #include <fstream>

@@ -1,6 +1,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/graphics/Effect.h"
-#include "tests/CupboardDemo.h"
+#include "tests/support/CupboardDemo.h"
 #include <benchmark/benchmark.h>
 
 static void GoodsOpen(benchmark::State &state)

@@ -2,8 +2,8 @@
 #include "engine/gui/Package.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Text.h"
-#include "tests/Drawing.h"
-#include "tests/Fonts.h"
+#include "tests/support/Drawing.h"
+#include "tests/support/Fonts.h"
 #include <benchmark/benchmark.h>
 
 using namespace gui;

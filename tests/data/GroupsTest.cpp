@@ -1,4 +1,4 @@
-#include "data/FestivalManager.h"
+#include "data/config/FestivalManager.h"
 #include "data/tables/ActivityUnlockInfo.h"
 #include "data/tables/EncryptUtils.h"
 #include "data/tables/FestivalInfo.h"

@@ -1,8 +1,8 @@
 #include "data/tables/RewardSetInfo.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
-#include "tests/TemporaryFolder.h"
 #include "tests/data/PlayerGame.h"
+#include "tests/support/TemporaryFolder.h"
 #include <gtest/gtest.h>
 
 namespace

@@ -1,6 +1,6 @@
 #include "engine/base/Random.h"
-#include "tests/TemporaryFolder.h"
 #include "tests/data/PlayerGame.h"
+#include "tests/support/TemporaryFolder.h"
 #include <cmath>
 #include <filesystem>
 #include <gtest/gtest.h>

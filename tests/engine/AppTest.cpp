@@ -1,7 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/app/Hand.h"
-#include "tests/Drawing.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/support/Drawing.h"
+#include "tests/support/TemporaryFolder.h"
 #include <gtest/gtest.h>
 
 namespace

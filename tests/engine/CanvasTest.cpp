@@ -2,7 +2,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
-#include "tests/Drawing.h"
+#include "tests/support/Drawing.h"
 #include <array>
 #include <cstdlib>
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "engine/app/DataFolder.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/support/TemporaryFolder.h"
 #include <fstream>
 #include <gtest/gtest.h>
 

@@ -2,9 +2,19 @@
 #include <fstream>
 #include <gtest/gtest.h>
 
-// The house of src/, the ground floor first.
+// The layers of src/, the lowest first.
 static const std::vector<std::vector<std::string>> floors = {
-    {"engine/"}, {"frame/"}, {"data/", "net/", "platform/"}, {"activities/", "team/"}, {"game/"}, {"ui/screens/"}, {"tools/", "Game.h", "Game.cpp", "main.cpp"},
+    {"engine/"},
+    {"frame/"},
+    {"net/"},
+    {"platform/device/", "platform/analytics/"},
+    {"data/"},
+    {"platform/ads/", "platform/store/", "platform/social/"},
+    {"team/"},
+    {"activities/"},
+    {"game/"},
+    {"ui/screens/"},
+    {"tools/", "Game.h", "Game.cpp", "main.cpp"},
 };
 
 static int FloorOf(const std::string &path)

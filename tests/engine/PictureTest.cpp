@@ -1,8 +1,8 @@
 #include "engine/graphics/Picture.h"
 #include "engine/assets/Bundle.h"
 #include "engine/graphics/Texture.h"
-#include "tests/Drawing.h"
 #include "tests/engine/Gui.h"
+#include "tests/support/Drawing.h"
 
 using namespace gui;
 

@@ -1,7 +1,7 @@
 #include "engine/assets/Preferences.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/support/TemporaryFolder.h"
 #include <csignal>
 #include <gtest/gtest.h>
 #include <optional>

@@ -7,7 +7,7 @@ namespace
 {
 std::string trace;
 
-struct Trail        // shows when the locals of a routine go
+struct Trail // shows when the locals of a routine go
 {
     std::string name;
     ~Trail() { trace += "~" + name + " "; }

@@ -1,8 +1,8 @@
 #include "engine/app/Input.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Text.h"
-#include "tests/Fonts.h"
 #include "tests/engine/Gui.h"
+#include "tests/support/Fonts.h"
 
 using namespace gui;
 

@@ -1,7 +1,7 @@
 #include "engine/gui/TextLayout.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "tests/Fonts.h"
+#include "tests/support/Fonts.h"
 #include <gtest/gtest.h>
 
 using gui::TextLayout;

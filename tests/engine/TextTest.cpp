@@ -1,8 +1,8 @@
 #include "engine/gui/Text.h"
 #include "engine/graphics/Texture.h"
-#include "tests/Drawing.h"
-#include "tests/Fonts.h"
 #include "tests/engine/Gui.h"
+#include "tests/support/Drawing.h"
+#include "tests/support/Fonts.h"
 
 using namespace gui;
 

@@ -1,4 +1,4 @@
-#include "tests/Drawing.h"
+#include "tests/support/Drawing.h"
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include "frame/SoundComponent.h"
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/start/ProcedureLoading.h"
-#include "tests/Drawing.h"
 #include "tests/frame/SmallUI.h"
+#include "tests/support/Drawing.h"
 #include <gtest/gtest.h>
 
 using Step = ProcedureLoading::Step;

@@ -5,8 +5,8 @@
 #include "engine/graphics/Texture.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
-#include "tests/CupboardDemo.h"
-#include "tests/Drawing.h"
+#include "tests/support/CupboardDemo.h"
+#include "tests/support/Drawing.h"
 #include <algorithm>
 #include <cmath>
 #include <epoxy/gl.h>

@@ -9,7 +9,7 @@
 #include "engine/gui/SafeArea.h"
 #include "engine/gui/Text.h"
 #include "engine/gui/Transition.h"
-#include "tests/Fonts.h"
+#include "tests/support/Fonts.h"
 #include "ui/Binders.h"
 #include <epoxy/gl.h>
 #include <fstream>
@@ -62,10 +62,8 @@ Gallery::Exhibit Gallery::Named(const std::string &name) const
 
 std::vector<LanguageInfo> Gallery::ReadTexts()
 {
-    std::ostringstream table;
-    table << std::ifstream(SOURCE_DIR "/content/texts/texts.csv").rdbuf();
     std::vector<std::string> findings;
-    return Csv::Read<LanguageInfo>("texts.csv", table.str(), findings);
+    return ReadCsvFolder<LanguageInfo>(SOURCE_DIR "/content/texts", findings);
 }
 
 // ---- showing ----

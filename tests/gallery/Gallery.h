@@ -1,12 +1,31 @@
 #pragma once
+#include "data/tables/Csv.h"
 #include "data/tables/LanguageInfo.h"
 #include "engine/graphics/Canvas.h"
 #include "engine/graphics/Picture.h"
 #include "engine/gui/Stage.h"
 #include "engine/scene/Portrait.h"
-#include "tests/Drawing.h"
+#include "tests/support/Drawing.h"
+#include <fstream>
 #include <gtest/gtest.h>
 #include <map>
+#include <sstream>
+
+// The rows of all CSV files in a folder.
+template <class Row> std::vector<Row> ReadCsvFolder(const std::string &folder, std::vector<std::string> &findings)
+{
+    std::vector<Row> rows;
+    for(const std::filesystem::path &file : std::filesystem::directory_iterator(folder))
+    {
+        if(file.extension() != ".csv")
+            continue;
+        std::ostringstream table;
+        table << std::ifstream(file).rdbuf();
+        for(Row &row : Csv::Read<Row>(file.filename(), table.str(), findings))
+            rows.push_back(std::move(row));
+    }
+    return rows;
+}
 
 // Every component of every UI package, built without the game and filled with the samples of its drawing.
 // SHOW=PauseUIWin leaves only those whose names contain this.

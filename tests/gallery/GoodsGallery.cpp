@@ -4,8 +4,8 @@
 #include "engine/scene/Models.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Showcase.h"
-#include "tests/CupboardDemo.h"
-#include "tests/Drawing.h"
+#include "tests/support/CupboardDemo.h"
+#include "tests/support/Drawing.h"
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
 

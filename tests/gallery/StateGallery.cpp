@@ -12,13 +12,13 @@ namespace fs = std::filesystem;
 
 namespace
 {
-// A row of states.csv: a window as the player meets it
+// A row of a file in states/: a window as the player meets it
 struct State
 {
     std::string name;
     std::vector<std::string> windows; // from the back to the front
     std::vector<std::string> changes; // of the one in front
-    std::string played;               // the picture that test_start makes of it
+    std::string played;               // the picture that a test of the whole game takes of it
 
     static void Columns(auto &&column)
     {
@@ -111,7 +111,7 @@ protected:
             FillPictures(*front);
         }
         for(const std::string &change : state.changes)
-            EXPECT_TRUE(Change(*front, change)) << "states.csv, " << state.name << ": " << state.windows.back() << " knows no " << change;
+            EXPECT_TRUE(Change(*front, change)) << "state " << state.name << ": " << state.windows.back() << " knows no " << change;
         Settle();
         return Draw(sheetHeight / screen.size.y);
     }
@@ -121,12 +121,10 @@ protected:
 TEST_F(StateGallery, EveryWindowCanBeShownInItsMainStates)
 {
     Log::Watch log;
-    std::ostringstream table;
-    table << std::ifstream(SOURCE_DIR "/tests/gallery/states.csv").rdbuf();
     std::vector<std::string> findings;
     const char *drawings = std::getenv("DRAWN");
     fs::create_directories("pictures/states");
-    for(const State &state : Csv::Read<State>("states.csv", table.str(), findings))
+    for(const State &state : ReadCsvFolder<State>(SOURCE_DIR "/tests/gallery/states", findings))
     {
         if(!IsWanted(state.name) && !IsWanted(state.windows.back()))
             continue;

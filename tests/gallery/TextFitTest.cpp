@@ -1,7 +1,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/TextInside.h"
-#include "tests/Fonts.h"
 #include "tests/gallery/Gallery.h"
+#include "tests/support/Fonts.h"
 #include <map>
 #include <set>
 
@@ -117,7 +117,7 @@ protected:
         std::string all;
         for(const std::string &finding : findings)
             all += finding + "\n";
-        EXPECT_TRUE(findings.empty()) << all << "Widen the box (data-w), or find shorter words in content/texts/texts.csv.";
+        EXPECT_TRUE(findings.empty()) << all << "Widen the box (data-w), or find shorter words in content/texts.";
     }
 
     const std::vector<LanguageInfo> texts = ReadTexts();
@@ -197,7 +197,7 @@ TEST_F(TextFit, EveryTextCanBeTranslated)
     for(const auto &[url, component] : exhibits)
     {
         const auto check = [&, &where = url](const std::string &key) {
-            EXPECT_TRUE(key.empty() || byKey.contains(key)) << where << ": \"" << key << "\" is not in content/texts/texts.csv";
+            EXPECT_TRUE(key.empty() || byKey.contains(key)) << where << ": \"" << key << "\" is not in content/texts";
         };
         const auto checkAll = [&](const std::vector<gui::Value> &values) {
             for(const gui::Value &value : values)

@@ -5,7 +5,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Models.h"
 #include "game/play/Level.h"
-#include "tests/Drawing.h"
+#include "tests/support/Drawing.h"
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
 

@@ -3,9 +3,9 @@
 #include "engine/graphics/Effect.h"
 #include "engine/graphics/Texture.h"
 #include "game/view/LevelScene.h"
-#include "tests/Drawing.h"
 #include "tests/game/Accounts.h"
 #include "tests/game/RealMaps.h"
+#include "tests/support/Drawing.h"
 #include <epoxy/gl.h>
 
 // A map of the game with its picture and its sounds, but without the game around it.

@@ -3,10 +3,11 @@
 #include "net/UdpSocketManager.h"
 #include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"
-#include "platform/CrossPlatformManager.h"
+#include "platform/device/BridgedDevice.h"
+#include "platform/device/CrossPlatformManager.h"
 #include "server/Server.h"
-#include "tests/TemporaryFolder.h"
 #include "tests/frame/SmallGame.h"
+#include "tests/support/TemporaryFolder.h"
 #include <gtest/gtest.h>
 
 // A server with a folder of its own.
@@ -45,6 +46,7 @@ struct Client : SmallGame
 
     int level = 1, coins = 100;
     CrossPlatformManager platform;
+    BridgedDevice bridge;
     UserInfo user{device};
     NetManager net;
     UdpSocketManager chat{net};

@@ -1,7 +1,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/gui/Data.h"
 #include "packer/ui/Packer.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/support/TemporaryFolder.h"
 #include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>

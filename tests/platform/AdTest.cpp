@@ -1,5 +1,5 @@
-#include "platform/AdManager.h"
-#include "platform/AnalysisHelper.h"
+#include "platform/ads/AdManager.h"
+#include "platform/analytics/AnalysisHelper.h"
 #include "tests/platform/Customer.h"
 #include <fstream>
 #include <nlohmann/json.hpp>

@@ -1,16 +1,16 @@
 #pragma once
-#include "data/ConfigManager.h"
-#include "data/DataManager.h"
-#include "data/InPurchaseData.h"
-#include "data/PlayerGameData.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/PlayerGameData.h"
 #include "engine/gui/Stage.h"
-#include "frame/Device.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
-#include "platform/DesktopPlatformHelper.h"
-#include "platform/InAppPurchaseComponent.h"
-#include "platform/InAppPurchaseHelper.h"
+#include "platform/device/BridgedDevice.h"
+#include "platform/device/DesktopPlatformHelper.h"
+#include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/InAppPurchaseHelper.h"
 #include "tests/net/Client.h"
 
 // A player with a wallet, a simulated store and ads. Everything lies in the folder: the next one of it goes on where this one ended.
@@ -31,7 +31,7 @@ struct Customer : SmallGame
 
     ConfigManager config{CONTENT_DIR};
     gui::Stage stage;
-    Device screen;
+    BridgedDevice bridge;
     UIManager ui{stage};
     LanguageDataComponent language{[this](const std::string &key, Language to) { return config.FindText(key, to); }};
     SoundComponent sound{[](SoundType) { return std::string(); }};

@@ -1,9 +1,9 @@
 #include "engine/base/Scheduler.h"
 #include "engine/graphics/Canvas.h"
 #include "engine/gui/Stage.h"
-#include "platform/SimulationPanelUI.h"
-#include "tests/Drawing.h"
-#include "tests/Fonts.h"
+#include "platform/device/SimulationPanelUI.h"
+#include "tests/support/Drawing.h"
+#include "tests/support/Fonts.h"
 #include <gtest/gtest.h>
 
 static Task<> Keep(Task<int> task, int *answer) { *answer = co_await task; }

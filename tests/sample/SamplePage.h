@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/app/App.h"
-#include "tests/CupboardDemo.h"
+#include "tests/support/CupboardDemo.h"
 #include "ui/Sample/UI_SamplePage.h"
 #include "ui/Sample/UI_SampleWare.h"
 

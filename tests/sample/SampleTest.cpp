@@ -1,9 +1,9 @@
 #include "engine/app/Hand.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Showcase.h"
-#include "tests/Drawing.h"
-#include "tests/TemporaryFolder.h"
 #include "tests/sample/SamplePage.h"
+#include "tests/support/Drawing.h"
+#include "tests/support/TemporaryFolder.h"
 #include <gtest/gtest.h>
 
 // The way of a player through the whole engine: window, touches, UI, routines, scene, preferences. It leaves pictures to look at.

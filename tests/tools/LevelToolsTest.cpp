@@ -4,7 +4,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Random.h"
 #include "game/board/LevelRules.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/support/TemporaryFolder.h"
 #include "tools/levels/AveragePlayer.h"
 #include "tools/levels/GoodsGeneration.h"
 #include "tools/levels/MapDataTools.h"

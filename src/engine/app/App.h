@@ -36,7 +36,7 @@ public:
     // By hand, for tests and scripts: as many frames as the machine can, each as long as told.
     void Step(double seconds);
     void Draw();
-    bool dry = false; // everything but the graphics card's work: for measuring
+    bool dry = false;            // everything but the graphics card's work: for measuring
     void Send(InputEvent event); // the player's next deed: taken up by the next frame
 
 private:

@@ -6,7 +6,7 @@
 
 // Handlers that are called when something happens, in the order in which they came. Set replaces them all. Add keeps one for each
 // owner, however often it is called. Handlers may change the list, or destroy its owner, while they run.
-template<class... Args> class Event
+template <class... Args> class Event
 {
 public:
     using Handler = std::function<void(Args...)>;
@@ -38,7 +38,7 @@ public:
     {
         if(Empty())
             return;
-        const auto list = entries;              // outlives the event
+        const auto list = entries; // outlives the event
         const std::vector<Entry> now = *list;
         for(const Entry &entry : now)
             if(std::any_of(list->begin(), list->end(), [&](const Entry &e) { return e.handler == entry.handler; }))
@@ -57,5 +57,5 @@ private:
             entries = std::make_shared<std::vector<Entry>>();
         return *entries;
     }
-    std::shared_ptr<std::vector<Entry>> entries;        // most objects have none
+    std::shared_ptr<std::vector<Entry>> entries; // most objects have none
 };

@@ -4,7 +4,7 @@
 #include <vector>
 
 // A map that is walked in the order in which its keys came. For rules that say "the first one that".
-template<class Key, class Value> class OrderedMap
+template <class Key, class Value> class OrderedMap
 {
 public:
     using Entry = std::pair<const Key, Value>;

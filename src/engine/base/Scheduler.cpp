@@ -7,8 +7,8 @@ using routine::Promise;
 using routine::Waiter;
 
 static Scheduler *current = nullptr;
-static std::vector<Promise *> running;      // what stands on the stack, innermost last
-static std::vector<Promise *> ended;        // let go of while running
+static std::vector<Promise *> running; // what stands on the stack, innermost last
+static std::vector<Promise *> ended;   // let go of while running
 
 // ---- routines ----
 
@@ -77,7 +77,7 @@ static void Append(Link &ring, Link &link)
 
 void Waiter::Wait(Promise &waiting, List where, double seconds)
 {
-    if(where != List::Ready)        // those were paused when they began to wait
+    if(where != List::Ready) // those were paused when they began to wait
         waiting.Pause();
     promise = &waiting;
     list = where;
@@ -110,7 +110,7 @@ Scheduler &Scheduler::Current()
 {
     if(!current)
     {
-        static Scheduler spare;     // for routines that run before any game exists
+        static Scheduler spare; // for routines that run before any game exists
         spare.MakeCurrent();
     }
     return *current;
@@ -260,7 +260,7 @@ void Scope::Run(Task<> task)
 
 void Scope::Cancel()
 {
-    while(!tasks.empty())           // a routine's end may start another one
+    while(!tasks.empty()) // a routine's end may start another one
     {
         std::vector<Task<>> going;
         going.swap(tasks);

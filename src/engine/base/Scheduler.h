@@ -13,19 +13,19 @@ public:
     static Scheduler &Current();
     void MakeCurrent();
 
-    void Step(double realSeconds);              // one frame: time passes, then everything due goes on
-    double Now() const { return scaled; }       // seconds of game time
+    void Step(double realSeconds);        // one frame: time passes, then everything due goes on
+    double Now() const { return scaled; } // seconds of game time
     double RealNow() const { return real; }
-    double FrameTime() const { return frame; }  // of this frame, in game time
-    double speed = 1;                           // 0: the game stands still
+    double FrameTime() const { return frame; } // of this frame, in game time
+    double speed = 1;                          // 0: the game stands still
 
-    void Post(std::function<void()> work);      // from any thread: runs on the main one with the next step
+    void Post(std::function<void()> work); // from any thread: runs on the main one with the next step
 
 private:
     friend class routine::Waiter;
     using Waiter = routine::Waiter;
 
-    using Heap = std::vector<Waiter *>;         // the next one due first
+    using Heap = std::vector<Waiter *>; // the next one due first
 
     void Add(Waiter &waiter);
     void Remove(Waiter &waiter);

@@ -25,13 +25,13 @@ namespace routine
 struct Promise
 {
     std::coroutine_handle<> self;
-    Promise *caller = nullptr;      // the routine that waits for this one
+    Promise *caller = nullptr; // the routine that waits for this one
     std::exception_ptr error;
-    bool ended = false;             // its owner let go of it while it was running: it never goes on
+    bool ended = false; // its owner let go of it while it was running: it never goes on
 
     void Begin(std::coroutine_handle<> handle);
-    void Pause();                                       // it waits from here on
-    std::coroutine_handle<> Finish();                   // gives back who goes on
+    void Pause();                     // it waits from here on
+    std::coroutine_handle<> Finish(); // gives back who goes on
     void unhandled_exception() { error = std::current_exception(); }
     std::suspend_never initial_suspend() const noexcept { return {}; }
 };
@@ -42,23 +42,26 @@ void Release(Promise &promise);
 struct FinalWait
 {
     bool await_ready() const noexcept { return false; }
-    template<class P> std::coroutine_handle<> await_suspend(std::coroutine_handle<P> handle) const noexcept { return handle.promise().Finish(); }
+    template <class P> std::coroutine_handle<> await_suspend(std::coroutine_handle<P> handle) const noexcept
+    {
+        return handle.promise().Finish();
+    }
     void await_resume() const noexcept {}
 };
 
-template<class T> struct ValuePromise : Promise
+template <class T> struct ValuePromise : Promise
 {
     std::optional<T> value;
-    template<class V> void return_value(V &&v) { value.emplace(std::forward<V>(v)); }
+    template <class V> void return_value(V &&v) { value.emplace(std::forward<V>(v)); }
     T Take() { return std::move(*value); }
 };
-template<> struct ValuePromise<void> : Promise
+template <> struct ValuePromise<void> : Promise
 {
     void return_void() {}
     void Take() {}
 };
 
-struct Link     // of a ring
+struct Link // of a ring
 {
     Link *before = this, *after = this;
 };
@@ -72,24 +75,31 @@ public:
     Waiter(const Waiter &) = delete;
     Waiter &operator=(const Waiter &) = delete;
     ~Waiter() { Forget(); }
-    void Forget();                      // waits no longer
+    void Forget(); // waits no longer
 
 protected:
     friend class ::Scheduler;
-    enum class List : unsigned char { None, Frame, Ready, Scaled, Real };
+    enum class List : unsigned char
+    {
+        None,
+        Frame,
+        Ready,
+        Scaled,
+        Real
+    };
     void Wait(Promise &promise, List list, double seconds = 0);
 
 private:
     Promise *promise = nullptr;
     Scheduler *scheduler = nullptr;
     double due = 0;
-    std::size_t place = 0;              // in the heap of its clock
+    std::size_t place = 0; // in the heap of its clock
     unsigned long long order = 0;
     List list = List::None;
 };
 }
 
-template<class T = void> class [[nodiscard]] Task
+template <class T = void> class [[nodiscard]] Task
 {
 public:
     struct promise_type : routine::ValuePromise<T>
@@ -127,7 +137,7 @@ public:
     {
         promise_type *promise;
         bool await_ready() const { return promise->self.done(); }
-        template<class P> void await_suspend(std::coroutine_handle<P> waiting)
+        template <class P> void await_suspend(std::coroutine_handle<P> waiting)
         {
             promise->caller = &waiting.promise();
             waiting.promise().Pause();
@@ -144,7 +154,7 @@ public:
 
 private:
     explicit Task(promise_type *promise) : promise(promise) {}
-    template<class... Tasks> friend class FirstOf;
+    template <class... Tasks> friend class FirstOf;
     promise_type *promise = nullptr;
 };
 
@@ -158,7 +168,7 @@ public:
     ~Scope() { Cancel(); }
 
     void Run(Task<> task);
-    void Cancel();                  // also safe from inside one of its routines: that one ends at its next wait
+    void Cancel(); // also safe from inside one of its routines: that one ends at its next wait
     std::size_t Running() const;
 
 private:
@@ -171,7 +181,7 @@ class NextFrame : public routine::Waiter
 {
 public:
     bool await_ready() const { return false; }
-    template<class P> void await_suspend(std::coroutine_handle<P> handle) { Wait(handle.promise(), List::Frame); }
+    template <class P> void await_suspend(std::coroutine_handle<P> handle) { Wait(handle.promise(), List::Frame); }
     void await_resume() const {}
 };
 
@@ -181,7 +191,7 @@ class Seconds : public routine::Waiter
 public:
     explicit Seconds(double seconds) : seconds(seconds) {}
     bool await_ready() const { return false; }
-    template<class P> void await_suspend(std::coroutine_handle<P> handle) { Wait(handle.promise(), List::Scaled, seconds); }
+    template <class P> void await_suspend(std::coroutine_handle<P> handle) { Wait(handle.promise(), List::Scaled, seconds); }
     void await_resume() const {}
 
 private:
@@ -194,7 +204,7 @@ class RealSeconds : public routine::Waiter
 public:
     explicit RealSeconds(double seconds) : seconds(seconds) {}
     bool await_ready() const { return false; }
-    template<class P> void await_suspend(std::coroutine_handle<P> handle) { Wait(handle.promise(), List::Real, seconds); }
+    template <class P> void await_suspend(std::coroutine_handle<P> handle) { Wait(handle.promise(), List::Real, seconds); }
     void await_resume() const {}
 
 private:
@@ -205,7 +215,7 @@ private:
 Task<> Until(std::function<bool()> condition);
 
 // A value that arrives later, from a callback: keep a copy, co_await it, and whoever has the value calls Set once.
-template<class T> class Later
+template <class T> class Later
 {
     struct State : routine::Waiter
     {
@@ -236,7 +246,7 @@ public:
             state->Forget();
         }
         bool await_ready() const { return state->value.has_value(); }
-        template<class P> void await_suspend(std::coroutine_handle<P> handle)
+        template <class P> void await_suspend(std::coroutine_handle<P> handle)
         {
             state->waiting = &handle.promise();
             handle.promise().Pause();
@@ -250,12 +260,12 @@ private:
 };
 
 // std::size_t which = co_await FirstOf(Answer(), After(5));  the others end when the first one is done
-template<class... Tasks> class FirstOf
+template <class... Tasks> class FirstOf
 {
 public:
     explicit FirstOf(Tasks... list) { (tasks.push_back(std::move(list)), ...); }
     bool await_ready() const { return Winner() < tasks.size(); }
-    template<class P> void await_suspend(std::coroutine_handle<P> handle)
+    template <class P> void await_suspend(std::coroutine_handle<P> handle)
     {
         for(auto &task : tasks)
             task.promise->caller = &handle.promise();
@@ -281,8 +291,8 @@ private:
     }
     std::vector<Task<>> tasks;
 };
-template<class... Tasks> FirstOf(Tasks...) -> FirstOf<Tasks...>;
+template <class... Tasks> FirstOf(Tasks...) -> FirstOf<Tasks...>;
 
-Task<> After(double seconds);                          // Seconds and RealSeconds as tasks, for FirstOf
+Task<> After(double seconds); // Seconds and RealSeconds as tasks, for FirstOf
 Task<> AfterReal(double seconds);
-Task<bool> Within(double realSeconds, Task<> task);    // false: the time was up first, and the task has ended
+Task<bool> Within(double realSeconds, Task<> task); // false: the time was up first, and the task has ended

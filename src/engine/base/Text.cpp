@@ -11,7 +11,8 @@ std::string ReplacePlaces(std::string_view text, const std::vector<std::string> 
         std::size_t index = 0;
         const char *const begin = text.data() + i + 1, *const end = text.data() + text.size();
         if(text[i] == '{')
-            if(const auto [stop, error] = std::from_chars(begin, end, index); error == std::errc() && stop != end && *stop == '}' && index < values.size())
+            if(const auto [stop, error] = std::from_chars(begin, end, index);
+               error == std::errc() && stop != end && *stop == '}' && index < values.size())
             {
                 out += values[index];
                 i = stop - text.data();
@@ -22,7 +23,7 @@ std::string ReplacePlaces(std::string_view text, const std::vector<std::string> 
     return out;
 }
 
-template<class T> static std::string Write(T value)
+template <class T> static std::string Write(T value)
 {
     char buffer[40];
     return {buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr};
@@ -31,7 +32,7 @@ std::string ToText(double value) { return Write(value); }
 std::string ToText(long long value) { return Write(value); }
 std::string ToText(unsigned long long value) { return Write(value); }
 
-template<class T> static T Read(std::string_view text, T fallback)
+template <class T> static T Read(std::string_view text, T fallback)
 {
     const auto start = text.find_first_not_of(" \t\r\n");
     if(start == text.npos)
@@ -70,7 +71,11 @@ std::u32string ToCharacters(std::string_view text)
     for(std::size_t i = 0; i < text.size();)
     {
         const unsigned char first = text[i++];
-        const int more = first < 0x80 ? 0 : first >= 0xc2 && first < 0xe0 ? 1 : first >= 0xe0 && first < 0xf0 ? 2 : first >= 0xf0 && first < 0xf5 ? 3 : -1;
+        const int more = first < 0x80                    ? 0
+                         : first >= 0xc2 && first < 0xe0 ? 1
+                         : first >= 0xe0 && first < 0xf0 ? 2
+                         : first >= 0xf0 && first < 0xf5 ? 3
+                                                         : -1;
         char32_t c = more < 0 ? 0xfffd : more == 0 ? first : first & (0x3f >> more);
         for(int k = 0; k < more; ++k)
         {

@@ -16,7 +16,8 @@ inline std::string ToText(bool value) { return value ? "true" : "false"; }
 inline std::string ToText(std::string_view value) { return std::string(value); }
 inline std::string ToText(const std::string &value) { return value; }
 inline std::string ToText(const char *value) { return value; }
-template<class T> requires(std::is_integral_v<T> || std::is_enum_v<T>) std::string ToText(T value)
+template <class T>
+requires(std::is_integral_v<T> || std::is_enum_v<T>) std::string ToText(T value)
 {
     if constexpr(std::is_signed_v<T> || std::is_enum_v<T>)
         return ToText(static_cast<long long>(value));
@@ -24,7 +25,7 @@ template<class T> requires(std::is_integral_v<T> || std::is_enum_v<T>) std::stri
         return ToText(static_cast<unsigned long long>(value));
 }
 
-template<class... Values> std::string Format(std::string_view text, const Values &...values)
+template <class... Values> std::string Format(std::string_view text, const Values &...values)
 {
     return ReplacePlaces(text, {ToText(values)...});
 }
@@ -34,7 +35,7 @@ double ToNumber(std::string_view text, double fallback = 0);
 long long ToInteger(std::string_view text, long long fallback = 0);
 
 std::vector<std::string> Split(std::string_view text, char at);
-std::string ToLower(std::string text);              // ASCII letters only
+std::string ToLower(std::string text); // ASCII letters only
 
 // Lengths and cuts in characters, not bytes.
 std::u32string ToCharacters(std::string_view utf8); // broken bytes become U+FFFD

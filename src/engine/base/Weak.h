@@ -11,7 +11,7 @@ public:
 
 protected:
     ~Trackable() { Forget(); }
-    void Forget()           // for all who hold it, it is gone from now on
+    void Forget() // for all who hold it, it is gone from now on
     {
         if(alive)
             *alive = false;
@@ -19,11 +19,11 @@ protected:
     }
 
 private:
-    template<class T> friend class Weak;
+    template <class T> friend class Weak;
     mutable std::shared_ptr<bool> alive;
 };
 
-template<class T> class Weak
+template <class T> class Weak
 {
 public:
     Weak() = default;

@@ -21,5 +21,5 @@ struct Picture
     std::vector<std::uint8_t> Pack() const;
     bool Unpack(const std::vector<std::uint8_t> &packed);
 
-    void SavePng(const std::string &path) const;        // to look at
+    void SavePng(const std::string &path) const; // to look at
 };

@@ -14,13 +14,13 @@ public:
     Shader &operator=(const Shader &) = delete;
 
     void Use() const;
-    int Place(const char *name) const;                          // of a uniform; -1: it has none
-    void Set(const char *name, int value) const;                // the program must be in use
+    int Place(const char *name) const;           // of a uniform; -1: it has none
+    void Set(const char *name, int value) const; // the program must be in use
     void Set(const char *name, float x) const;
     void Set(const char *name, float x, float y) const;
     void Set(const char *name, float x, float y, float z) const;
     void Set(const char *name, float x, float y, float z, float w) const;
-    void SetMatrix(const char *name, const float *columns) const;   // 4 x 4
+    void SetMatrix(const char *name, const float *columns) const; // 4 x 4
 
 private:
     unsigned id = 0;

@@ -1,8 +1,8 @@
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Picture.h"
+#include <SDL2/SDL_video.h>
 #include <cassert>
 #include <cmath>
-#include <SDL2/SDL_video.h>
 #include <epoxy/gl.h>
 
 Texture::Texture(int width, int height, Options options)
@@ -93,7 +93,7 @@ RenderTarget::RenderTarget(int width, int height, bool depth, int samples) : tex
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colorBuffer);
     }
-    if(depth)       // with stencil: masks work in here too
+    if(depth) // with stencil: masks work in here too
     {
         glGenRenderbuffers(1, &depthBuffer);
         glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer);
@@ -142,7 +142,7 @@ Picture RenderTarget::Read() const
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     Picture picture(texture->width, texture->height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    for(int y = 0; y < picture.height; ++y)         // the card counts rows from below
+    for(int y = 0; y < picture.height; ++y) // the card counts rows from below
         glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
     glBindFramebuffer(GL_FRAMEBUFFER, drawn);
     return picture;

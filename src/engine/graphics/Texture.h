@@ -9,12 +9,16 @@ struct Picture;
 class Texture
 {
 public:
-    enum class Format { Color, Single };        // four channels, premultiplied; one channel
+    enum class Format
+    {
+        Color,
+        Single
+    }; // four channels, premultiplied; one channel
     struct Options
     {
         Format format = Format::Color;
         bool mipmaps = false, repeat = false;
-        int layers = 0;                         // 0: a plain one
+        int layers = 0; // 0: a plain one
     };
 
     Texture(int width, int height, Options options);
@@ -34,7 +38,6 @@ public:
     unsigned Id() const { return id; }
     static bool Possible(); // there is a graphics context
 
-
 private:
     void Make(int levels);
     unsigned id = 0, target = 0;
@@ -48,8 +51,8 @@ public:
     ~RenderTarget();
     RenderTarget(const RenderTarget &) = delete;
 
-    void Begin();               // all drawing goes here until End; what was the target before is it again then
-    void End();                 // the texture can be used now
+    void Begin(); // all drawing goes here until End; what was the target before is it again then
+    void End();   // the texture can be used now
     const Texture &Result() const { return *texture; }
     Picture Read() const;
 

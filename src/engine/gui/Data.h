@@ -11,26 +11,71 @@ namespace gui
 {
 enum class Kind : std::uint8_t
 {
-    Component, Button, Label, ProgressBar, Image, Loader, Text, RichText, TextInput, Graph, List, MovieClip
+    Component,
+    Button,
+    Label,
+    ProgressBar,
+    Image,
+    Loader,
+    Text,
+    RichText,
+    TextInput,
+    Graph,
+    List,
+    MovieClip
 };
 
 enum class Ease : std::uint8_t
 {
-    Linear, QuadIn, QuadOut, QuadInOut, CubicIn, CubicOut, CubicInOut, QuartIn, QuartOut, QuartInOut,
-    SineIn, SineOut, SineInOut, BackIn, BackOut, BackInOut, ElasticOut, BounceOut, Hold
+    Linear,
+    QuadIn,
+    QuadOut,
+    QuadInOut,
+    CubicIn,
+    CubicOut,
+    CubicInOut,
+    QuartIn,
+    QuartOut,
+    QuartInOut,
+    SineIn,
+    SineOut,
+    SineInOut,
+    BackIn,
+    BackOut,
+    BackInOut,
+    ElasticOut,
+    BounceOut,
+    Hold
 };
 
 // What a page, a transition or a tween can change of an object. The numbers used are named behind each.
 enum class Property : std::uint8_t
 {
-    Position, X, Y, Size, Width, Height,        // x y
-    Offset,                                     // x y; moves it away from its place, which ties and code go on using: for motions
-    Shift,                                      // x y; how far its place lies from that in the description: for pages and instances
-    Scale, ScaleX, ScaleY, Rotation, Alpha,     // x y; degrees clockwise; 0 to 1
-    Color, Outline,                             // r g b a; tint of a picture, colour of a text or graph
-    Visible, Touchable, Grey,                   // 0 or 1
-    Picture, Text, Key, FontSize,               // text; text as it stands; text in the player's language, found by this key; x
-    Value, Frame, Page                          // of a progress bar; of a movie clip; of a child's controller: text = its name, x = page
+    Position,
+    X,
+    Y,
+    Size,
+    Width,
+    Height, // x y
+    Offset, // x y; moves it away from its place, which ties and code go on using: for motions
+    Shift,  // x y; how far its place lies from that in the description: for pages and instances
+    Scale,
+    ScaleX,
+    ScaleY,
+    Rotation,
+    Alpha, // x y; degrees clockwise; 0 to 1
+    Color,
+    Outline, // r g b a; tint of a picture, colour of a text or graph
+    Visible,
+    Touchable,
+    Grey, // 0 or 1
+    Picture,
+    Text,
+    Key,
+    FontSize, // text; text as it stands; text in the player's language, found by this key; x
+    Value,
+    Frame,
+    Page // of a progress bar; of a movie clip; of a child's controller: text = its name, x = page
 };
 
 struct Value
@@ -43,15 +88,16 @@ struct Value
 
 // ---- what an element shows ----
 
-struct PictureData          // a picture of the package, cut out of one of its atlas pages
+struct PictureData // a picture of the package, cut out of one of its atlas pages
 {
-    std::string name;       // "coin", "ui/help"; a component's own drawing has the component's name before a "#"
+    std::string name; // "coin", "ui/help"; a component's own drawing has the component's name before a "#"
     std::int32_t page = 0;
-    Rect place;             // pixels on the page, without the clear border
-    Vec2 size;              // natural size in units, with the clear border
-    Vec2 offset;            // of the cut-out part within it
-    Vec2 part;              // size of the cut-out part in units
-    // Corners that keep their shape when it is stretched, in units; all 0: stretched as a whole. Those with corners have no clear border cut off.
+    Rect place;  // pixels on the page, without the clear border
+    Vec2 size;   // natural size in units, with the clear border
+    Vec2 offset; // of the cut-out part within it
+    Vec2 part;   // size of the cut-out part in units
+    // Corners that keep their shape when it is stretched, in units; all 0: stretched as a whole. Those with corners have no clear border
+    // cut off.
     float left = 0, top = 0, right = 0, bottom = 0;
     auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom); }
 };
@@ -60,53 +106,60 @@ struct PictureData          // a picture of the package, cut out of one of its a
 struct TextData
 {
     std::string text;
-    std::string font;                   // empty: the default font
+    std::string font; // empty: the default font
     float size = 40;
     Color color, outline;
-    float outlineWidth = 0;             // in parts of the size, half of it outside the letters; 0: none
-    std::int8_t align = 0, valign = 0;  // -1 left or top, 0 middle, 1 right or bottom
-    bool wrap = false, shrink = true;   // breaks into lines; grows smaller until it fits its box
+    float outlineWidth = 0;            // in parts of the size, half of it outside the letters; 0: none
+    std::int8_t align = 0, valign = 0; // -1 left or top, 0 middle, 1 right or bottom
+    bool wrap = false, shrink = true;  // breaks into lines; grows smaller until it fits its box
     float lineGap = 0, letterGap = 0;
-    std::string prompt;                 // of an input
-    std::int32_t limit = 0;             // characters; 0: any number
-    auto Fields() { return std::tie(text, font, size, color, outline, outlineWidth, align, valign, wrap, shrink, lineGap, letterGap, prompt, limit); }
+    std::string prompt;     // of an input
+    std::int32_t limit = 0; // characters; 0: any number
+    auto Fields()
+    {
+        return std::tie(text, font, size, color, outline, outlineWidth, align, valign, wrap, shrink, lineGap, letterGap, prompt, limit);
+    }
 };
 
 struct GraphData
 {
-    std::int8_t shape = 0;              // 0 nothing, 1 rectangle, 2 ellipse
+    std::int8_t shape = 0; // 0 nothing, 1 rectangle, 2 ellipse
     Color fill, line;
     float lineWidth = 0, corner = 0;
     auto Fields() { return std::tie(shape, fill, line, lineWidth, corner); }
 };
 
-struct RowData              // a row that stands in the drawing of a list
+struct RowData // a row that stands in the drawing of a list
 {
-    std::string item;                   // its component
-    std::vector<Value> overrides;       // as those of an element
+    std::string item;             // its component
+    std::vector<Value> overrides; // as those of an element
     auto Fields() { return std::tie(item, overrides); }
 };
 
 struct ListData
 {
-    std::string item;                   // the component of its rows, "Package/Name" or "Name"
-    std::int8_t layout = 0;             // 0 column, 1 row, 2 grid that fills rows first, 3 grid that fills columns first, 4 pages side by side
-    std::int8_t scroll = 0;             // 0 not at all, 1 up and down, 2 sideways, 3 both
-    std::int8_t align = -1;             // of rows that do not fill it
+    std::string item;       // the component of its rows, "Package/Name" or "Name"
+    std::int8_t layout = 0; // 0 column, 1 row, 2 grid that fills rows first, 3 grid that fills columns first, 4 pages side by side
+    std::int8_t scroll = 0; // 0 not at all, 1 up and down, 2 sideways, 3 both
+    std::int8_t align = -1; // of rows that do not fill it
     bool virtualRows = false, clip = true, snap = false;
-    std::int32_t columns = 0;           // of a grid; 0: as many as fit
+    std::int32_t columns = 0; // of a grid; 0: as many as fit
     Vec2 gap;
-    float left = 0, top = 0, right = 0, bottom = 0;     // margins inside
-    std::string pageController;         // follows the page shown, and the list follows it
-    std::vector<RowData> rows;          // samples for pictures of the component alone, unless "fixed": then the list holds them from the start
+    float left = 0, top = 0, right = 0, bottom = 0; // margins inside
+    std::string pageController;                     // follows the page shown, and the list follows it
+    std::vector<RowData> rows; // samples for pictures of the component alone, unless "fixed": then the list holds them from the start
     bool fixed = false;
-    auto Fields() { return std::tie(item, layout, scroll, align, virtualRows, clip, snap, columns, gap, left, top, right, bottom, pageController, rows, fixed); }
+    auto Fields()
+    {
+        return std::tie(item, layout, scroll, align, virtualRows, clip, snap, columns, gap, left, top, right, bottom, pageController, rows,
+                        fixed);
+    }
 };
 
 struct ClipData
 {
-    std::vector<std::string> frames;    // pictures
-    float rate = 12;                    // frames a second
+    std::vector<std::string> frames; // pictures
+    float rate = 12;                 // frames a second
     auto Fields() { return std::tie(frames, rate); }
 };
 
@@ -115,35 +168,35 @@ struct ClipData
 // Ties an element to the edges of its parent when that has another size than in the drawing.
 struct TieData
 {
-    std::int8_t horizontal = 0;         // 0 stays, 1 keeps its distance from the right edge, 2 from the middle, 3 stretches, 4 scales its place
-    std::int8_t vertical = 0;           // the same with the lower edge
+    std::int8_t horizontal = 0; // 0 stays, 1 keeps its distance from the right edge, 2 from the middle, 3 stretches, 4 scales its place
+    std::int8_t vertical = 0;   // the same with the lower edge
     auto Fields() { return std::tie(horizontal, vertical); }
 };
 
 struct ElementData
 {
     Kind kind = Kind::Component;
-    std::string name;                   // empty: decoration
-    std::int32_t parent = -1;           // the element of the same component that it lies in; -1: the component itself
-    std::string key;                    // what its text, or its title, is found by in the player's language; empty: it is not translated
-    std::string source;                 // component or picture it shows, "Package/Name"; a holder (a group that moves as one) has none
-    Vec2 position, size, scale = {1, 1}, pivot = {0.5f, 0.5f};     // pivot in parts of the size; the position is that of its upper left corner
+    std::string name;         // empty: decoration
+    std::int32_t parent = -1; // the element of the same component that it lies in; -1: the component itself
+    std::string key;          // what its text, or its title, is found by in the player's language; empty: it is not translated
+    std::string source;       // component or picture it shows, "Package/Name"; a holder (a group that moves as one) has none
+    Vec2 position, size, scale = {1, 1}, pivot = {0.5f, 0.5f}; // pivot in parts of the size; the position is that of its upper left corner
     float rotation = 0, alpha = 1;
     Color color;
-    float corner = 1;                   // scale of the corners of a stretched picture; 0: as its height is to the picture's own, at most 1
-    std::int8_t fill = 1;               // of a loader: Loader::Fill
+    float corner = 1;     // scale of the corners of a stretched picture; 0: as its height is to the picture's own, at most 1
+    std::int8_t fill = 1; // of a loader: Loader::Fill
     bool flip = false, visible = true, touchable = true, grey = false, additive = false;
-    std::string toggle;                 // of a check or radio button: "Controller=page" of this component, which follow each other
+    std::string toggle; // of a check or radio button: "Controller=page" of this component, which follow each other
     TieData tie;
-    std::vector<Value> overrides;       // what differs from the source, in pairs: text = the child's name, or "" for itself; then its value
-    std::vector<TextData> texts;        // one or none; so are the following
+    std::vector<Value> overrides; // what differs from the source, in pairs: text = the child's name, or "" for itself; then its value
+    std::vector<TextData> texts;  // one or none; so are the following
     std::vector<GraphData> graphs;
     std::vector<ListData> lists;
     std::vector<ClipData> clips;
     auto Fields()
     {
-        return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, fill, flip, visible, touchable, grey,
-                        additive, toggle, tie, overrides, texts, graphs, lists, clips);
+        return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, fill, flip, visible,
+                        touchable, grey, additive, toggle, tie, overrides, texts, graphs, lists, clips);
     }
 };
 
@@ -157,38 +210,44 @@ struct ControllerData
     auto Fields() { return std::tie(name, pages, selected); }
 };
 
-struct PageRule             // on these pages the element has this value, on all others its own
+struct PageRule // on these pages the element has this value, on all others its own
 {
     std::int32_t controller = 0;
     std::vector<std::int32_t> pages;
-    std::int32_t element = 0;           // -1: the component itself
-    Value value;                        // Visible with x = 1: hidden on all other pages
-    float time = 0;                     // gets there in so many seconds
+    std::int32_t element = 0; // -1: the component itself
+    Value value;              // Visible with x = 1: hidden on all other pages
+    float time = 0;           // gets there in so many seconds
     Ease ease = Ease::QuadOut;
     auto Fields() { return std::tie(controller, pages, element, value, time, ease); }
 };
 
 struct TweenData
 {
-    std::int32_t element = -1;          // -1: the component itself
-    float start = 0, time = 0;          // seconds; time 0: set at once
+    std::int32_t element = -1; // -1: the component itself
+    float start = 0, time = 0; // seconds; time 0: set at once
     Value from, to;
-    bool fromNow = false;               // begins with the value it finds instead of "from"
+    bool fromNow = false; // begins with the value it finds instead of "from"
     Ease ease = Ease::QuadOut;
-    std::string label;                  // code changes its values by this name
-    std::int32_t repeat = 0;            // times more; -1: for ever
+    std::string label;       // code changes its values by this name
+    std::int32_t repeat = 0; // times more; -1: for ever
     bool yoyo = false;
-    std::vector<Vec2> path;             // points between, for a position
+    std::vector<Vec2> path; // points between, for a position
     auto Fields() { return std::tie(element, start, time, from, to, fromNow, ease, label, repeat, yoyo, path); }
 };
 
-struct CueData              // something that happens at a moment of a transition
+struct CueData // something that happens at a moment of a transition
 {
-    enum class Do : std::uint8_t { Label, Transition, Sound, Effect };
+    enum class Do : std::uint8_t
+    {
+        Label,
+        Transition,
+        Sound,
+        Effect
+    };
     float at = 0;
     Do what = Do::Label;
-    std::int32_t element = -1;          // whose transition; where the effect stands
-    std::string name;                   // of the label (code hooks on it), transition, sound, effect
+    std::int32_t element = -1; // whose transition; where the effect stands
+    std::string name;          // of the label (code hooks on it), transition, sound, effect
     auto Fields() { return std::tie(at, what, element, name); }
 };
 
@@ -197,42 +256,43 @@ struct TransitionData
     std::string name;
     std::vector<TweenData> tweens;
     std::vector<CueData> cues;
-    float length = 0;                   // seconds of one turn
-    std::int32_t times = 1;             // when it starts by itself; -1: for ever
-    bool automatic = false;             // starts when the component is shown
+    float length = 0;       // seconds of one turn
+    std::int32_t times = 1; // when it starts by itself; -1: for ever
+    bool automatic = false; // starts when the component is shown
     auto Fields() { return std::tie(name, tweens, cues, length, times, automatic); }
 };
 
 struct ComponentData
 {
     std::string name;
-    Kind kind = Kind::Component;        // Component, Button, Label or ProgressBar
+    Kind kind = Kind::Component; // Component, Button, Label or ProgressBar
     Vec2 size, pivot = {0.5f, 0.5f};
     std::vector<ControllerData> controllers;
-    std::vector<ElementData> elements;  // in drawing order; a parent stands before what lies in it
+    std::vector<ElementData> elements; // in drawing order; a parent stands before what lies in it
     std::vector<PageRule> rules;
     std::vector<TransitionData> transitions;
-    std::int32_t mask = -1;             // element whose shape the others show through
-    bool maskReversed = false, clip = false, opaque = true;     // opaque: its whole rectangle takes touches
-    std::string sound;                  // of a button's click; "-": silent; empty: the usual one
-    std::string toggle;                 // of a button: empty, "check" or "radio"
-    float minimum = 0, maximum = 100, value = 0;        // of a progress bar
-    bool vertical = false;              // of a progress bar
+    std::int32_t mask = -1;                                 // element whose shape the others show through
+    bool maskReversed = false, clip = false, opaque = true; // opaque: its whole rectangle takes touches
+    std::string sound;                                      // of a button's click; "-": silent; empty: the usual one
+    std::string toggle;                                     // of a button: empty, "check" or "radio"
+    float minimum = 0, maximum = 100, value = 0;            // of a progress bar
+    bool vertical = false;                                  // of a progress bar
     auto Fields()
     {
-        return std::tie(name, kind, size, pivot, controllers, elements, rules, transitions, mask, maskReversed, clip, opaque, sound, toggle, minimum, maximum, value, vertical);
+        return std::tie(name, kind, size, pivot, controllers, elements, rules, transitions, mask, maskReversed, clip, opaque, sound, toggle,
+                        minimum, maximum, value, vertical);
     }
 };
 
-struct PackageData          // the file "package" of its bundle
+struct PackageData // the file "package" of its bundle
 {
     std::string name;
     std::vector<ComponentData> components;
     std::vector<PictureData> pictures;
-    std::int32_t pages = 0;             // atlas pages: files "page0", "page1", ... of the same bundle
+    std::int32_t pages = 0; // atlas pages: files "page0", "page1", ... of the same bundle
     auto Fields() { return std::tie(name, components, pictures, pages); }
 };
 
 std::vector<unsigned char> Write(PackageData &package);
-bool Read(const std::vector<unsigned char> &bytes, PackageData &package);       // false: damaged, or written by another version
+bool Read(const std::vector<unsigned char> &bytes, PackageData &package); // false: damaged, or written by another version
 }

@@ -28,7 +28,7 @@ public:
     void CollapseNormalBlock(); // goods come forward wherever nothing stands before them
     bool Remove(Block &block);  // from the front layer or its box; false: it stood in neither
 
-    int Count() const; // normal goods in layers and boxes
+    int Count() const;                             // normal goods in layers and boxes
     std::vector<int> GetCurrentAllBlockId() const; // kinds of normal goods that are left
     Block *GetBlockById(int id) const;
     Goods FrontGoods() const; // what a player sees whole: the front layer, and the first of each box

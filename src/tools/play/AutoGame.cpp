@@ -1,9 +1,9 @@
 #include "tools/play/AutoGame.h"
-#include "data/DataManager.h"
-#include "data/TableVariants.h"
+#include "data/config/TableVariants.h"
+#include "data/player/DataManager.h"
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "game/play/GoodsSelection.h"
 #include "tools/levels/LevelTestData.h"
 #include <fstream>

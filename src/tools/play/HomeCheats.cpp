@@ -1,5 +1,5 @@
 #include "tools/play/HomeCheats.h"
-#include "activities/Activity.h"
+#include "activities/core/Activity.h"
 #include "engine/app/App.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"

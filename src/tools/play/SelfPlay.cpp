@@ -4,7 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "tools/levels/AveragePlayer.h"
 #include <algorithm>
 #include <cstdio>

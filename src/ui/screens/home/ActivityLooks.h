@@ -1,5 +1,5 @@
 #pragma once
-#include "activities/ActivityFace.h"
+#include "activities/core/ActivityFace.h"
 #include "frame/ActivityType.h"
 #include "frame/ui/UISortingOrder.h"
 #include <optional>

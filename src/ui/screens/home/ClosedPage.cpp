@@ -1,7 +1,7 @@
 #include "ui/screens/home/ClosedPage.h"
-#include "data/DataManager.h"
-#include "data/GameConfig.h"
-#include "data/LevelData.h"
+#include "data/config/GameConfig.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
 
 ClosedPage::ClosedPage(GuiGameStage::UI_MenuPage &page, For what) : page(page)
 {

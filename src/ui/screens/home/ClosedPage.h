@@ -1,6 +1,6 @@
 #pragma once
 #include "ui/GuiGameStage/UI_MenuPage.h"
-#include "ui/screens/album/GoodPictures.h"
+#include "ui/screens/home/album/GoodPictures.h"
 
 // Stands where the page of the club or of the ranks will be, and says what is to come.
 class ClosedPage

@@ -1,5 +1,5 @@
-#include "activities/ActivityCollect.h"
-#include "data/ConfigManager.h"
+#include "activities/chests/ActivityCollect.h"
+#include "data/config/ConfigManager.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/GameUtils.h"
@@ -7,7 +7,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_CollectActivityUI.h"
 #include "ui/GuiGameStage/UI_CollectItem.h"
-#include "ui/screens/GuiExtension.h"
+#include "ui/screens/common/GuiExtension.h"
 #include <algorithm>
 
 using GuiGameStage::UI_CollectItem;

@@ -1,13 +1,13 @@
 #include "ui/screens/home/ProgressFlights.h"
-#include "activities/Activity.h"
-#include "data/ConfigManager.h"
+#include "activities/core/Activity.h"
+#include "data/config/ConfigManager.h"
 #include "data/tables/Activity_StreakRankConfigInfo.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
-#include "ui/screens/AnimationController.h"
+#include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/ActivityButtons.h"
 #include <algorithm>
 

@@ -1,13 +1,13 @@
 #include "ui/screens/home/StatusBar.h"
-#include "data/DataManager.h"
-#include "data/PlayerHpData.h"
+#include "data/player/DataManager.h"
+#include "data/player/PlayerHpData.h"
 #include "engine/base/Text.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
-#include "ui/screens/AnimationController.h"
-#include "ui/screens/UIController.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/UIController.h"
 
 StatusBar::StatusBar(GuiGameStage::UI_MainMenu &screen) : screen(screen), playerHPUI(screen.m_Btn_PlayerHp), goldUI(screen.m_Btn_PlayerGold)
 {

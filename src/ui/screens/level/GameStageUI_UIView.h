@@ -1,6 +1,6 @@
 #pragma once
 #include "frame/ui/ScreenOf.h"
-#include "game/Hud.h"
+#include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // Over the board of a running level. It only shows what the level says and hands taps back: the title, the theme and the combo itself,

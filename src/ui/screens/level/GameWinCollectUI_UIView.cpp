@@ -1,6 +1,6 @@
-#include "data/ClassifyData.h"
-#include "data/ConfigManager.h"
-#include "data/DataManager.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/ClassifyData.h"
+#include "data/player/DataManager.h"
 #include "data/tables/GoodModelInfo.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Picture.h"
@@ -9,7 +9,7 @@
 #include "engine/gui/Tween.h"
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameWinCollectUI.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 

@@ -4,7 +4,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameWinEffUI.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 

@@ -1,5 +1,5 @@
 #include "frame/ui/ScreenOf.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameplayGuideCom.h"
 
 // Explains boxes. Its guide holds the level up as long as it shows.

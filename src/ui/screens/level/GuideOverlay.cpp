@@ -3,10 +3,10 @@
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
-#include "ui/screens/TypeOut.h"
+#include "ui/screens/common/TypeOut.h"
 
 using gui::Property;
 using gui::Tween;

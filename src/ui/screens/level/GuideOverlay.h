@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
-#include "game/GuideDisplay.h"
+#include "game/guides/GuideDisplay.h"
 
 namespace gui
 {

@@ -1,13 +1,13 @@
 #include "ui/screens/level/LevelLosses.h"
-#include "data/ActivityAnswers.h"
-#include "data/DataManager.h"
-#include "data/PlayerGameData.h"
+#include "data/player/DataManager.h"
+#include "data/player/PlayerGameData.h"
+#include "data/ports/ActivityAnswers.h"
 #include "engine/base/Text.h"
 #include "frame/GameUtils.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_Com_FailedUIInfo.h"
 #include "ui/GuiGameStage/UI_LoseResCom.h"
-#include "ui/screens/RewardStrip.h"
+#include "ui/screens/common/RewardStrip.h"
 #include <algorithm>
 
 namespace

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/ActivityAnswers.h"
+#include "data/ports/ActivityAnswers.h"
 
 class Random;
 struct PurchaseEventArg;

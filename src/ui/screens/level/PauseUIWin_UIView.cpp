@@ -1,14 +1,14 @@
 #include "ui/screens/level/PauseUIWin_UIView.h"
-#include "data/DataManager.h"
-#include "data/GameConfigData.h"
+#include "data/config/GameConfigData.h"
+#include "data/player/DataManager.h"
 #include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
-#include "game/GameController.h"
-#include "ui/screens/UIController.h"
+#include "game/flow/GameController.h"
+#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/popups/Switches.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"
-#include "ui/screens/popups/Switches.h"
 
 static const Screen<PauseUIWin_UIView> screen(UISortingOrder::PauseUIWin_UIView);
 

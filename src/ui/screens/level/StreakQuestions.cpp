@@ -1,8 +1,8 @@
 #include "ui/screens/level/StreakQuestions.h"
-#include "data/ActivityAnswers.h"
-#include "data/DataManager.h"
+#include "data/player/DataManager.h"
+#include "data/ports/ActivityAnswers.h"
 #include "frame/ui/UIManager.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb)
 {

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/Hud.h"
+#include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // The time that is left: its digits, the red alarm of the last half minute, and the frost while it stands still.

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Task.h"
-#include "game/Hud.h"
+#include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // What sparkles and flies over the board, and the two counters that wait for it: stars and gold. Each effect makes its own component and

@@ -1,6 +1,6 @@
 #include "ui/screens/level/hud/HudPrize.h"
 #include "engine/gui/Stage.h"
-#include "ui/screens/RewardStrip.h"
+#include "ui/screens/common/RewardStrip.h"
 
 HudPrize::HudPrize(GuiGameStage::UI_GameStageUI &ui, const RewardSetInfo &prize) : strip(ui.m_DisposableLevelRewardCom)
 {

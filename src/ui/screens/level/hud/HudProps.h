@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Weak.h"
-#include "game/Hud.h"
+#include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // The five props under the tray: how many the player has, what one costs, and what a tap does. Only one that has worked is taken from

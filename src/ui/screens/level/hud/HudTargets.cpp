@@ -3,7 +3,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
-#include "game/GameController.h"
+#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_RevertAnimation.h"
 #include "ui/screens/level/hud/HudSpace.h"
 #include <algorithm>

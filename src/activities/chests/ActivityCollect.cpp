@@ -1,0 +1,121 @@
+#include "activities/chests/ActivityCollect.h"
+#include "data/config/ConfigManager.h"
+#include "data/config/GameConfig.h"
+#include "data/player/Countdown.h"
+#include "data/tables/Activity_CollectInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include <limits>
+
+static const Activity_CollectInfo *Row(int id) { return GameEntry::ConfigManager().activity_CollectInfoDic->Find(id); }
+static int TableFlag() { return Row(1) ? Row(1)->OverwriteFlag : 0; }
+
+void ActivityCollect::Load()
+{
+    if(ReadJson(PlayerSettingEnum::ActivityCollect, *this))
+        OnDataReLoad();
+    else
+        InitActivity();
+    CheckInfo();
+    GameEntry::Event().Subscribe<ReFocusEventArg>(*this, &ActivityCollect::CheckInfo);
+    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityCollect::OnLevelComplete);
+    GameEntry::DataManager().StartTimeCountDown(*this);
+}
+
+// ---- days ----
+
+void ActivityCollect::InitActivity()
+{
+    GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()}); // what was found and not counted yet belongs to the old day
+    ActivityStartTime = TimeComponent::Ts();
+    ActivityEndTime = TimeComponent::GetTimeStampOfNextDay();
+    TotalGold = TotalReward = CurTotalLevelCompleteCnt = 0;
+    ActivityComplete = false;
+    OverwriteFlag = TableFlag();
+    SetCurrentProgress(1, 0);
+    GameEntry::Event().Fire(ActivityInitEventArg{GetActivityType()});
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+}
+
+void ActivityCollect::Restart()
+{
+    const DateTime end = TimeComponent::GetUniversalDateTime(ActivityEndTime);
+    const auto two = [](int number) { return (number < 10 ? "0" : "") + ToText(number); };
+    AnalysisHelper::TraceEventWithData("act_goldskin", {{"gold_reward", TotalReward},
+                                                        {"gold_amount", TotalGold},
+                                                        {"gold_pass", CurTotalLevelCompleteCnt},
+                                                        {"gold_end", Format("{0}/{1}/{2} {3}:{4}:{5}", two(end.day), two(end.month),
+                                                                            end.year, two(end.hour), two(end.minute), two(end.second))}});
+    InitActivity();
+}
+
+void ActivityCollect::OnDataReLoad()
+{
+    if(OverwriteFlag != TableFlag())
+        Restart();
+}
+
+void ActivityCollect::CheckInfo()
+{
+    if(ActivityEndTime < TimeComponent::Ts())
+        Restart();
+}
+
+void ActivityCollect::TimeCountDown()
+{
+    if(Activity::ActivityCanShow())
+        CheckInfo();
+}
+
+void ActivityCollect::OnLevelComplete()
+{
+    if(ActivityCanShow())
+        ++CurTotalLevelCompleteCnt;
+    SaveToLocal();
+}
+
+// ---- chests ----
+
+void ActivityCollect::AddProgress(int count)
+{
+    if(ActivityComplete || !ActivityCanShow())
+        return;
+    TotalGold = AddUp(TotalGold, count);
+    ActivityProgress::AddProgress(count);
+}
+
+void ActivityCollect::ToNextLevel()
+{
+    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(GetRewardIDByID(CurrentChestID)))
+        GameEntry::DataManager().AddProp(*reward, "收集活动");
+    ++TotalReward;
+    if(Row(CurrentChestID + 1))
+        ++CurrentChestID;
+    else // it stays full
+    {
+        CurrentProgress = GetMaxCntByID(CurrentChestID);
+        ActivityComplete = true;
+    }
+}
+
+int ActivityCollect::GetMaxCntByID(int id) const
+{
+    const Activity_CollectInfo *row = Row(id);
+    return row ? row->CollectCnt : std::numeric_limits<int>::max();
+}
+
+int ActivityCollect::GetRewardIDByID(int id) const
+{
+    const Activity_CollectInfo *row = Row(id);
+    return row ? row->RewardSetID : -1;
+}
+
+int ActivityCollect::GetNextAvailID(int id) const { return Row(id + 1) ? id + 1 : GameConfig::StarChestLoopStartID; }
+const Activity_CollectInfo *ActivityCollect::GetCurrentShowingInfo() const { return Row(ShowingChestID); }
+const Activity_CollectInfo *ActivityCollect::GetInfoByChestId(int chestId) const
+{
+    return Row(chestId) ? Row(chestId) : GetCurrentShowingInfo();
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "activities/core/Activity.h"
+
+struct Activity_CollectInfo;
+struct LevelCompleteEventArg;
+
+// The goal of the day: golden goods found in levels fill one chest after the other, until midnight.
+class ActivityCollect final : public ActivityProgress, public ITime
+{
+public:
+    std::int64_t ActivityStartTime = 0, ActivityEndTime = 0;
+    int TotalGold = 0, TotalReward = 0, CurTotalLevelCompleteCnt = 0; // of this day
+    int OverwriteFlag = 0;                                            // of the table that the day began with; another one begins it anew
+
+    void Load() override;
+    ActivityType GetActivityType() const override { return ActivityType::ActivityCollect; }
+    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityCollect, *this); }
+    bool ActivityCanShow() const override { return GetCurrentShowingInfo() && Activity::ActivityCanShow(); }
+    void AddProgress(int count) override;
+    int GetMaxCntByID(int id) const override;
+    int GetRewardIDByID(int id) const override;
+    int GetNextAvailID(int id) const override;
+
+    const Activity_CollectInfo *GetCurrentShowingInfo() const;
+    const Activity_CollectInfo *GetInfoByChestId(int chestId) const; // after the last one, the one that is shown
+
+    void CheckInfo() override;
+    void TimeCountDown() override;
+
+    static void Members(auto &&member)
+    {
+        Activity::Members(member);
+        member("ActivityStartTime", &ActivityCollect::ActivityStartTime);
+        member("ActivityEndTime", &ActivityCollect::ActivityEndTime);
+        member("TotalGold", &ActivityCollect::TotalGold);
+        member("TotalReward", &ActivityCollect::TotalReward);
+        member("CurTotalLevelCompleteCnt", &ActivityCollect::CurTotalLevelCompleteCnt);
+        member("OverwriteFlag", &ActivityCollect::OverwriteFlag);
+    }
+
+private:
+    void ToNextLevel() override;
+    void InitActivity();
+    void OnDataReLoad();
+    void Restart();
+    void OnLevelComplete();
+};

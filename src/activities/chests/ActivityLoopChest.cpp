@@ -1,0 +1,136 @@
+#include "activities/chests/ActivityLoopChest.h"
+#include "data/config/ConfigManager.h"
+#include "data/config/GameConfig.h"
+#include "data/config/GameConfigData.h"
+#include "data/player/ClassifyData.h"
+#include "data/player/RewardAdInfo.h"
+#include "data/tables/Activity_LevelChestInfo.h"
+#include "data/tables/Activity_StarChestInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
+#include "frame/GameUtils.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include "platform/analytics/AnalysisHelper.h"
+
+void ActivityLoopChest::Load()
+{
+    steps = ReadSteps();
+    if(!Read())
+        InitInfo();
+    CheckInfo();
+
+    AsyncPlayerData &saved = GameEntry::NetManager().User().Saved;
+    const std::string name = kind.server;
+    saved.Add(
+        name + "ID", [this] { return CurrentChestID; }, [this](int id) { SetCurrentProgress(id, CurrentProgress); });
+    saved.Add(
+        name + "Progress", [this] { return CurrentProgress; }, [this](int progress) { SetCurrentProgress(CurrentChestID, progress); });
+}
+
+void ActivityLoopChest::InitInfo()
+{
+    ActivityComplete = steps.Empty();
+    SetCurrentProgress(steps.Empty() ? 1 : steps.begin()->first, 0);
+}
+
+// A chest that has left the table.
+void ActivityLoopChest::CheckInfo()
+{
+    if(!steps.Contains(CurrentChestID))
+        SetCurrentProgress(steps.Contains(kind.loopStart) ? kind.loopStart : 1, CurrentProgress);
+}
+
+const ActivityLoopChest::Step &ActivityLoopChest::GetStep(int id) const
+{
+    if(const Step *step = steps.Find(id))
+        return *step;
+    if(const Step *step = steps.Find(GameUtils::GetLoopRealID(id, kind.loopStart, int(steps.Size()))))
+        return *step;
+    static const Step none;
+    Log::Warning("{0}：无效的id", kind.name);
+    return steps.Empty() ? none : (steps.end() - 1)->second;
+}
+
+void ActivityLoopChest::AddProgress(int count)
+{
+    if(ActivityCanShow())
+        ActivityProgress::AddProgress(count);
+}
+
+void ActivityLoopChest::ToNextLevel()
+{
+    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(GetRewardIDByID(CurrentChestID)))
+        GameEntry::DataManager().AddProp(*reward, kind.name, int(kind.type));
+    else
+        Log::Error("{0}：奖励组合id错误", kind.name);
+    CurrentChestID = GetNextAvailID(CurrentChestID);
+}
+
+template <class Row> static OrderedMap<int, ActivityLoopChest::Step> ReadTable(const ConfigTable<Row> &table, int Row::*target)
+{
+    OrderedMap<int, ActivityLoopChest::Step> steps;
+    for(const auto &[id, row] : *table)
+        steps[id] = {row.*target, row.RewardSetID};
+    return steps;
+}
+
+// ---- levels ----
+
+static constexpr ActivityLoopChest::Kind levelChest = {ActivityType::LevelChect, PlayerSettingEnum::ActivityLevelChest,
+                                                       GameConfig::LevelChestLoopStartID, "等级宝箱", "LevelChest"};
+
+ActivityLevelChest::ActivityLevelChest() : ActivityLoopChest(levelChest) {}
+void ActivityLevelChest::SaveToLocal() const { SaveJson(levelChest.setting, *this); }
+bool ActivityLevelChest::Read() { return ReadJson(levelChest.setting, *this); }
+bool ActivityLevelChest::ActivityCanShow() const
+{
+    return GameEntry::DataManager().ClassifyData.IsN(6) && ActivityLoopChest::ActivityCanShow();
+}
+OrderedMap<int, ActivityLoopChest::Step> ActivityLevelChest::ReadSteps() const
+{
+    return ReadTable(GameEntry::ConfigManager().activity_LevelChestInoDic, &Activity_LevelChestInfo::levelCnt);
+}
+
+// ---- stars ----
+
+static constexpr ActivityLoopChest::Kind starChest = {ActivityType::StarChest, PlayerSettingEnum::ActivityStarChest,
+                                                      GameConfig::StarChestLoopStartID, "星星宝箱", "StarChest"};
+
+ActivityStarChest::ActivityStarChest() : ActivityLoopChest(starChest) {}
+void ActivityStarChest::SaveToLocal() const { SaveJson(starChest.setting, *this); }
+bool ActivityStarChest::Read() { return ReadJson(starChest.setting, *this); }
+OrderedMap<int, ActivityLoopChest::Step> ActivityStarChest::ReadSteps() const
+{
+    return ReadTable(GameEntry::ConfigManager().activity_StarChestInoDic, &Activity_StarChestInfo::StarCnt);
+}
+
+int ActivityStarChest::GetMaxCntByID(int id) const
+{
+    const int target = GetStep(id).target;
+    return target > 0 && id > 1 && HaveSuccessStarReward ? target + StarChestAddTarget : target;
+}
+
+int ActivityStarChest::GetTotalStar() const
+{
+    int stars = CurrentProgress;
+    for(const auto &[id, step] : steps)
+        if(id < CurrentChestID)
+            stars += step.target;
+    return stars;
+}
+
+void ActivityStarChest::AddProgress(int count)
+{
+    if(!ActivityCanShow())
+        return;
+    ActivityLoopChest::AddProgress(count);
+    AnalysisHelper::ChangeUserProperties(1, "total_star", GetTotalStar());
+}
+
+void ActivityStarChest::ToNextLevel()
+{
+    ActivityLoopChest::ToNextLevel();
+    HaveSuccessStarReward = GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::GetMoreStars);
+    StarChestAddTarget = GameEntry::DataManager().GameConfigData.StarChestAddTarget;
+}

@@ -1,0 +1,245 @@
+#include "activities/collection/CollectionData.h"
+#include "data/config/ConfigManager.h"
+#include "data/config/FestivalManager.h"
+#include "data/player/LevelData.h"
+#include "data/tables/BGCollectionInfo.h"
+#include "data/tables/FestivalInfo.h"
+#include "data/tables/ModelCollectionInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include <algorithm>
+
+static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
+static int PassedLevels() { return GameEntry::DataManager().LevelData.levelIndex - 1; }
+
+CollectionData::CollectionData() = default;
+
+void CollectionData::Load()
+{
+    random.Seed(std::uint64_t(TimeComponent::Ts()));
+    ReadJson(PlayerSettingEnum::CollectionData, *this);
+    UnlockLevelId = 0;
+    if(!isViewedModelsInited)
+        InitedViewedModels();
+    InitFestivalInfo();
+    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &CollectionData::OnLevelComplete);
+    GameEntry::NetManager().User().Saved.Add(
+        "CollectString", [this] { return DataToString(); },
+        [this](const std::string &text) {
+            SyncToLocal(text);
+            SetLatestUnlockBG();
+        });
+}
+
+// ---- what the server keeps ----
+
+struct CollectionData::CollectServerData
+{
+    std::vector<int> ActivityModels, awardLists, viewedModels;
+    bool isViewedModelsInited = false;
+    std::vector<int> haveCardLis, receiveCardGroupLis;
+    int cardId = 0, CardDebris = 0;
+    bool isFirstGetCardReward = false, FirstPlayCardGuideEnd = false, isGetFirstCard = false;
+    std::vector<int> haveCardReward;
+
+    // Each with the field of the record that it is a copy of
+    static void Pairs(auto &&pair)
+    {
+        pair("ActivityModels", &CollectServerData::ActivityModels, &CollectionData::ActivityModels);
+        pair("awardLists", &CollectServerData::awardLists, &CollectionData::awardLists);
+        pair("viewedModels", &CollectServerData::viewedModels, &CollectionData::viewedModels);
+        pair("isViewedModelsInited", &CollectServerData::isViewedModelsInited, &CollectionData::isViewedModelsInited);
+        pair("haveCardLis", &CollectServerData::haveCardLis, &CollectionData::haveCardLis);
+        pair("receiveCardGroupLis", &CollectServerData::receiveCardGroupLis, &CollectionData::receiveCardGroupLis);
+        pair("cardId", &CollectServerData::cardId, &CollectionData::cardId);
+        pair("CardDebris", &CollectServerData::CardDebris, &CollectionData::CardDebris);
+        pair("isFirstGetCardReward", &CollectServerData::isFirstGetCardReward, &CollectionData::isFirstGetCardReward);
+        pair("FirstPlayCardGuideEnd", &CollectServerData::FirstPlayCardGuideEnd, &CollectionData::FirstPlayCardGuideEnd);
+        pair("isGetFirstCard", &CollectServerData::isGetFirstCard, &CollectionData::isGetFirstCard);
+        pair("haveCardReward", &CollectServerData::haveCardReward, &CollectionData::haveCardReward);
+    }
+    static void Members(auto &&member)
+    {
+        Pairs([&](const char *name, auto own, auto) { member(name, own); });
+    }
+};
+
+std::string CollectionData::DataToString() const
+{
+    CollectServerData copy;
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
+    return Json::Write(copy);
+}
+
+// What the copy lacks stays as it is here: an older server must not cost the player any card.
+void CollectionData::SyncToLocal(const std::string &serverString)
+{
+    if(serverString.empty())
+        return;
+    const std::vector<int> viewed = viewedModels;
+    const bool inited = isViewedModelsInited;
+    CollectServerData copy;
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
+    Json::Read(serverString, copy);
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { this->*field = copy.*own; });
+    isViewedModelsInited = inited;
+    for(const int id : viewed)
+        if(!Contains(viewedModels, id))
+            viewedModels.push_back(id);
+    CardDebris = std::max(CardDebris, 0);
+    Save();
+}
+
+// ---- goods ----
+
+std::vector<int> CollectionData::GetUnlockModelIds(int passedLevels) const
+{
+    const int passed = passedLevels == -1 ? PassedLevels() : passedLevels;
+    std::vector<int> ids;
+    for(const auto &[level, row] : *GameEntry::ConfigManager().unlockModesInfoDic)
+        if(level <= passed)
+            ids.insert(ids.end(), row.unlockModes.begin(), row.unlockModes.end());
+    ids.insert(ids.end(), ActivityModels.begin(), ActivityModels.end());
+    return ids;
+}
+
+// What the player has already counts as seen.
+void CollectionData::InitedViewedModels()
+{
+    viewedModels = GetUnlockModelIds();
+    isViewedModelsInited = true;
+    Save();
+}
+
+std::vector<int> CollectionData::GetUnViewedModeIds() const
+{
+    std::vector<int> ids = GetUnlockModelIds();
+    for(const int viewed : viewedModels)
+        if(const auto one = std::find(ids.begin(), ids.end(), viewed); one != ids.end())
+            ids.erase(one);
+    return ids;
+}
+
+void CollectionData::SetViewedModeId(int modeId)
+{
+    if(Contains(viewedModels, modeId))
+        return;
+    viewedModels.push_back(modeId);
+    Save();
+}
+
+void CollectionData::GetActivityModels(const std::vector<int> &models)
+{
+    for(const int id : models)
+        if(!Contains(ActivityModels, id))
+            ActivityModels.push_back(id);
+    Save();
+    GameEntry::Event().Fire(MainUIGetModelEventArg{});
+}
+
+std::vector<int> CollectionData::GetUnlockModelSeries(const std::vector<int> &models) const
+{
+    std::vector<int> series;
+    for(const int model : models)
+        for(const auto &[id, row] : *GameEntry::ConfigManager().modelCollectionInfoDic)
+            if(Contains(row.modeSeries, model) && !Contains(series, id))
+                series.push_back(id);
+    return series;
+}
+
+void CollectionData::OnGetCollectAward(int id)
+{
+    const ConfigManager &config = GameEntry::ConfigManager();
+    const ModelCollectionInfo *series = config.modelCollectionInfoDic->Find(id);
+    if(!series || Contains(awardLists, id))
+        return;
+    awardLists.push_back(id);
+    Save();
+    if(const RewardSetInfo *reward = config.rewardSetInfoDic->Find(series->reward))
+        GameEntry::DataManager().AddProp(*reward, "收集模型");
+}
+
+void CollectionData::OnLevelComplete()
+{
+    const UnlockModesInfo *row = GameEntry::ConfigManager().unlockModesInfoDic->Find(PassedLevels());
+    if(!row || (row->unlockBG < 1 && row->unlockModes.empty()))
+        return;
+    UnlockLevelId = row->id;
+    Log::Debug("OnLevelComplete Unlock {0}:{1}", row->unlockBG >= 1 ? "BG" : "unlockModes", row->id);
+}
+
+// ---- backgrounds ----
+
+void CollectionData::InitFestivalInfo()
+{
+    festivalInfo = GameEntry::FestivalManager().GetFestivalInfoByModeType(ModeType::MainMenuBG);
+    festivalBG = festivalInfo ? int(ToInteger(festivalInfo->BGPic)) : 0;
+    if(festivalInfo && FestivalTypeInt != festivalInfo->FestivalType) // a new one shows itself
+        SelectFestivalBgID = festivalBG;
+    FestivalTypeInt = festivalInfo ? festivalInfo->FestivalType : 0;
+    Save();
+}
+
+std::string CollectionData::GetFestivalBGDescByBGID(int id) const { return IsFestivalBGID(id) ? festivalInfo->BGPicDesc : ""; }
+std::string CollectionData::GetFestivalBGTagByBGID(int id) const { return IsFestivalBGID(id) ? festivalInfo->BGTagStr : ""; }
+
+void CollectionData::ChangeBg(int id)
+{
+    if(!IsFestivalBGID(id))
+        SelectBgID = id;
+    SelectFestivalBgID = id;
+    Save();
+    GameEntry::Event().Fire(MainUIBGEventArg{});
+}
+
+std::vector<int> CollectionData::GetUnlockBGIds() const
+{
+    std::vector<int> ids;
+    if(festivalInfo)
+        ids.push_back(festivalBG);
+    for(const auto &[level, row] : *GameEntry::ConfigManager().unlockModesInfoDic)
+        if(level <= PassedLevels() && row.unlockBG >= 1)
+            ids.push_back(row.unlockBG);
+    return ids;
+}
+
+void CollectionData::SetLatestUnlockBG()
+{
+    int latest = -1, background = 1;
+    for(const auto &[level, row] : *GameEntry::ConfigManager().unlockModesInfoDic)
+        if(level <= PassedLevels() && row.unlockBG > 0 && level > latest)
+        {
+            latest = level;
+            background = row.unlockBG;
+        }
+    ChangeBg(background);
+}
+
+std::vector<const BGCollectionInfo *> CollectionData::GetCollectionListInfo() const
+{
+    std::vector<const BGCollectionInfo *> list;
+    for(const bool festival : {true, false})
+        for(const auto &[id, row] : *GameEntry::ConfigManager().BGCollectionInfoDic)
+            if((row.FestivalBG == 1) == festival && (!festival || IsFestivalBGID(id)))
+                list.push_back(&row);
+    return list;
+}
+
+int CollectionData::GetIndexOfListByBGID(int id) const
+{
+    const auto list = GetCollectionListInfo();
+    const auto one = std::find_if(list.begin(), list.end(), [id](const BGCollectionInfo *row) { return row->id == id; });
+    return one == list.end() ? 0 : int(one - list.begin());
+}
+
+int CollectionData::GetBGIDByIndexOfList(int index) const
+{
+    const auto list = GetCollectionListInfo();
+    return index >= 0 && index < int(list.size()) ? list[index]->id : 1;
+}

@@ -1,0 +1,168 @@
+#include "activities/core/Activity.h"
+#include "activities/core/ActivityManager.h"
+#include "data/player/AnalysisData.h"
+#include "data/player/Countdown.h"
+#include "data/player/RewardGetData.h"
+#include "frame/AssetBundleManager.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include <algorithm>
+
+Activity::Activity() { all.push_back(this); }
+Activity::~Activity() { std::erase(all, this); }
+
+bool Activity::ActivityCanShow() const
+{
+    return GameEntry::ActivityManager().Current(GetActivityType()) && IsCreateDaysReached() && CheckAssetReady();
+}
+
+bool Activity::ActivityCanOpen() const { return ActivityCanShow() && GameEntry::ActivityManager().IsLevelUnlocked(GetActivityType()); }
+
+bool Activity::IsCreateDaysReached() const
+{
+    const std::int64_t days = GameEntry::ActivityManager().GetActivityCreateDays(GetActivityType());
+    return days <= 0 || days * TimeComponent::day < TimeComponent::Ts() - GameEntry::DataManager().AnalysisData.GetCreateTime();
+}
+
+// Bundles may still be on their way from the server. One that is there but broken is given up after four tries.
+bool Activity::CheckAssetReady() const
+{
+    if(IsAssetReady)
+        return true;
+    const std::vector<ResBundleEnum> needed = NeedAssetList();
+    if(needed.empty())
+        return IsAssetReady = true;
+    const auto arrived = [](ResBundleEnum bundle) { return GameEntry::Resource().HasBundle(bundle); };
+    const auto loads = [](ResBundleEnum bundle) { return GameEntry::Resource().LoadAB(bundle) != nullptr; };
+    if(loadAssetErrorCount > 3 || !std::all_of(needed.begin(), needed.end(), arrived))
+        return false;
+    IsAssetReady = std::all_of(needed.begin(), needed.end(), loads);
+    if(IsAssetReady)
+        GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+    else
+        ++loadAssetErrorCount;
+    return IsAssetReady;
+}
+
+ActivityFace Activity::Face() const
+{
+    const ActivityTimeInfo *window = GameEntry::ActivityManager().Current(GetActivityType());
+    return {.endTime = window ? window->EndTime : 0, .count = ShowingProgress};
+}
+
+bool Activity::ManualFinish() { return GameEntry::ActivityManager().ManualFinishActivity(GetActivityType()); }
+
+void Activity::SyncShowingData()
+{
+    ShowingChestID = CurrentChestID;
+    ShowingProgress = CurrentProgress;
+    SaveToLocal();
+}
+
+void Activity::SetCurrentProgress(int chestId, int progress)
+{
+    CurrentChestID = std::max(chestId, 1);
+    CurrentProgress = std::max(progress, 0);
+    SyncShowingData();
+}
+
+// In this order they take their places on the home screen when their ranks are equal; those of the server follow by their numbers.
+std::vector<ActivityType> Activity::GetCurrentActivities()
+{
+    using enum ActivityType;
+    static constexpr ActivityType order[] = {ActivityCollect,
+                                             LevelChect,
+                                             StarChest,
+                                             LittlePig,
+                                             NoAdBundle,
+                                             SignIn,
+                                             NoAd,
+                                             NewPlayerBundle,
+                                             LimitedGifts,
+                                             DailyChallenge,
+                                             DayOfWeek,
+                                             EndlessTreasure,
+                                             ActivityStreakClimb,
+                                             ActivitySurprise,
+                                             StreakRank,
+                                             ActivityFestival,
+                                             ActivityWatchAds,
+                                             ActivityPreroundBuff,
+                                             TreasureHunting,
+                                             NewTreasure,
+                                             ActivityBreakIce,
+                                             CrossRiver,
+                                             ActivityTurnTable};
+    const auto place = [](ActivityType type) { return std::find(std::begin(order), std::end(order), type) - std::begin(order); };
+
+    std::vector<ActivityType> showing;
+    for(const Activity *activity : all)
+        if(activity->ActivityCanShow())
+            showing.push_back(activity->GetActivityType());
+    std::sort(showing.begin(), showing.end(),
+              [&](ActivityType a, ActivityType b) { return std::pair(place(a), a) < std::pair(place(b), b); });
+    ModifyCurrentActivities(showing);
+    return showing;
+}
+
+void Activity::ModifyCurrentActivities(std::vector<ActivityType> &showing)
+{
+    if(std::count(showing.begin(), showing.end(), ActivityType::NoAdBundle))
+        std::erase(showing, ActivityType::NoAd);
+    std::erase_if(showing, [](ActivityType type) { return Find(type)->ActivityOutOfDate(); });
+}
+
+Activity *Activity::Find(ActivityType type)
+{
+    const auto found = std::find_if(all.rbegin(), all.rend(), [type](const Activity *one) { return one->GetActivityType() == type; });
+    return found == all.rend() ? nullptr : *found;
+}
+
+// ---- chests ----
+
+ActivityFace ActivityProgress::Face() const
+{
+    ActivityFace face = Activity::Face();
+    face.limit = GetMaxCntByID(ShowingChestID);
+    return face;
+}
+
+void ActivityProgress::AddProgress(int count)
+{
+    CurrentProgress = AddUp(CurrentProgress, count);
+    for(int target = GetMaxCntByID(CurrentChestID); !ActivityComplete && target > 0 && CurrentProgress >= target;
+        target = GetMaxCntByID(CurrentChestID))
+    {
+        CurrentProgress -= target;
+        ToNextLevel();
+        ++filledChests;
+    }
+    SaveToLocal();
+}
+
+int ActivityProgress::GetLevelUpCount(int count) const
+{
+    int filled = 0, chest = CurrentChestID, total = AddUp(CurrentProgress, count);
+    for(int target = GetMaxCntByID(chest); !ActivityComplete && target > 0 && total >= target; target = GetMaxCntByID(chest))
+    {
+        total -= target;
+        chest = GetNextAvailID(chest);
+        ++filled;
+    }
+    return filled;
+}
+
+ChestGain ActivityProgress::Take(int RewardGetData::*tally)
+{
+    RewardGetData &earned = GameEntry::DataManager().RewardGetData;
+    const int count = earned.*tally;
+    if(count <= 0 || !ActivityCanShow())
+        return {};
+    const int first = CurrentChestID;
+    filledChests = 0; // counted and not foretold: a full chest may raise the targets after it
+    earned.Set(tally, 0);
+    AddProgress(count);
+    SyncShowingData();
+    return {count, first, filledChests};
+}

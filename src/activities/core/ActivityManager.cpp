@@ -1,0 +1,254 @@
+#include "activities/core/ActivityManager.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/LevelData.h"
+#include "data/player/RegionData.h"
+#include "data/tables/ActivityOpenInfo.h"
+#include "data/tables/ActivityUnlockInfo.h"
+#include "data/tables/Record.h"
+#include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include <algorithm>
+
+void ActivityManager::Load()
+{
+    ConfigManager &config = GameEntry::ConfigManager();
+    config.ReplaceActivityUnlockInfo();
+    for(const auto &[id, row] : *config.activityUnlockInfoDic)
+        if(const auto type = ToActivityType(row.name))
+            unlockInfo[*type] = &row;
+
+    CalcTodayOpenInfo();
+    GetBeforeActivityOpenInfo();
+    GetTodayActivityOpenInfo();
+    SaveData();
+    GameEntry::DataManager().StartTimeCountDown(*this);
+    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityManager::CheckInfo);
+    GameEntry::NetManager().User().LoggedIn.Add(this, [self = Weak(this)] {
+        if(self)
+            self->OnServerAsync();
+    });
+}
+
+// The login may have brought another level or country.
+void ActivityManager::OnServerAsync()
+{
+    CheckInfo();
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+}
+
+void ActivityManager::SaveData() const
+{
+    std::vector<ActivityTimeInfo> list;
+    for(const auto &[type, window] : beforeActivityTimeInfo)
+        list.push_back(window);
+    SaveJson(PlayerSettingEnum::ActivityTimeInfos, list);
+}
+
+// ---- the calendar ----
+
+const ActivityOpenInfo *ActivityManager::GetTodayOpenInfo()
+{
+    const DateTime now = TimeComponent::UTCNow();
+    for(const auto &[id, row] : *GameEntry::ConfigManager().activityOpenInfoDic)
+        if(row.day == now.day && row.month == now.month && row.year == now.year)
+            return &row;
+    return nullptr;
+}
+
+void ActivityManager::CalcTodayOpenInfo()
+{
+    today = TimeComponent::DaySince1970(TimeComponent::UTCNow());
+    TodayOpenInfo = GetTodayOpenInfo();
+    TodayActivityTimeInfo.clear();
+    if(!TodayOpenInfo)
+        return Log::Warning("ActivityOpenInfo: nothing is planned for today");
+    for(const ColumnInfo &column : InfoOf<ActivityOpenInfo>().columns)
+    {
+        const auto type = ToActivityType(column.name);
+        if(!type || column.type != CellType::Text || column.In<std::string>(TodayOpenInfo).empty())
+            continue;
+        const auto times = Split(column.In<std::string>(TodayOpenInfo), '/');
+        if(times.size() == 2)
+            TodayActivityTimeInfo[*type] = {*type, TimeComponent::CfgStrToTimeStamp(times[0]), TimeComponent::CfgStrToTimeStamp(times[1])};
+        else
+            Log::Error("ActivityOpenInfo: row {0}: {1}: \"y,m,d,h/y,m,d,h\" is expected", TodayOpenInfo->id, column.name);
+    }
+}
+
+void ActivityManager::GetBeforeActivityOpenInfo()
+{
+    std::vector<ActivityTimeInfo> saved;
+    ReadJson(PlayerSettingEnum::ActivityTimeInfos, saved);
+    for(const ActivityTimeInfo &window : saved)
+    {
+        const ActivityUnlockInfo *rules = Rules(window.ActivityType);
+        if(!rules || (rules->autoFinish && TimeComponent::Ts() > window.EndTime))
+            Log::Debug("Activity:[{0}] Is finished", ToName(window.ActivityType));
+        else
+            beforeActivityTimeInfo[window.ActivityType] = window;
+    }
+    DropWithdrawn();
+}
+
+// Some that players may still have were taken out of the calendar.
+void ActivityManager::DropWithdrawn()
+{
+    if(TodayOpenInfo && TodayOpenInfo->Race.empty())
+        beforeActivityTimeInfo.erase(ActivityType::Race);
+    const auto map = beforeActivityTimeInfo.find(ActivityType::ActivityInstance);
+    if(map != beforeActivityTimeInfo.end() && map->second.StartTime == 1677628800 && map->second.EndTime == 1835481600)
+        beforeActivityTimeInfo.erase(map);
+}
+
+// ---- opening and ending ----
+
+void ActivityManager::CheckInfo()
+{
+    const bool isNewDay = today != TimeComponent::DaySince1970(TimeComponent::UTCNow());
+    if(isNewDay)
+    {
+        Log::Debug("ActivityManager:is new day");
+        CalcTodayOpenInfo();
+        DropWithdrawn();
+    }
+    GetTodayActivityOpenInfo();
+    ArrangeActivity();
+    if(isNewDay)
+        GameEntry::Event().Fire(ActivityCrossDayEventArg{});
+}
+
+bool ActivityManager::IsDue(const ActivityTimeInfo &window) const
+{
+    const std::int64_t now = TimeComponent::Ts();
+    return IsPreviewLevelUnlocked(window.ActivityType) && window.StartTime < now && now < window.EndTime &&
+           IsRegionOpen(window.ActivityType);
+}
+
+void ActivityManager::GetTodayActivityOpenInfo()
+{
+    todayActivityTimeInfo.clear();
+    const Windows before = beforeActivityTimeInfo;
+    for(const auto &[type, window] : TodayActivityTimeInfo)
+    {
+        if(!IsDue(window))
+            continue;
+        const auto current = beforeActivityTimeInfo.find(type);
+        const bool isOpen = current != beforeActivityTimeInfo.end();
+        if(Rules(type)->autoFinish)
+        {
+            if(isOpen && current->second.StartTime == window.StartTime && current->second.EndTime == window.EndTime)
+                continue;
+            beforeActivityTimeInfo[type] = window;
+            GameEntry::Event().Fire(OpenActivityEventArg{type});
+        }
+        else if(!isOpen)
+            beforeActivityTimeInfo[type] = window;
+        else if(current->second.StartTime != window.StartTime)
+            todayActivityTimeInfo[type] = window;
+    }
+    if(before == beforeActivityTimeInfo)
+        return;
+    SaveData();
+    Log::Debug("有新活动开启");
+    GameEntry::Event().Fire(ActivityStartEventArg{});
+}
+
+void ActivityManager::ArrangeActivity()
+{
+    std::vector<ActivityType> ended; // twice, when its time is over and its country is closed
+    for(const auto &[type, window] : beforeActivityTimeInfo)
+        for(const bool over : {TimeComponent::Ts() > window.EndTime, !IsRegionOpen(type)})
+            if(over && (Rules(type)->autoFinish || window.ManualFinished))
+                ended.push_back(type);
+            else if(over)
+                GameEntry::Event().Fire(ManualFinishedActivityEndEventArg{type});
+    for(const ActivityType type : ended)
+    {
+        const auto next = todayActivityTimeInfo.find(type);
+        if(next != todayActivityTimeInfo.end())
+        {
+            Log::Debug("Activity:[{0}] Is Start New", ToName(type));
+            beforeActivityTimeInfo[type] = next->second;
+            todayActivityTimeInfo.erase(next);
+            GameEntry::Event().Fire(OpenActivityEventArg{type});
+        }
+        else if(const auto window = beforeActivityTimeInfo.find(type);
+                window != beforeActivityTimeInfo.end() && (Rules(type)->autoFinish || window->second.ManualFinished))
+        {
+            Log::Debug(Rules(type)->autoFinish ? "Activity:[{0}] Is finished" : "Activity:[{0}] Is Finished", ToName(type));
+            beforeActivityTimeInfo.erase(window);
+        }
+        GameEntry::Event().Fire(ActivityEndEventArg{type});
+    }
+    if(!ended.empty())
+        SaveData();
+}
+
+bool ActivityManager::ManualFinishActivity(ActivityType type)
+{
+    if(const auto current = beforeActivityTimeInfo.find(type); current != beforeActivityTimeInfo.end())
+    {
+        current->second.ManualFinished = true;
+        SaveData();
+        Log::Debug("Activity:[{0}] Is finished", ToName(type));
+    }
+    const bool next = todayActivityTimeInfo.contains(type);
+    ArrangeActivity();
+    return next;
+}
+
+// ---- answers ----
+
+ActivityManager::Windows ActivityManager::CurrentActivityTimeInfo() const
+{
+    Windows current = beforeActivityTimeInfo;
+    std::erase_if(current, [](const auto &entry) { return entry.second.ManualFinished; });
+    return current;
+}
+
+const ActivityTimeInfo *ActivityManager::Current(ActivityType type) const
+{
+    const auto current = beforeActivityTimeInfo.find(type);
+    return current == beforeActivityTimeInfo.end() || current->second.ManualFinished ? nullptr : &current->second;
+}
+
+const ActivityUnlockInfo *ActivityManager::Rules(ActivityType type) const
+{
+    const auto row = unlockInfo.find(type);
+    return row == unlockInfo.end() ? nullptr : row->second;
+}
+
+bool ActivityManager::IsRegionOpen(ActivityType type) const
+{
+    const ActivityUnlockInfo *rules = Rules(type);
+    if(!rules)
+        return false;
+    const auto holds = [](const std::vector<std::string> &countries) {
+        return std::count(countries.begin(), countries.end(), GameEntry::DataManager().RegionData.CurRegionCode) > 0;
+    };
+    if(!rules->closeCountry.empty())
+        return !holds(rules->closeCountry);
+    return rules->openCountry.empty() || holds(rules->openCountry);
+}
+
+static int PlayerLevel() { return GameEntry::DataManager().LevelData.levelIndex; }
+
+bool ActivityManager::IsPreviewLevelUnlocked(ActivityType type) const
+{
+    const ActivityUnlockInfo *rules = Rules(type);
+    return rules && PlayerLevel() >= rules->LevelPreview;
+}
+
+int ActivityManager::GetActivityUnlockLevel(ActivityType type) const { return GameEntry::ConfigManager().GetActivityUnlockLevel(type); }
+bool ActivityManager::IsLevelUnlocked(ActivityType type) const { return PlayerLevel() >= GetActivityUnlockLevel(type); }
+bool ActivityManager::IsAtLevelUnlocked(ActivityType type) const { return PlayerLevel() == GetActivityUnlockLevel(type); }
+
+int ActivityManager::GetActivityCreateDays(ActivityType type) const
+{
+    const ActivityUnlockInfo *rules = Rules(type);
+    return rules ? rules->dataLife : 0;
+}

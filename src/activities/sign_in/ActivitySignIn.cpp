@@ -1,0 +1,61 @@
+#include "activities/sign_in/ActivitySignIn.h"
+#include "data/config/ConfigManager.h"
+#include "data/tables/Activity_SignInInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "frame/TimeComponent.h"
+#include <algorithm>
+
+static constexpr int days = 7;
+
+void ActivitySignIn::Load()
+{
+    ReadJson(PlayerSettingEnum::ActivitySignIn, *this);
+    CurrentProgress = std::clamp(CurrentProgress, 0, days - 1);
+    SaveToLocal();
+}
+
+bool ActivitySignIn::CanPopWindow() const
+{
+    return TimeComponent::DaySince1970(TimeComponent::Now()) > TimeComponent::DaySince1970(TimeComponent::GetDateTime(lastSignInDay));
+}
+
+std::vector<const Activity_SignInInfo *> ActivitySignIn::GetCurrentGroupInfo() const
+{
+    std::vector<const Activity_SignInInfo *> rows;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().activity_SignInInfo)
+        if(row.Group == CurrentGroup)
+            rows.push_back(&row);
+    return rows;
+}
+
+std::vector<RewardCounts> ActivitySignIn::GetRewardList() const
+{
+    std::vector<RewardCounts> rewards;
+    for(const Activity_SignInInfo *row : GetCurrentGroupInfo())
+    {
+        const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(row->RewardSetID);
+        rewards.push_back(reward ? GetRewardTypeCnt(*reward) : RewardCounts());
+    }
+    return rewards;
+}
+
+void ActivitySignIn::ReceiveSignReward()
+{
+    if(!CanPopWindow())
+        return;
+    const ConfigManager &config = GameEntry::ConfigManager();
+    const auto rows = GetCurrentGroupInfo();
+    const int rewardId = CurrentProgress < int(rows.size()) ? rows[CurrentProgress]->RewardSetID : 0;
+    lastSignInDay = TimeComponent::Ts();
+    if(++CurrentProgress == days)
+    {
+        int last = 0;
+        for(const auto &[id, row] : *config.activity_SignInInfo)
+            last = std::max(last, row.Group);
+        CurrentGroup = CurrentGroup >= last ? 1 : CurrentGroup + 1;
+        CurrentProgress = 0;
+    }
+    SaveToLocal();
+    if(const RewardSetInfo *reward = config.rewardSetInfoDic->Find(rewardId))
+        GameEntry::DataManager().AddProp(*reward, "签到奖励", int(ActivityType::SignIn));
+}

@@ -1,0 +1,40 @@
+#include "activities/video_coins/ActivityWatchAds.h"
+#include "data/player/RewardAdInfo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+
+static constexpr RewardADType place = RewardADType::WatchAdsActivity;
+
+bool ActivityWatchAds::ActivityCanShow() const
+{
+    return Activity::ActivityCanShow() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(place);
+}
+
+ActivityFace ActivityWatchAds::Face() const
+{
+    return {.endTime = TimeComponent::GetTimeStampOfNextDay(), .count = watchProgress(), .limit = DailyMax()};
+}
+
+void ActivityWatchAds::SetPop()
+{
+    isPop = true;
+    SaveToLocal();
+}
+
+int ActivityWatchAds::watchProgress() const { return GameEntry::DataManager().RewardAdConfigData.GetWatchedCount(place); }
+int ActivityWatchAds::DailyMax() const { return GameEntry::DataManager().RewardAdConfigData.GetDailyMaxWatchCount(place); }
+std::vector<int> ActivityWatchAds::CoinCount() const { return GameEntry::DataManager().RewardAdConfigData.WatchActivityCoinCount(); }
+
+int ActivityWatchAds::AddProgress()
+{
+    DataManager &data = GameEntry::DataManager();
+    data.RewardAdInfo.WatchRewardAd(place);
+    const std::vector<int> steps = CoinCount();
+    const std::size_t watched = std::size_t(watchProgress());
+    const int coins = watched % 2 && watched / 2 < steps.size() ? steps[watched / 2] : 0;
+    if(coins > 0)
+        data.AddProp(RewardCounts{{RewardType::GoldCnt, coins}}, "看广告给金币");
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{"ActivityWatchAdsProgressUp"});
+    return coins;
+}

@@ -1,0 +1,58 @@
+#include "activities/wheel/ActivityTurnTable.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/RewardAdInfo.h"
+#include "data/tables/Activity_TurnTableInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "frame/TimeComponent.h"
+#include <algorithm>
+
+void ActivityTurnTable::Load()
+{
+    random.Seed(std::uint64_t(TimeComponent::Ts()));
+    ReadJson(PlayerSettingEnum::ActivityTurnTable, *this);
+}
+
+bool ActivityTurnTable::ActivityCanShow() const
+{
+    return Activity::ActivityCanShow() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::TurnTableActivity);
+}
+
+ActivityFace ActivityTurnTable::Face() const { return {.count = std::max(0, DrawLimitCnt() - TryCnt()), .limit = DrawLimitCnt()}; }
+
+int ActivityTurnTable::TryCnt() const
+{
+    return GameEntry::DataManager().RewardAdConfigData.GetWatchedCount(RewardADType::TurnTableActivity);
+}
+
+int ActivityTurnTable::DrawLimitCnt() const
+{
+    return GameEntry::DataManager().RewardAdConfigData.GetDailyMaxWatchCount(RewardADType::TurnTableActivity);
+}
+
+std::vector<const Activity_TurnTableInfo *> ActivityTurnTable::TurnTableGroup() const
+{
+    std::vector<const Activity_TurnTableInfo *> fields;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().activity_TurnTableInfoDic)
+        fields.push_back(&row);
+    if(fields.size() != 8)
+        fields.clear();
+    return fields;
+}
+
+const Activity_TurnTableInfo *ActivityTurnTable::Spin()
+{
+    const auto fields = TurnTableGroup();
+    if(fields.empty() || (Complete() && !IsFree()))
+        return nullptr;
+    GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::TurnTableActivity);
+    ++HistoryTotalTryCnt;
+    SaveToLocal();
+
+    std::vector<float> chances;
+    for(const Activity_TurnTableInfo *field : fields)
+        chances.push_back(float(field->Probability));
+    const Activity_TurnTableInfo *won = fields[std::max(0, random.Weighted(chances))];
+    if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(won->RewardSetID))
+        GameEntry::DataManager().AddProp(*prize, "转盘领奖");
+    return won;
+}

@@ -1,0 +1,71 @@
+#include "data/config/GameConfigData.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/ClassifyData.h"
+#include "data/player/DataManager.h"
+#include "data/tables/GameConfigInfo.h"
+#include "engine/base/Log.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
+
+void GameConfigData::Init()
+{
+    gameConfigDic.clear();
+    for(const auto &[id, row] : *GameEntry::ConfigManager().gameConfigInfoDic)
+        if(!gameConfigDic.insert_or_assign(row.FieldName, row.LevelNum).second)
+            Log::Error("GameConfigInfo: {0} stands there twice, row {1} counts", row.FieldName, id);
+    Members([this](const char *name, auto member) { this->*member = Row(name, int(this->*member)); });
+}
+
+int GameConfigData::Row(const std::string &name, int otherwise) const
+{
+    if(const auto row = gameConfigDic.find(name); row != gameConfigDic.end())
+        return row->second;
+    Log::Error("GameConfigInfo: no row {0}, it stays {1}", name, otherwise);
+    return otherwise;
+}
+
+int GameConfigData::GetRefreshPropCost() const
+{
+    return GameEntry::DataManager().ClassifyData.IsRefreshPriceVariation() ? Row("RefreshPropCostTest", RefreshPropCost) : RefreshPropCost;
+}
+
+int GameConfigData::GetRebornCost(int levelFailedCount) const
+{
+    const int costs[] = {LevelReborn1Cost, LevelReborn2Cost, LevelReborn3Cost, LevelReborn4Cost, LevelReborn5Cost};
+    const int which = levelFailedCount >= 1 && levelFailedCount <= 4 ? levelFailedCount : 5;
+    const int cost = costs[which - 1];
+    return GameEntry::DataManager().ClassifyData.IsResurrectionPriceVariation() ? Row(Format("LevelReborn{0}CostTest", which), cost) : cost;
+}
+
+// ---- developers ----
+
+void GameConfigData::AllowClientTest(std::string code)
+{
+    accessCode = std::move(code);
+    GameEntry::TimeComponent().SetClientTestMode(ClientTestMode());
+}
+
+bool GameConfigData::ClientTestMode() const
+{
+    return !accessCode.empty() && GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ClientTestMode);
+}
+
+std::string GameConfigData::OpenClientTest()
+{
+    if(accessCode.empty())
+        return "";
+    if(ClientTestMode())
+        return "Already In Test Mode";
+    WaitForOpen = true;
+    TapCount = 5;
+    return "";
+}
+
+std::string GameConfigData::OnCountTap()
+{
+    if(!WaitForOpen || --TapCount > 0)
+        return "";
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ClientTestMode, true);
+    GameEntry::TimeComponent().SetClientTestMode(true);
+    return "Enter Test Mode";
+}

@@ -1,0 +1,80 @@
+#pragma once
+#include "data/player/PlayerRecord.h"
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// Since when, from where and how regularly the player plays, and what they have done how often.
+class AnalysisData
+{
+public:
+    std::string Campaign;        // that brought the player
+    std::int64_t CreateTime = 0; // of the account, when the server has told
+    std::int64_t RegisterTs = 0; // of the first start
+    int LastLoginDayRecord = 0;  // days since the player was here before; 0: today
+    int LastLoginDay = 0;        // number of that day
+    std::vector<int> WeekLoginInfo;
+    bool ReturnPlayer = false; // back after a long time: a reward is waiting
+    std::string use_free;      // the free revive of this level
+
+    // Uses of props and of the club
+    int TotalHint = 0, TotalWithdraw = 0, TotalFrozen = 0, TotalMess = 0, Total_onemore = 0, Total_onemore1 = 0, TotalMessage = 0,
+        TotalHelps = 0;
+    int TotalDungeons = 0, DungeonLevels = 0, TotalDungeonLevels = 0; // opened; won in the last one, in all
+
+    // What the server says of the player's purchases
+    float Inapp_Last_One_Max = 0; // the dearest
+    std::int64_t LastPurchase = 0;
+
+    void SaveToLocal() const;
+    void OnClientLunch(); // the game was started
+
+    std::int64_t GetCreateTime() const { return CreateTime ? CreateTime : RegisterTs; }
+    const std::vector<int> &GetWeekLoginInfo(); // numbers of the days with play among the last seven, today included
+
+    int GetDuring_Time() const; // whole days since the last purchase
+    void GetServerInAppInfo();
+
+    void SaveTotalHint() { Count(TotalHint); }
+    void SaveTotalWithdraw() { Count(TotalWithdraw); }
+    void SaveTotalFrozen() { Count(TotalFrozen); }
+    void SaveTotalMess() { Count(TotalMess); }
+    void SaveTotalOnemore() { Count(Total_onemore); }
+    void SaveTotalOnemore1() { Count(Total_onemore1); }
+    void SaveTotalMessage() { Count(TotalMessage); }
+    void SaveTotalHelps() { Count(TotalHelps); }
+    void SaveTotalDungeonOpenNum();
+    void SaveTotalDungeonPassedLevelNum();
+
+    std::string DataToString() const;
+    void SyncToLocal(const std::string &text);
+
+    static void Members(auto &&member)
+    {
+        member("Campaign", &AnalysisData::Campaign);
+        member("CreateTime", &AnalysisData::CreateTime);
+        member("RegisterTs", &AnalysisData::RegisterTs);
+        member("LastLoginDayRecord", &AnalysisData::LastLoginDayRecord);
+        member("LastLoginDay", &AnalysisData::LastLoginDay);
+        member("WeekLoginInfo", &AnalysisData::WeekLoginInfo);
+        member("ReturnPlayer", &AnalysisData::ReturnPlayer);
+        member("use_free", &AnalysisData::use_free);
+        member("TotalHint", &AnalysisData::TotalHint);
+        member("TotalWithdraw", &AnalysisData::TotalWithdraw);
+        member("TotalFrozen", &AnalysisData::TotalFrozen);
+        member("TotalMess", &AnalysisData::TotalMess);
+        member("Total_onemore", &AnalysisData::Total_onemore);
+        member("Total_onemore1", &AnalysisData::Total_onemore1);
+        member("TotalMessage", &AnalysisData::TotalMessage);
+        member("TotalHelps", &AnalysisData::TotalHelps);
+        member("TotalDungeons", &AnalysisData::TotalDungeons);
+        member("DungeonLevels", &AnalysisData::DungeonLevels);
+        member("TotalDungeonLevels", &AnalysisData::TotalDungeonLevels);
+        member("Inapp_Last_One_Max", &AnalysisData::Inapp_Last_One_Max);
+        member("LastPurchase", &AnalysisData::LastPurchase);
+    }
+
+private:
+    void CheckDay();
+    void Count(int &deeds);
+};

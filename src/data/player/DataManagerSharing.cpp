@@ -1,0 +1,102 @@
+#include "data/config/ConfigManager.h"
+#include "data/config/TableVariants.h"
+#include "data/player/AnalysisData.h"
+#include "data/player/ClassifyData.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/LevelData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/PlayerHpData.h"
+#include "data/player/RegionData.h"
+#include "data/player/RewardGetData.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "platform/device/PlatformUtilityManager.h"
+
+// What the world outside the game knows of the player: the server's copy of the records, and what analytics say with every event.
+
+void DataManager::ShareWithServer()
+{
+    UserInfo &user = GameEntry::NetManager().User();
+    AsyncPlayerData &saved = user.Saved;
+    const auto wallet = [&](const char *name, auto member) {
+        saved.Add(
+            name, [=, this] { return PlayerGameData.*member; },
+            [=, this](auto value) {
+                PlayerGameData.*member = std::max(value, {});
+                PlayerGameData.SaveToLocal();
+            });
+    };
+    using Wallet = ::PlayerGameData;
+    wallet("Coins", &Wallet::GoldCnt);
+    wallet("NoAd", &Wallet::NoAd);
+    wallet("DailyNoAd", &Wallet::DailyNoAd);
+    wallet("AutoClearCnt", &Wallet::AutoClearCnt);
+    wallet("ClockCnt", &Wallet::ClockCnt);
+    wallet("RevertCnt", &Wallet::RevertCnt);
+    wallet("RefreshCnt", &Wallet::RefreshCnt);
+    wallet("TipCnt", &Wallet::TipCnt);
+    wallet("StopTimeCnt", &Wallet::StopTimeCnt);
+    wallet("AddOneTileCnt", &Wallet::AddOneTileCnt);
+    wallet("PreAddOneTileCnt", &Wallet::PreAddOneTileCnt);
+
+    const auto record = [&](const char *name, auto &one) {
+        saved.Add(
+            name, [&one] { return one.DataToString(); }, [&one](const std::string &text) { one.SyncToLocal(text); });
+    };
+    record("PlayerHpData", PlayerHpData);
+    record("RegionData", RegionData);
+    record("RewardGetData", RewardGetData);
+    record("AnalysisData", AnalysisData);
+    saved.SetLevel([this] { return LevelData.levelIndex; }, [this](int level) { LevelData.SetLevelIndex(level); });
+
+    user.LoggedIn.Add(this, [this, &user] {
+        if(user.CreateTime && user.CreateTime != AnalysisData.CreateTime)
+        {
+            AnalysisData.CreateTime = user.CreateTime;
+            AnalysisData.SaveToLocal();
+        }
+        ClassifyData.IsLogin = true;
+        ClassifyData.SetN1(user.N1);
+        ClassifyData.LogClassifyDataInfo();
+        TableVariants.HandleLevelType();
+        GameEntry::ConfigManager().ReplaceRewardAdConfigInfo();
+    });
+    user.CampaignKnown.Add(this, [this](const std::string &campaign) {
+        AnalysisData.Campaign = campaign;
+        AnalysisData.SaveToLocal();
+        TableVariants.CheckCampaignExisted();
+        ClassifyData.CheckAdControllerId(campaign);
+    });
+}
+
+void DataManager::ShareWithAnalytics()
+{
+    AnalysisHelper::CommonProperties = [this] {
+        AnalysisProperties properties{
+            {"level_id", LevelData.levelIndex},
+            {"coins_amount", PlayerGameData.GoldCnt},
+            {"heart", PlayerHpData.hp},
+            {"prop0", PlayerGameData.TipCnt},
+            {"prop1", PlayerGameData.RevertCnt},
+            {"prop2", PlayerGameData.RefreshCnt},
+            {"prop3", PlayerGameData.AutoClearCnt},
+            {"prop4", PlayerGameData.AddOneTileCnt},
+            {"prop5", PlayerGameData.PreAddOneTileCnt},
+            {"total_amount", InPurchaseData.InPurchaseMoneyCnt},
+            {"level_excel", TableVariants.LevelType},
+            {"reward_excel", TableVariants.RewardType},
+            {"config_excel", TableVariants.ConfigType},
+            {"inpur_excel", TableVariants.InpurType},
+            {"level_adapt_excel", TableVariants.AdaptDiffType},
+            {"ad_excel", ClassifyData.IsN(18) ? 2 : 1},
+            {"level_diff", ClassifyData.LevelDifficulty},
+            {"campaign_server", AnalysisData.Campaign},
+        };
+        for(int group = 1; group <= 31; ++group)
+            properties.emplace("N" + std::to_string(group), ClassifyData.IsN(group));
+        return properties;
+    };
+    AnalysisHelper::RegionCanTrack = [] { return RegionData::IsTracked(PlatformUtilityManager::GetRegionCode()); };
+}

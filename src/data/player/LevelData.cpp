@@ -1,0 +1,131 @@
+#include "data/player/LevelData.h"
+#include "frame/EffectConfig.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "net/NetManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "platform/device/PlatformUtilityManager.h"
+#include <algorithm>
+#include <numeric>
+
+static constexpr std::size_t window = 20; // wins that the victory rate looks back on
+
+void LevelData::SubscribeEvents()
+{
+    EventComponent &events = GameEntry::Event();
+    events.Subscribe(*this, &LevelData::OnLevelStart);
+    events.Subscribe<LevelCompleteEventArg>(*this, &LevelData::OnLevelComplete);
+    events.Subscribe<LevelGiveUpEventArg>(*this, &LevelData::OnLevelFailed);
+}
+
+void LevelData::SaveToLocal() const { SaveJson(PlayerSettingEnum::LevelData, *this); }
+
+void LevelData::OnLevelStart(const LevelStartEventArg &level)
+{
+    ++totalGameCnt;
+    SaveToLocal();
+    if(level.GameMode == GameMode::normal)
+        SetLastGameState(LastGameState::InLevel);
+}
+
+void LevelData::OnLevelComplete()
+{
+    SetLastGameState(LastGameState::Won);
+    LevelFailedTimesList.push_back(failedTimesSinceLastLvl);
+    if(LevelFailedTimesList.size() > window)
+        LevelFailedTimesList.erase(LevelFailedTimesList.begin(), LevelFailedTimesList.end() - window);
+    failedTimesSinceLastLvl = failedTimesSinceLastLvlOrAdapt = 0;
+    diffAdaptId.clear();
+    ToNextLevel();
+    CheckVictoryRate();
+}
+
+void LevelData::OnLevelFailed()
+{
+    SetLastGameState(LastGameState::None);
+    ++failedTimesSinceLastLvl;
+    ++failedTimesSinceLastLvlOrAdapt;
+    SaveToLocal();
+    CheckVictoryRate();
+}
+
+void LevelData::SetLastGameState(LastGameState state)
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::LastGameState, int(state));
+}
+
+bool LevelData::SettleLastLevel()
+{
+    const auto state = LastGameState(GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::LastGameState));
+    if(state == LastGameState::InLevel)
+        GameEntry::Event().Fire(LevelGiveUpEventArg{});
+    SetLastGameState(LastGameState::None);
+    return state == LastGameState::Won;
+}
+
+void LevelData::SetLevelIndex(int index)
+{
+    levelIndex = showingLevelIndex = std::max(index, 1);
+    SaveToLocal();
+    PlatformUtilityManager::NativeSaveOperate("LevelIndex", float(levelIndex));
+    GameEntry::NetManager().AsyncUploadPlayerLevel();
+}
+
+void LevelData::ToNextLevel()
+{
+    SetLevelIndex(levelIndex + 1);
+    AnalysisHelper::ChangeUserProperties(1, "level", levelIndex);
+    GameEntry::Event().Fire(ADGroupCheckEventArg{});
+}
+
+void LevelData::SetFirstEnterPlay(bool b)
+{
+    firstTimeEnterGame = b;
+    SaveToLocal();
+}
+
+bool LevelData::HasEntered(int index) const
+{
+    return std::find(LevelIndexPlayed.begin(), LevelIndexPlayed.end(), index) != LevelIndexPlayed.end();
+}
+
+void LevelData::EnterLevel(int index)
+{
+    if(HasEntered(index))
+        return;
+    LevelIndexPlayed.push_back(index);
+    SaveToLocal();
+}
+
+void LevelData::ResetPlayedLevelRecord()
+{
+    LevelIndexPlayed.clear();
+    SaveToLocal();
+}
+
+void LevelData::SetDisposableLevelRewardID(int id)
+{
+    disposableLevelrewardID = id;
+    SaveToLocal();
+}
+
+float LevelData::GetLastTwentyLvlVictoryRate() const
+{
+    if(EffectConfig::VictoryRateSwitch.Value() == 1)
+        return float(EffectConfig::VictoryRate.Value());
+    if(LevelFailedTimesList.size() < window)
+        return -1;
+    const int givenUp = std::accumulate(LevelFailedTimesList.end() - window, LevelFailedTimesList.end(), 0);
+    return 100.f * window / (window + givenUp);
+}
+
+void LevelData::CheckVictoryRate()
+{
+    const int rate = int(GetLastTwentyLvlVictoryRate());
+    if(rate == LastTwentyLevelVictoryRate)
+        return;
+    LastTwentyLevelVictoryRate = rate;
+    SaveToLocal();
+    AnalysisHelper::ChangeUserProperties(1, "victory_rate", rate);
+}

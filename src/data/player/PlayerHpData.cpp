@@ -1,0 +1,141 @@
+#include "data/player/PlayerHpData.h"
+#include "data/player/Countdown.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "platform/device/NotificationManager.h"
+
+static constexpr int HpRecoverTime = GameConfig::HpRecoverTime;
+
+void PlayerHpData::SubscribeEvents()
+{
+    EventComponent &events = GameEntry::Event();
+    events.Subscribe(*this, &PlayerHpData::OnLevelStart);
+    events.Subscribe<LevelCompleteEventArg>(*this, &PlayerHpData::OnLevelComplete);
+    events.Subscribe<DailyLevelCompleteEventArg>(*this, &PlayerHpData::OnLevelComplete);
+    events.Subscribe(*this, &PlayerHpData::OnDungeonLevelComplete);
+    events.Subscribe<ReFocusEventArg>(*this, &PlayerHpData::CheckInfo);
+}
+
+void PlayerHpData::OnLevelStart(const LevelStartEventArg &level)
+{
+    if(level.CostHp)
+        CostHp();
+}
+
+void PlayerHpData::OnDungeonLevelComplete(const DungeonLevelCompleteEventArg &level)
+{
+    if(level.AddHp)
+        AddHp();
+}
+
+void PlayerHpData::SaveData() const { SaveJson(PlayerSettingEnum::PlayerHpData, *this); }
+
+void PlayerHpData::SyncToLocal(const std::string &serverString)
+{
+    if(serverString.empty())
+        return;
+    const int before = hp;
+    Json::Read(serverString, *this);
+    CheckInfo();
+    Changed(before);
+}
+
+// ---- missing lives ----
+// The lives come back by the clock of the game. When that is corrected to an earlier time, what was left to wait is still left.
+
+std::int64_t PlayerHpData::Rest() const
+{
+    const int missing = hpMax - hp;
+    return missing > 0 ? std::int64_t(missing - 1) * HpRecoverTime + std::clamp(timeRecover, 1, HpRecoverTime) : 0;
+}
+
+void PlayerHpData::SetRest(std::int64_t rest)
+{
+    const int missing = int((rest + HpRecoverTime - 1) / HpRecoverTime);
+    hp = hpMax - missing;
+    timeRecover = missing ? int(rest - std::int64_t(missing - 1) * HpRecoverTime) : 0;
+    hpFullTime = TimeComponent::Ts() + rest;
+}
+
+void PlayerHpData::Recover()
+{
+    hpMax = std::clamp(hpMax, 1, 100);
+    hp = std::clamp(hp, 0, hpMax);
+    if(hp < hpMax)
+        SetRest(std::clamp<std::int64_t>(hpFullTime - TimeComponent::Ts(), 0, Rest()));
+}
+
+void PlayerHpData::CostHp()
+{
+    Recover();
+    if(IsInfiniteHP() || hp < 1)
+        return;
+    const int before = hp;
+    SetRest(Rest() + HpRecoverTime);
+    Changed(before);
+}
+
+void PlayerHpData::AddHp(int hpCnt)
+{
+    Recover();
+    const int before = hp;
+    SetRest(std::max<std::int64_t>(Rest() - std::int64_t(std::max(hpCnt, 0)) * HpRecoverTime, 0));
+    Changed(before);
+}
+
+// ---- times ----
+
+void PlayerHpData::AddInfiniteTime(int seconds)
+{
+    RefillHpToFull();
+    const std::int64_t now = TimeComponent::Ts();
+    CountDown(infiniteHpTime, NoInfiniteTime, now);
+    infiniteHpTime += std::max(seconds, 0);
+    NoInfiniteTime = now + infiniteHpTime;
+    SaveData();
+}
+
+void PlayerHpData::SetVipHp(int max, std::int64_t end)
+{
+    VipHpEndTimestamp = end;
+    hpMax = max;
+    RefillHpToFull();
+}
+
+// Who has more lives than the usual maximum keeps that many; the others wait on for those that are still missing.
+void PlayerHpData::CancelVipHp()
+{
+    const int before = hp;
+    hpMax = GameConfig::HpMax;
+    hp = std::min(hp, hpMax);
+    SetRest(Rest());
+    Changed(before);
+}
+
+void PlayerHpData::CheckInfo()
+{
+    const int before = hp;
+    const bool waiting = hp != hpMax || infiniteHpTime > 0;
+    Recover();
+    CountDown(infiniteHpTime, NoInfiniteTime, TimeComponent::Ts());
+    if(hpMax != GameConfig::HpMax && VipHpEndTimestamp < TimeComponent::Ts())
+        CancelVipHp();
+    if(hp != before)
+        Changed(before);
+    else if(waiting)
+        SaveData();
+}
+
+void PlayerHpData::Changed(int hpBefore) const
+{
+    SaveData();
+    if(hp == hpBefore)
+        return;
+    AnalysisHelper::ChangeUserProperties(1, "lives_end", hp);
+    if(hp < hpMax)
+        NotificationManager::AddNotification(NotificationManager::HP_Notification, "Life is full", "Let's play!", hpFullTime);
+    else
+        NotificationManager::RemoveNotification(NotificationManager::HP_Notification);
+}

@@ -1,0 +1,65 @@
+#include "data/player/ResidentGift.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/AnalysisData.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/LevelData.h"
+#include "data/tables/ResidentGiftInfo.h"
+#include "engine/base/Random.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
+#include <algorithm>
+
+using namespace PlayerSettingEnum;
+
+// Above the first bound, and not above the second where there is one.
+template <class Bound> static bool IsWithin(double value, const std::vector<Bound> &range)
+{
+    return !range.empty() && value > double(range[0]) && (range.size() < 2 || value <= double(range[1]));
+}
+
+static const ResidentGiftInfo *FindRow()
+{
+    const DataManager &data = GameEntry::DataManager();
+    for(const auto &[id, row] : *GameEntry::ConfigManager().ResidentGiftInfoDic)
+        if(IsWithin(data.InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), row.inPurchaseRange) &&
+           IsWithin(double(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()), row.installationTime) &&
+           IsWithin(data.LevelData.levelIndex, row.levelRange))
+            return &row;
+    return nullptr;
+}
+
+ResidentGift ResidentGift::Get(Random &random, const std::vector<int> &offeredElsewhere)
+{
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    const int chosen = settings.ReadSetting(LevelFailedResidentGiftId);
+    const std::int64_t age = TimeComponent::Ts() - settings.ReadSetting(LevelFailedResidentGiftTime);
+    const ResidentGiftInfo *row = FindRow();
+    if(!row || (chosen > 0 && age >= row->duration)) // the stored one is drawn anew
+        row = GameEntry::ConfigManager().ResidentGiftInfoDic->Find(chosen);
+    if(!row || GameEntry::DataManager().InPurchaseData.isBuyResident)
+        return {};
+
+    const auto isElsewhere = [&](int id) {
+        return std::find(offeredElsewhere.begin(), offeredElsewhere.end(), id) != offeredElsewhere.end();
+    };
+    const int current = settings.ReadSetting(LevelFailedResidentGiftProgress);
+    if(chosen == row->id && age <= row->duration && !isElsewhere(current))
+        return {current, TimeComponent::Ts() - age + row->duration};
+
+    std::vector<int> candidates = row->inpurchaseId;
+    std::erase_if(candidates, isElsewhere);
+    if(candidates.empty())
+        return {};
+    const int drawn = random.Pick(candidates);
+    settings.SaveSetting(LevelFailedResidentGiftId, row->id);
+    settings.SaveSetting(LevelFailedResidentGiftProgress, drawn);
+    settings.SaveSetting(LevelFailedResidentGiftTime, TimeComponent::Ts());
+    return {drawn, TimeComponent::Ts() + row->duration};
+}
+
+void ResidentGift::Bought()
+{
+    GameEntry::DataManager().InPurchaseData.isBuyResident = true;
+    GameEntry::PlayerSettingComponent().SaveSetting(LevelFailedResidentGiftId, -1);
+}

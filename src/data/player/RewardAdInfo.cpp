@@ -1,0 +1,167 @@
+#include "data/player/RewardAdInfo.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/AdRanges.h"
+#include "data/player/AnalysisData.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/LevelData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/RegionData.h"
+#include "data/tables/RewardADConfig.h"
+#include "data/tables/RewardADController.h"
+#include "frame/TimeComponent.h"
+#include <algorithm>
+
+using enum RewardADType;
+
+void RewardAdInfo::SaveToLocal() const { SaveJson(PlayerSettingEnum::RewardAdData, *this); }
+
+static int DayOf(std::int64_t ts) { return TimeComponent::DaySince1970(TimeComponent::GetDateTime(ts)); }
+
+// Pauses between two videos go on over midnight.
+void RewardAdInfo::CheckCrossDay()
+{
+    const std::int64_t now = TimeComponent::Ts();
+    if(LastAdTimeStamp && DayOf(LastAdTimeStamp) == DayOf(now))
+        return;
+    LastAdTimeStamp = now;
+    TodayWatchCntDic.clear();
+    TodayShowCntDic.clear();
+    SaveToLocal();
+}
+
+// ---- for whom a row is ----
+
+// A list of those who are shut out counts alone; without one, a list of those who are let in.
+static bool IsOpen(const std::string &who, const std::vector<std::string> &close, const std::vector<std::string> &open)
+{
+    const auto in = [&](const std::vector<std::string> &list) { return std::find(list.begin(), list.end(), who) != list.end(); };
+    return close.empty() ? open.empty() || in(open) : !in(close);
+}
+
+static bool IsLevelOpen(int level, const std::vector<int> &range)
+{
+    return range.empty() || range.size() > 2 || (level >= range[0] && (range.size() < 2 || level < range[1]));
+}
+
+const RewardADController *RewardAdInfo::GetRewardAdControllerData(RewardADType type)
+{
+    CheckCrossDay();
+    const DataManager &data = GameEntry::DataManager();
+    const float hours = float(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()) / TimeComponent::hour;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().RewardAdControllerInfo)
+        if(row.AdType == int(type) && IsOpen(data.AnalysisData.Campaign, row.CampaignClose, row.CampaignOpen) &&
+           IsOpen(data.RegionData.CurRegionCode, row.CountryClose, row.CountryOpen) &&
+           IsLevelOpen(data.LevelData.levelIndex, row.OpenLevel) && IsInpurOpen(data.InPurchaseData.InPurchaseMoneyCnt, row.InpurCnt) &&
+           (row.NoAdState < 0 || row.NoAdState > 1 || data.PlayerGameData.NoAd == bool(row.NoAdState)) &&
+           IsRegistTimeOpen(hours, row.RegistTime))
+            return &row;
+    return nullptr;
+}
+
+// ---- how often ----
+
+template <class T> static T In(const std::map<RewardADType, T> &map, RewardADType type)
+{
+    const auto entry = map.find(type);
+    return entry == map.end() ? 0 : entry->second;
+}
+
+static bool HasPassed(int minutes, std::int64_t last)
+{
+    const std::int64_t now = TimeComponent::Ts();
+    return now - last >= std::int64_t(minutes) * TimeComponent::minute || last > now;
+}
+
+bool RewardAdInfo::RewardAdCanShow(RewardADType type)
+{
+    const RewardADController *row = GetRewardAdControllerData(type);
+    if(!row)
+        return false;
+    const bool mayWatch = row->DailyWatchCnt == -1 || In(TodayWatchCntDic, type) < row->DailyWatchCnt;
+    switch(type)
+    {
+    case ADWelfare:
+        return GameEntry::DataManager().LevelData.failedTimesSinceLastLvl > 0 && HasPassed(row->ShowCD, In(LastShowTimeDic, type)) &&
+               (row->DailyShowCnt == -1 || In(TodayShowCntDic, type) < row->DailyShowCnt);
+    case FreeCoinReceive:
+    case LittlePig:
+    case OutOfSpace:
+        return mayWatch;
+    case ShopCoin:
+        return mayWatch && HasPassed(row->AdCD, In(LastAdTimeDic, type));
+    default:
+        return true;
+    }
+}
+
+void RewardAdInfo::WatchRewardAd(RewardADType type)
+{
+    switch(type)
+    {
+    case ADWelfare:
+    case FreeCoinReceive:
+    case LittlePig:
+    case OutOfSpace:
+    case WatchAdsActivity:
+    case ShopCoin:
+    case TurnTableActivity:
+        CheckCrossDay();
+        ++TodayWatchCntDic[type];
+        LastAdTimeDic[type] = TimeComponent::Ts();
+        SaveToLocal();
+        break;
+    default:
+        break;
+    }
+}
+
+void RewardAdInfo::ShowRewardAdUI(RewardADType type)
+{
+    if(type != ADWelfare)
+        return;
+    CheckCrossDay();
+    ++TodayShowCntDic[type];
+    LastShowTimeDic[type] = TimeComponent::Ts();
+    SaveToLocal();
+}
+
+// ---- the numbers ----
+
+const RewardADConfig *RewardAdConfigData::Find(RewardADType type, const char *name) const
+{
+    const RewardADController *controller = GameEntry::DataManager().RewardAdInfo.GetRewardAdControllerData(type);
+    const RewardADConfig *forAll = nullptr, *own = nullptr;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().RewardADConfigInfo)
+        if(row.FieldName != name)
+            continue;
+        else if(row.ControllerID == -1)
+            forAll = forAll ? forAll : &row;
+        else if(controller && row.ControllerID == controller->id)
+            own = &row;
+    return own ? own : forAll;
+}
+
+int RewardAdConfigData::Value(RewardADType type, const char *name) const
+{
+    const RewardADConfig *row = Find(type, name);
+    return row ? row->Data : 0;
+}
+
+std::vector<int> RewardAdConfigData::WatchActivityCoinCount() const
+{
+    const RewardADConfig *row = Find(WatchAdsActivity, "WatchActivityCoinCount");
+    return row ? row->DataArray : std::vector{0, 0, 0};
+}
+
+int RewardAdConfigData::GetDailyMaxWatchCount(RewardADType type) const
+{
+    const RewardADController *controller = GameEntry::DataManager().RewardAdInfo.GetRewardAdControllerData(type);
+    return controller ? controller->DailyWatchCnt : 0;
+}
+
+int RewardAdConfigData::GetWatchedCount(RewardADType type) const
+{
+    return In(GameEntry::DataManager().RewardAdInfo.TodayWatchCntDic, type);
+}
+int RewardAdConfigData::FreeLeftCount(RewardADType type) const { return std::max(0, GetDailyMaxWatchCount(type) - GetWatchedCount(type)); }

@@ -1,0 +1,45 @@
+#pragma once
+#include "data/player/PlayerRecord.h"
+#include "engine/base/Weak.h"
+
+struct ActivityEndEventArg;
+struct LevelCompleteEventArg;
+
+// What won levels have earned and the home screen has not yet handed out.
+class RewardGetData : public Trackable
+{
+public:
+    int CoinGet = 0;
+    int CollectActivityCnt = 0; // golden goods
+    int StarChestCnt = 0, LevelChestCnt = 0;
+    int BattlePassCnt = 0;
+    int flowerCnt = 0; // kept for the server
+    int InstanceTicketsCnt = 0;
+
+    void SubscribeEvents();
+    void SaveToLocal() const;
+    std::string DataToString() const { return Json::Write(*this); }
+    void SyncToLocal(const std::string &serverString);
+
+    void Set(int RewardGetData::*count, int value); // once it is handed out
+    void AddStarChestCnt(int count) { Set(&RewardGetData::StarChestCnt, StarChestCnt + count); }
+
+    bool NeedReturnToMainMenu() const;
+    bool ReachActivityUnlockLevel() const; // something new opens on the player's level
+
+    static void Members(auto &&member)
+    {
+        member("CoinGet", &RewardGetData::CoinGet);
+        member("CollectActivityCnt", &RewardGetData::CollectActivityCnt);
+        member("StarChestCnt", &RewardGetData::StarChestCnt);
+        member("LevelChestCnt", &RewardGetData::LevelChestCnt);
+        member("BattlePassCnt", &RewardGetData::BattlePassCnt);
+        member("flowerCnt", &RewardGetData::flowerCnt);
+        member("InstanceTicketsCnt", &RewardGetData::InstanceTicketsCnt);
+    }
+
+private:
+    void OnLevelComplete(const LevelCompleteEventArg &level);
+    void OnDungeonLevelComplete();
+    void OnActivityEnd(const ActivityEndEventArg &end);
+};

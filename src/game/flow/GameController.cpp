@@ -1,0 +1,465 @@
+#include "game/flow/GameController.h"
+#include "activities/collection/CollectionData.h"
+#include "data/config/ConfigManager.h"
+#include "data/config/GameConfigData.h"
+#include "data/levels/MapData.h"
+#include "data/player/ClassifyData.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/ports/ActivityAnswers.h"
+#include "data/tables/GoodModelInfo.h"
+#include "engine/app/App.h"
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Portrait.h"
+#include "frame/AssetBundleManager.h"
+#include "frame/EffectConfig.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/SoundComponent.h"
+#include "frame/ui/UIManager.h"
+#include "game/flow/Hud.h"
+#include "game/view/LevelScene.h"
+#include "platform/ads/AdManager.h"
+#include "platform/device/PlatformUtilityManager.h"
+
+// The scene of the level, and the ears of the controller: what the rules decide reaches the picture first and then sounds and counters.
+class GameController::Picture final : public LevelScene
+{
+public:
+    Picture(GameController &game, std::shared_ptr<const scene::Models> models) : LevelScene(std::move(models)), game(game)
+    {
+        tray.eliminated.Set([&game](Vec2 pixel, int kind) {
+            PlatformUtilityManager::Vibrator();
+            GameEntry::SoundComponent().PlaySound(SoundType::eliminate);
+            game.guides.OnGoodEliminate();
+            game.hud->PlayEliminateAnimation(pixel);
+            game.GetComboAndStar(pixel);
+            game.targets.OnEliminate(kind, pixel);
+            GameEntry::DataManager().activities->AddModeRaceProgress(game.level->board.modeNames[kind]);
+        });
+        collected.Set([&game](Vec2 pixel) {
+            game.hud->PlayEliminateAnimation(pixel);
+            game.GetComboAndStar(pixel);
+        });
+        sounded.Set([](SoundType sound) { GameEntry::SoundComponent().PlaySound(sound); });
+    }
+
+private:
+    void OnProgress(int left) override { game.hud->RefreshProgressBar(left); }
+    void OnPropsChanged() override { game.hud->RefreshProp(); }
+    void OnTargetsChanged() override { game.targets.OnTargetsChanged(); }
+    void OnCover(Block &block, Cover cover, int left) override
+    {
+        LevelScene::OnCover(block, cover, left);
+        if(cover != Cover::Bomb)
+            game.hud->PlayGoldAnimation(ScreenPlace(block), 0, cover == Cover::Ice);
+    }
+    void OnGoldCollected(Block &block, int count) override
+    {
+        LevelScene::OnGoldCollected(block, count);
+        game.hud->PlayGoldAnimation(ScreenPlace(block), count, false);
+    }
+    void OnRevert(Block &block) override
+    {
+        LevelScene::OnRevert(block);
+        game.hud->PlayRevertAnimation(ScreenPlace(block));
+    }
+    void OnBombExplode(Block &block) override
+    {
+        LevelScene::OnBombExplode(block);
+        game.hud->PlayBombExplode(ScreenPlace(block));
+    }
+    void OnSpecialTake(Block &block) override
+    {
+        LevelScene::OnSpecialTake(block);
+        GameEntry::SoundComponent().PlaySound(SoundType::magnet);
+        magnets.Run(Pull());
+    }
+    Task<> Pull() // once the take itself is over
+    {
+        co_await NextFrame();
+        if(game.level)
+            game.level->AutoMagnetBlock();
+    }
+
+    GameController &game;
+    Scope magnets;
+};
+
+GameController::GameController(App &app)
+    : random(std::uint64_t(app.clock.Utc() * 1000)), app(app), noHud(std::make_unique<Hud>()), hud(noHud.get())
+{
+    PreferenceData::store = &app.preferences;
+    app.input.Add(this, [this](const InputEvent &event) { TakeInput(event); });
+    app.stepped.Add(this, [this](float seconds) { Step(seconds); });
+    app.drawScene.Add(this, [this] { Draw(); });
+    GameEntry::Event().Subscribe<ChangeSceneEndEventArg>(*this, &GameController::OnStartAnimationComplete);
+}
+
+GameController::~GameController()
+{
+    PreferenceData::store = nullptr;
+    app.input.Remove(this);
+    app.stepped.Remove(this);
+    app.drawScene.Remove(this);
+}
+
+void GameController::SetHud(Hud *shown) { hud = shown ? shown : noHud.get(); }
+
+// ---- building a level ----
+
+static bool UseDynamicDifficulty(GameMode mode, const GameInfo &levelInfo)
+{
+    return mode == GameMode::normal && GameEntry::DataManager().ClassifyData.IsNewDynamicDifficulty() && levelInfo.DynamicDifficult != -1;
+}
+
+DealingRules GameController::MakeRules(const LevelEntry &wanted) const
+{
+    const ConfigManager &config = GameEntry::ConfigManager();
+    const DataManager &data = GameEntry::DataManager();
+    const int player = data.LevelData.levelIndex;
+    DealingRules rules;
+    for(const auto &[id, model] : *config.goodModelInfoDic)
+        rules.models.push_back(&model);
+    rules.unlocked = data.Get<CollectionData>().GetUnlockModelIds();
+    rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
+    rules.shuffleSeries = gameMode != GameMode::normal;
+    rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
+    if(UseDynamicDifficulty(gameMode, levelInfo) && !rules.SetDifficulty(config, levelInfo.DynamicDifficult))
+        Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");
+    rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
+    if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
+    {
+        rules.magnetRowsFrom = 8;
+        rules.magnetRowsTo = 40;
+    }
+    return rules;
+}
+
+void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted)
+{
+    levelIndex = index;
+    gameMode = mode;
+
+    DataManager &data = GameEntry::DataManager();
+    MapData map = MapData_Json::Load(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
+    if(mode == GameMode::normal)
+        data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
+    if(!Models())
+        throw std::runtime_error("the goods cannot be read");
+    if(!picture)
+        picture = std::make_unique<Picture>(*this, models);
+
+    const ClassifyData &groups = data.ClassifyData;
+    level = std::make_unique<Level>(std::move(map), levelInfo, MakeRules(wanted),
+                                    LevelGroups{groups.IsN(28), groups.IsN(29), groups.IsN(30)}, random, *picture);
+    if(level->regionLog.empty())
+        levelInfo.DynamicDifficult = -1;
+    else
+        data.LevelData.levelAdapterDebugInfo += Format("\n新的动态难度等级: {0}\n{1}", levelInfo.DynamicDifficult, level->regionLog);
+    FitPicture();
+    picture->Show(*level, levelInfo, {mode, wanted.GetLookType(), wanted.difficulty, LockBoardAd::IsOffered(mode)});
+    clock.Start(levelInfo.gameTime);
+    combo = {};
+    allGoods = level->GetCurrentAllBlockNum();
+    if(index == 1 && mode == GameMode::normal)
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, false); // the first time is free
+    levelFailedCount = 0;
+    counts = {};
+    waitsForCurtain = true;
+}
+
+const std::shared_ptr<const scene::Models> &GameController::Models()
+{
+    if(!models)
+        if(const auto goods = GameEntry::Resource().LoadAB(ResBundleEnum::goods))
+            models = scene::Models::Read(*goods, "goods");
+    return models;
+}
+
+std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string &name)
+{
+    if(!portraits && Models())
+        portraits = std::make_unique<scene::Portraits>(models);
+    return portraits ? portraits->Get(name) : nullptr;
+}
+
+void GameController::OnStartAnimationComplete()
+{
+    if(waitsForCurtain && level)
+        routines.Run(PlayOpeningAnimation());
+    waitsForCurtain = false;
+}
+
+Task<> GameController::PlayOpeningAnimation()
+{
+    if(const float seconds = picture->PlayOpeningAnimation(); seconds > 0)
+        co_await Seconds(seconds);
+    ShowUI();
+}
+
+void GameController::ShowUI()
+{
+    const Hud::Look look = {.level = levelIndex,
+                            .levelHard = levelInfo.levelHard,
+                            .goods = allGoods,
+                            .time = levelInfo.gameTime,
+                            .gold = levelInfo.goldGoodNum,
+                            .mode = gameMode,
+                            .month = entry.currentDateTime.month,
+                            .day = entry.currentDateTime.day,
+                            .lookType = entry.GetLookType(),
+                            .difficulty = entry.difficulty,
+                            .isDropBoardMode = !level->shelves->Empty(),
+                            .isBottomLockMode = level->IsBottomLockMode()};
+    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView, look); // says SetHud
+    targets.Start();
+    hud->TweenStartUIPos([self = Weak<GameController>(this)] {
+        if(self && self->level)
+            self->OnGameStart();
+    });
+}
+
+void GameController::OnGameStart()
+{
+    running = true;
+    GameEntry::SoundComponent().PlayGameMusic(gameMode == GameMode::daily, GameEntry::DataManager().LevelData.totalGameCnt);
+    for(int i = 0; i < entry.winStreakCount; ++i)
+        level->AutoMagnetBlock();
+    if(entry.expandEliminateBarPropState > 0 && level->AddOneZone())
+        hud->PlayStartAddOneZoneAnimation(PlaceOfSlot(level->GetGameOverNum() - 1));
+    hud->RefreshProp();
+    if(HasBanner())
+        AdManager::ShowBannerAd("GameStart");
+    guides.OnGameStart();
+    if(entry.tested)
+        entry.tested(true);
+}
+
+void GameController::SkipGameLevel()
+{
+    if(level && running && GameEntry::DataManager().GameConfigData.ClientTestMode())
+        level->Skip();
+}
+
+void GameController::StopGame()
+{
+    GiveUp();
+    if(const auto tested = std::exchange(entry.tested, {}))
+        tested(false);
+    routines.Cancel();
+    targets.Stop();
+    lockBoardAd.Stop();
+    for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
+        if(!GameEntry::UIManager().GetShowingUI(window)) // hidden behind a question, or none
+            GameEntry::UIManager().CloseUI(window);
+    running = waitsForCurtain = isGameFailFire = isLeaving = false;
+    pauses = 0;
+    targetBlock = nullptr;
+    if(picture)
+        picture->Clear();
+    level.reset();
+}
+
+bool GameController::HasBanner()
+{
+    const DataManager &data = GameEntry::DataManager();
+    return data.GameConfigData.BannerSwitch() && !data.PlayerGameData.NoAd;
+}
+
+// ---- the finger ----
+
+bool GameController::IsPaused() const
+{
+    const UIManager &ui = GameEntry::UIManager();
+    return pauses > 0 || AdManager::IsShowing() || ui.GetShowingUI(UISortingOrder::PurchasePropUIWin_UIView) ||
+           ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
+}
+
+bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !IsPaused(); }
+
+void GameController::PutDown()
+{
+    if(targetBlock)
+        picture->Lift(*targetBlock, false);
+    targetBlock = nullptr;
+}
+
+// Pressing lifts a good, letting go over it takes it; whoever slips off has changed their mind.
+void GameController::TakeInput(const InputEvent &event)
+{
+    using Kind = InputEvent::Kind;
+    if(!CanPropClick())
+        return;
+    const Vec2 pixel = {event.position.x, app.window.Height() - event.position.y};
+    if(event.kind == Kind::TouchBegin)
+    {
+        PutDown();
+        if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block) && guides.Allows(*block))
+            picture->Lift(*(targetBlock = block), true);
+        else if(ShelfLine *locked = picture->LockLabelAt(pixel); locked && !guides.HoldsClock())
+            lockBoardAd.AdBreakBoardLock(*locked, *PlaceOfADIcon(*locked));
+    }
+    else if(event.kind == Kind::KeyDown && event.key == 'c' && GameEntry::DataManager().GameConfigData.ClientTestMode())
+        hud->EditorUseTipProp();
+    else if(event.kind == Kind::TouchCancel)
+        PutDown();
+    else if(targetBlock && (event.kind == Kind::TouchMove || event.kind == Kind::TouchEnd))
+    {
+        if(!picture->IsOver(*targetBlock, pixel))
+            PutDown();
+        else if(event.kind == Kind::TouchEnd)
+        {
+            Block &block = *std::exchange(targetBlock, nullptr);
+            if(!level->IsBlockCanClick(block) || !guides.Allows(block))
+                return picture->Lift(block, false);
+            PlatformUtilityManager::Vibrator();
+            level->BlockClick(block);
+            GameEntry::SoundComponent().PlaySound(SoundType::click_goods);
+            guides.OnTake(block);
+        }
+    }
+}
+
+// ---- props ----
+
+bool GameController::UseProp(PropType prop)
+{
+    if(!CanPropClick() || !guides.Allows(prop))
+        return false;
+    const bool used = TryProp(prop);
+    guides.OnPropUsed(prop); // also one that could not help now: nobody waits for it any longer
+    return used;
+}
+
+bool GameController::TryProp(PropType prop)
+{
+    PutDown();
+    SoundComponent &sound = GameEntry::SoundComponent();
+    switch(prop)
+    {
+    case PropType::Tip:
+        if(!level->MagnetBlock(gameMode == GameMode::daily))
+            return false;
+        ++counts.useHintCount;
+        break;
+    case PropType::Revert:
+        if(!level->IsRevertUsable() || !level->RevertBlock())
+            return false;
+        sound.PlaySound(SoundType::revoke);
+        ++counts.useWithdrawCount;
+        break;
+    case PropType::Refresh:
+        if(!level->CanRefreshPropUse())
+            return false;
+        level->RemapBlock();
+        sound.PlaySound(SoundType::random);
+        ++counts.useMessCount;
+        break;
+    case PropType::StopTime:
+        if(clock.IsFrozen() || !clock.IsTimed())
+            return false;
+        clock.Freeze(15);
+        sound.PlaySound(SoundType::freeze);
+        ++counts.useFrozenCount;
+        break;
+    case PropType::AddOneTile:
+        if(!level->AddOneZone())
+            return false;
+        hud->PlayStartAddOneZoneAnimation(PlaceOfSlot(level->GetGameOverNum() - 1));
+        break;
+    default:
+        return false;
+    }
+    return true;
+}
+
+void GameController::StopPauseGame()
+{
+    pauses = std::max(0, pauses - 1);
+    hud->RefreshProp(); // coins may have come meanwhile
+}
+
+// The frost follows the clock: it waits with it, goes when the level is over, and is back for its rest when that goes on.
+void GameController::UpdateFrost()
+{
+    if(level->isGameOver)
+        hud->StopFrostAnimation();
+    else if(clock.IsFrozen() && !hud->IsGameFrozenPlaying())
+        hud->PlayFrostAnimation(clock.FrozenLeft());
+    else if(!clock.IsFrozen() && hud->IsGameFrozenPlaying())
+    {
+        hud->StopFrostAnimation();
+        if(clock.Left() < 10)
+            hud->PlayStopWatchAnimation(clock.Left());
+    }
+    hud->SetFrostPaused(IsPaused());
+}
+
+// ---- a frame ----
+
+void GameController::Step(float seconds)
+{
+    if(!level)
+        return;
+    picture->Step(seconds);
+    if(!running)
+        return;
+    if(level->isGameOver)
+        guides.Stop();
+    guides.Step();
+    clock.isStopCountTime = guides.HoldsClock();
+    if(guides.HurriesBelt() && !IsPaused())
+        clock.gameRunTimeWithForzen += seconds;
+    if(clock.Step(seconds, level->isGameOver, IsPaused()))
+        level->Fail(FailedType::out_of_time);
+    UpdateFrost();
+    level->RunBelt(clock.gameRunTimeWithForzen);
+    if(clock.IsTimed())
+        hud->RefreshTimeCom(std::max(0.f, clock.Left()));
+    if(combo.Step(clock.gameRunTimeWithForzen))
+        hud->HideCombo();
+    else if(combo.comboCount)
+        hud->ShowCombo(combo.Window(), combo.Left(clock.gameRunTimeWithForzen));
+
+    if(level->isGameOver && !isGameFailFire && picture->Settled())
+    {
+        isGameFailFire = true;
+        routines.Run(CheckGameOver());
+    }
+}
+
+void GameController::FitPicture()
+{
+    const float counters = level->conveyorTargets.Empty() ? Hud::countersHeight : Hud::targetsHeight;
+    picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, HasBanner(),
+                       (GameEntry::UIManager().adapterOffsetY + counters) * app.stage.PixelsPerUnit());
+}
+
+void GameController::Draw()
+{
+    if(!level)
+        return;
+    if(picture->Camera().screen != Vec2{float(app.window.Width()), float(app.window.Height())})
+        FitPicture();
+    picture->Draw(app.dry);
+}
+
+Vec2 GameController::PlaceOf(const Block &block) const { return picture->ScreenPlace(block); }
+Rect GameController::GetScreenRactByLogicRact(const Rect &ract) const { return picture->ScreenArea(ract); }
+Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenArea(goods); }
+int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
+std::optional<Vec2> GameController::PlaceOfADIcon(const ShelfLine &locked) const { return picture->PlaceOfADIcon(locked); }
+Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
+
+void GameController::GetComboAndStar(Vec2 pixel)
+{
+    if(gameMode != GameMode::normal)
+        return;
+    const int row = combo.Add(clock.gameRunTimeWithForzen);
+    hud->PlayAddStarAnimation(pixel, row, combo.starCount);
+    hud->ShowComboNumAni(row);
+}

@@ -1,0 +1,195 @@
+#include "data/config/ConfigManager.h"
+#include "data/player/ClassifyData.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
+#include "data/player/PlayerHpData.h"
+#include "data/ports/ActivityAnswers.h"
+#include "data/tables/UnlockModesInfo.h"
+#include "frame/EffectConfig.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/SoundComponent.h"
+#include "frame/ui/UIManager.h"
+#include "game/flow/FestivalRoom.h"
+#include "game/flow/GameController.h"
+#include "game/flow/Hud.h"
+#include "game/flow/LevelReports.h"
+#include "net/NetManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+
+// How a level ends, once the last goods have landed.
+
+using End = LevelReports::End;
+
+Task<> GameController::CheckGameOver()
+{
+    if(!level->isGameOver) // somebody helped meanwhile
+    {
+        isGameFailFire = false;
+        co_return;
+    }
+    if(entry.tested)
+    {
+        entry.tested(false);
+        co_return;
+    }
+    GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // opened while the last goods flew
+    if(!level->IsWon())
+    {
+        Lose();
+        co_return;
+    }
+    running = isOpenEnded = false;
+    EffectConfig::LongestFailCount.SetValue(0);
+    if(gameMode == GameMode::normal)
+        co_await Win();
+    else
+        co_await WinOffTheRoad();
+    GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
+    GameEntry::DataManager().activities->DownloadTeamShoppingData();
+}
+
+Task<> GameController::Celebrate()
+{
+    UIManager &ui = GameEntry::UIManager();
+    hud->StopFrostAnimation();
+    hud->HideCombo();
+    ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, PlaceOfSlot(1));
+    co_await NextFrame();
+    while(ui.GetShowingUI(UISortingOrder::GameWinEffUI_UIView))
+        co_await NextFrame();
+}
+
+// The next level that has new goods, and the last one that had.
+static std::pair<int, int> CollectionLevels(const ConfigManager &config, int passed)
+{
+    int next = 0, last = 0;
+    for(const auto &[level, row] : *config.unlockModesInfoDic)
+        if(row.isCanShow == 1)
+        {
+            if(level >= passed && (!next || level < next))
+                next = level;
+            if(level < passed)
+                last = std::max(last, level);
+        }
+    return {next, last};
+}
+
+// All that was won is the player's before the first picture of it.
+Task<> GameController::Win()
+{
+    DataManager &data = GameEntry::DataManager();
+    UIManager &ui = GameEntry::UIManager();
+    ConfigManager &config = GameEntry::ConfigManager();
+    const auto [next, last] = CollectionLevels(config, levelIndex);
+    GameWinData win;
+    win.levelIndex = levelIndex;
+    win.DynamicDifficult = levelInfo.DynamicDifficult;
+    win.levelHard = levelInfo.levelHard;
+    win.hp = data.PlayerHpData.hp;
+    win.goldCollect = level->collectGoldCount;
+    win.starCount = combo.starCount;
+    win.starPigCount = data.activities->PigProgress();
+    win.collectMax = next - last;
+    win.collectCurent = levelIndex - last;
+    if(const UnlockModesInfo *row = config.unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
+        win.unlockModes = row->unlockModes;
+
+    if(disposableLevelRewardID)
+        data.LevelData.SetDisposableLevelRewardID(disposableLevelRewardID); // the home screen pays it
+    FestivalRoom::AddFestivalBgModelCount();
+    LevelReports::TraceMilestones(levelIndex);
+    const LevelReports reports(*this);
+    const AnalysisProperties report = reports.Describe(End::success);
+    if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)
+        GameEntry::NetManager().PostCampaignInfo();
+    GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
+
+    co_await Celebrate();
+    reports.TraceEnd(report);
+    AnalysisHelper::S2SReport(false);
+    win.endPigCount = data.activities->PigProgress();
+    if(!win.unlockModes.empty() && ui.OpenUI(UISortingOrder::GameWinCollectUI_UIView, win))
+        co_return;
+    const auto showResult = [this, win] {
+        if(!GameEntry::UIManager().OpenUI(UISortingOrder::LevelSuccessUIWin_UIView, win))
+            CloseGame();
+    };
+    if(data.ClassifyData.IsNormalInterAdVariation())
+        StartLevelInterstitialAd(showResult);
+    else
+        showResult();
+}
+
+// The activity that the level belongs to pays for it, and shows it on the home screen.
+Task<> GameController::WinOffTheRoad()
+{
+    const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
+    LevelReports(*this).TraceEnd(End::success);
+    if(gameMode == GameMode::daily)
+    {
+        hosts.Daily().DailyGameVictory(entry.currentDateTime);
+        GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
+    }
+    else if(gameMode == GameMode::instance)
+        hosts.Instance().PassLevel();
+    else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // one that was passed before brings nothing
+        hosts.Dungeon().PassedLevel();
+    co_await Celebrate();
+    LeaveGame(false);
+}
+
+void GameController::Lose()
+{
+    UIManager &ui = GameEntry::UIManager();
+    EffectConfig::LongestFailCount.SetValue(EffectConfig::LongestFailCount.Value() + 1);
+    if(level->failedType != FailedType::BombExplode)
+        ++levelFailedCount;
+    LevelReports(*this).TraceEnd(End::failure);
+    GameEntry::SoundComponent().PlaySound(SoundType::fail);
+    ui.CloseUI(UISortingOrder::LevelFailedUIWin_UIView); // still on its way out, when the help was none
+    if(!ui.OpenUI(UISortingOrder::LevelFailedUIWin_UIView, level->failedType))
+        CloseGame();
+}
+
+int GameController::GetClearedPercent() const
+{
+    return level && allGoods ? 100 * (allGoods - level->GetCurrentAllBlockNum()) / allGoods : 0;
+}
+
+// ---- on with it ----
+
+void GameController::RestartGame()
+{
+    isGameFailFire = false;
+    ++counts.addTimeCount;
+    level->Continue();
+}
+
+void GameController::TimeRestartGame()
+{
+    clock.AddTime(30);
+    RestartGame();
+    level->CheckGameOver();
+}
+
+void GameController::BombRestartGame()
+{
+    RestartGame();
+    level->RevertBlock();
+    level->CheckGameOver();
+}
+
+void GameController::LockBoardRestartGame()
+{
+    RestartGame();
+    level->LockBoardRestartGame();
+}
+
+void GameController::ReviveRevertBlock()
+{
+    isGameFailFire = false;
+    ++counts.addSpaceCount;
+    GameEntry::SoundComponent().PlaySound(SoundType::magnet);
+    level->Revive();
+}

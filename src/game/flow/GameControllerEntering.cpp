@@ -1,0 +1,317 @@
+#include "data/config/ConfigManager.h"
+#include "data/player/AnalysisData.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/LevelData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/PlayerHpData.h"
+#include "data/ports/ActivityAnswers.h"
+#include "data/tables/DailyLevelInfo.h"
+#include "data/tables/DungeonLevelInfo.h"
+#include "data/tables/InstanceLevel.h"
+#include "data/tables/Record.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/start/ChangeSceneUIPram.h"
+#include "frame/ui/UIManager.h"
+#include "game/flow/FestivalRoom.h"
+#include "game/flow/GameController.h"
+#include "game/flow/LevelAds.h"
+#include "game/flow/LevelReports.h"
+#include "platform/ads/AdManager.h"
+
+// The ways into a level and out of it, for each mode.
+
+static const ActivityAnswers &Hosts() { return *GameEntry::DataManager().activities; }
+
+// Whoever has no life for it is shown where to get one.
+static bool CanPay(const LevelEntry &wanted)
+{
+    const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
+    if(!wanted.CostsHp() || lives.hp > 0 || lives.IsInfiniteHP())
+        return true;
+    GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
+    return false;
+}
+
+static void Refuse(const LevelEntry &wanted, const std::string &reason)
+{
+    Log::Error("level {0} of mode {1} cannot be played: {2}", wanted.id, int(wanted.mode), reason);
+    GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("This level cannot be opened"));
+}
+
+// levelId: of the main road, whose difficulty it shows; 0: none
+static ChangeSceneUIPram Curtain(const LevelEntry &level, int levelId)
+{
+    ChangeSceneUIPram curtain;
+    if(levelId && level.mode == GameMode::normal)
+        curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(levelId, true).levelHard;
+    curtain.IsActIns = level.mode == GameMode::instance;
+    curtain.ActInsDifficulty = level.difficulty;
+    curtain.dungeonLookType = level.mode == GameMode::dungeon ? level.GetUiContorllerIndex() + 1 : 0;
+    return curtain;
+}
+
+static Task<> Do(std::function<void()> work)
+{
+    work();
+    co_return;
+}
+
+// ---- the way in ----
+
+bool GameController::OpenGame(bool isReOpen, int id, int winStreakCount, int magnetPropState, int eliminatePropState)
+{
+    return Open({.id = id,
+                 .isReOpen = isReOpen,
+                 .winStreakCount = winStreakCount,
+                 .magnetPropState = magnetPropState,
+                 .expandEliminateBarPropState = eliminatePropState});
+}
+
+bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
+{
+    const LevelEntry wanted = {.isReOpen = isReOpen, .mode = GameMode::daily, .row = GetLevelId(dateTime), .currentDateTime = dateTime};
+    if(!wanted.row)
+    {
+        Refuse(wanted, Format("there is none for {0}/{1}/{2}", dateTime.day, dateTime.month, dateTime.year));
+        return false;
+    }
+    if(GameEntry::DataManager().PlayerGameData.DailyNoAd || IsSameDay(dateTime, TimeComponent::Now()) ||
+       Hosts().Daily().IsWatchAd(dateTime))
+        return Open(wanted);
+    if(!CanPay(wanted))
+        return false;
+    LevelAds::OnOpenDailyWatchVideo([self = Weak<GameController>(this), wanted] {
+        if(!self)
+            return;
+        Hosts().Daily().SetWatchAd(wanted.currentDateTime);
+        self->Open(wanted);
+    });
+    return true;
+}
+
+bool GameController::OpenDungeonGame(int index, bool isReOpen)
+{
+    DungeonHost &dungeon = Hosts().Dungeon();
+    const DungeonHost::Season season = dungeon.GetSeason();
+    dungeon.SetCurentPlayLevelIndex(index);
+    return Open({.id = index + 1,
+                 .isReOpen = isReOpen,
+                 .mode = GameMode::dungeon,
+                 .row = dungeon.GetLevelIdByIndex(index),
+                 .costHp = season.costHeart,
+                 .lookType = season.lookType,
+                 .lookSmallType = season.lookSmallType});
+}
+
+void GameController::OpenInstanceGame(int number, int levelID, bool isReOpen)
+{
+    Open({.id = number,
+          .isReOpen = isReOpen,
+          .mode = GameMode::instance,
+          .row = levelID,
+          .difficulty = Hosts().Instance().GetCurrentTry().difficulty});
+}
+
+bool GameController::Open(LevelEntry wanted)
+{
+    if(!CanPay(wanted))
+        return false;
+    DataManager &data = GameEntry::DataManager();
+    if(wanted.id == 0 && wanted.mode == GameMode::normal)
+        wanted.id = data.LevelData.levelIndex;
+    AdManager::HideBannerAd();
+    LevelAds::OnLevelEntered();
+    data.InPurchaseData.isBuyResident = false;
+    data.AnalysisData.use_free.clear();
+
+    if(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView)) // it stays until the first level is there
+    {
+        Prepare(wanted);
+        EnterLevel();
+        return true;
+    }
+    ChangeSceneUIPram curtain = Curtain(wanted, wanted.id);
+    curtain.openAction = [this, wanted] { return Do([this, wanted] { Prepare(wanted); }); };
+    curtain.closeAction = [this] { return Do([this] { EnterLevel(); }); };
+    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
+    return true;
+}
+
+// Behind the falling curtain: the level is built, and only one that stands costs a life.
+void GameController::Prepare(const LevelEntry &wanted)
+{
+    StopGame();
+    GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
+    entry = wanted;
+    isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
+    try
+    {
+        ReadLevelInfo();
+        InitGame(wanted.id, wanted.mode, wanted);
+    }
+    catch(const std::exception &error)
+    {
+        Refuse(wanted, error.what());
+        return StopGame();
+    }
+    isOpenEnded = wanted.mode == GameMode::normal && !wanted.tested;
+    GameEntry::Event().FireNow(LevelStartEventArg{wanted.mode, wanted.CostsHp()});
+    LevelReports(*this).TraceStart();
+}
+
+// The row that takes the place of a level when it is first played, and pays for a win; nothing when there is none.
+static const LevelInfo *FirstPlayOf(int id)
+{
+    ConfigManager &config = GameEntry::ConfigManager();
+    const int first = config.GetLevelInfoByPlayerLevel(id, true).refLevelInfoId;
+    return first && !GameEntry::DataManager().LevelData.HasEntered(id) ? &config.GetLevelInfoByPlayerLevel(first, false) : nullptr;
+}
+
+void GameController::ReadLevelInfo()
+{
+    ConfigManager &config = GameEntry::ConfigManager();
+    disposableLevelRewardID = 0;
+    switch(entry.mode)
+    {
+    case GameMode::daily:
+        levelInfo = CloneAs<GameInfo>(config.dailyLevelInfoDic[entry.row]);
+        break;
+    case GameMode::dungeon:
+        levelInfo = CloneAs<GameInfo>(config.dungeonLevelInfoDic[entry.row]);
+        break;
+    case GameMode::instance:
+        levelInfo = CloneAs<GameInfo>(config.InstanceLevelDic[entry.row]);
+        break;
+    case GameMode::normal:
+        const LevelInfo *first = FirstPlayOf(entry.id);
+        levelInfo = CloneAs<GameInfo>(first ? *first : config.GetLevelInfoByPlayerLevel(entry.id, true));
+        disposableLevelRewardID = first ? first->disposableLevelrewardID : 0;
+        if(const std::string room = FestivalRoom::GetFestivalBgModelName(entry.id); !room.empty())
+            levelInfo.BgMode = room;
+    }
+}
+
+// The screens that the player came from go, and the boosters that were chosen are paid.
+void GameController::EnterLevel()
+{
+    using enum UISortingOrder;
+    UIManager &ui = GameEntry::UIManager();
+    if(!level)
+    {
+        ui.OpenUI(MainMenu_UIView);
+        return;
+    }
+    for(const UISortingOrder screen : {MainMenu_UIView, DailyActivityUI_UIView, DungeonUI_UIView, DungeonPlayPopUI_UIView,
+                                       ActivityInstanceUI_UIView, ActInsChanllengeLevelWin_UIView})
+        ui.CloseUI(screen);
+    DataManager &data = GameEntry::DataManager();
+    if(gameMode == GameMode::normal)
+        data.LevelData.EnterLevel(entry.id);
+    if(entry.magnetPropState == 1)
+        data.PlayerGameData.CostProp(PropType::PreMagnet, 1);
+    if(entry.expandEliminateBarPropState == 1)
+        data.PlayerGameData.CostProp(PropType::PreAddOneTile, 1);
+}
+
+// The table holds one even and one odd year; every year plays the levels of its like.
+int GameController::GetLevelId(const DateTime &day)
+{
+    for(const auto &[id, row] : *GameEntry::ConfigManager().dailyLevelInfoDic)
+    {
+        const std::vector<std::string> date = Split(row.Day, '/');
+        if(date.size() == 3 && ToInteger(date[0]) == day.day && ToInteger(date[1]) == day.month && ToInteger(date[2]) % 2 == day.year % 2)
+            return id;
+    }
+    return 0;
+}
+
+bool GameController::IsSameDay(const DateTime &one, const DateTime &other)
+{
+    return one.year == other.year && one.month == other.month && one.day == other.day;
+}
+
+const RewardSetInfo *GameController::GetDisposableLevelRewardInfo(int index, bool isInGame) const
+{
+    const LevelInfo *first = isInGame ? nullptr : FirstPlayOf(index);
+    const int reward = isInGame ? disposableLevelRewardID : first ? first->disposableLevelrewardID : 0;
+    return reward ? GameEntry::ConfigManager().rewardSetInfoDic->Find(reward) : nullptr;
+}
+
+// ---- the way out ----
+
+void GameController::StartLevelInterstitialAd(std::function<void()> then) { LevelAds::StartInterstitialAd(gameMode, std::move(then)); }
+
+// Told once for each level of the main road that is left unfinished, whoever leaves it and however.
+void GameController::GiveUp()
+{
+    running = false;
+    guides.Stop();
+    if(std::exchange(isOpenEnded, false))
+        GameEntry::Event().FireNow(LevelGiveUpEventArg{gameMode});
+}
+
+void GameController::GiveUpToRetry()
+{
+    if(isOpenEnded)
+        LevelReports(*this).TraceEnd(LevelReports::End::retry);
+    GiveUp();
+}
+
+void GameController::PopRestartGameUI()
+{
+    if(gameMode != GameMode::dungeon && gameMode != GameMode::instance)
+        return;
+    GiveUp();
+    DungeonHost &dungeon = Hosts().Dungeon();
+    if(gameMode == GameMode::instance || dungeon.GetSeason().isTimeOver || !dungeon.OpenPlayPopUI(entry.id - 1))
+        LeaveGame(true);
+}
+
+void GameController::LeaveGame(bool isQuit)
+{
+    if(!level || std::exchange(isLeaving, true))
+        return;
+    const bool isTold = gameMode == GameMode::normal ? !isOpenEnded : level->IsWon();
+    if(isQuit && !isTold)
+        LevelReports(*this).TraceEnd(LevelReports::End::quit);
+    GiveUp();
+    StartLevelInterstitialAd([self = Weak<GameController>(this)] {
+        if(self)
+            self->CloseGame({}, self->levelIndex);
+    });
+}
+
+void GameController::CloseGame(std::function<void()> then, int id)
+{
+    running = false;
+    AdManager::HideBannerAd();
+    ChangeSceneUIPram curtain = Curtain(entry, id);
+    curtain.closeAction = [this, then] {
+        return Do([this, then] {
+            ReturnHome();
+            if(then)
+                then();
+        });
+    };
+    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
+}
+
+// The maps are there before the home screen, whose own windows wait for them.
+void GameController::ReturnHome()
+{
+    StopGame();
+    GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView);
+    if(gameMode == GameMode::dungeon)
+        Hosts().Dungeon().OpenDungeonUI();
+    else if(gameMode == GameMode::instance)
+        Hosts().Instance().PopWindow();
+    GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
+    GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
+    if(gameMode == GameMode::daily)
+        Hosts().Daily().OpenCalendar();
+}

@@ -1,0 +1,53 @@
+#include "game/flow/LevelAds.h"
+#include "data/player/AdData.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/ports/ActivityAnswers.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UIManager.h"
+#include "platform/ads/AdHelper.h"
+#include "platform/ads/AdManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+
+static void TraceRequest(const char *type, const std::string &placement)
+{
+    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", type}, {"ad_positon", placement}});
+}
+
+static bool HasInterstitials(GameMode mode)
+{
+    const DataManager &data = GameEntry::DataManager();
+    if(mode == GameMode::dungeon)
+        return data.activities->Dungeon().GetSeason().showAD;
+    return mode == GameMode::instance || (data.AdData.ShuShuCanInterAd() && data.InPurchaseData.IsNoAdInter(mode));
+}
+
+void LevelAds::StartInterstitialAd(GameMode mode, std::function<void()> then)
+{
+    static constexpr const char *placements[] = {"结算", "每日结算", "副本结算", "大副本结算"};
+    const std::string placement = placements[int(mode)];
+    const bool shown = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::HasShowInterstitialAd);
+    if(!shown && AdHelper::CanPlayInterAD(placement) && HasInterstitials(mode))
+    {
+        TraceRequest("ads_inter", placement);
+        AdManager::ShowInterstitialAd(std::move(then), placement);
+        AdHelper::OnInterAdPlay();
+    }
+    else if(then)
+        then();
+}
+
+void LevelAds::OnLevelEntered() { GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::HasShowInterstitialAd, false); }
+
+void LevelAds::OnOpenDailyWatchVideo(std::function<void()> watched)
+{
+    const std::string placement = "开启每日";
+    if(!AdHelper::CanPlayRewardAD(placement))
+    {
+        GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("广告正在加载提示"));
+        return;
+    }
+    TraceRequest("ads_reward", placement);
+    AdManager::ShowRewardedAd(std::move(watched), placement);
+}

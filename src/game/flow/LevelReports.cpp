@@ -1,0 +1,201 @@
+#include "game/flow/LevelReports.h"
+#include "data/config/TableVariants.h"
+#include "data/player/AnalysisData.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/PlayerHpData.h"
+#include "data/ports/ActivityAnswers.h"
+#include "engine/base/Text.h"
+#include "frame/PlayerSettingComponent.h"
+#include "game/flow/GameController.h"
+#include <algorithm>
+
+static AnalysisProperties operator+(AnalysisProperties some, AnalysisProperties more)
+{
+    some.merge(more);
+    return some;
+}
+
+static bool WasMadeEasier() { return !GameEntry::DataManager().LevelData.diffAdaptId.empty(); }
+
+// ---- what start and end say alike ----
+
+AnalysisProperties LevelReports::MainRoad() const
+{
+    const DataManager &data = GameEntry::DataManager();
+    const Streaks streaks = data.activities->GetStreaks();
+    const LevelEntry &entry = game.Entry();
+    return {{"level_type", "1"},
+            {"if_restart", entry.isReOpen},
+            {"if_onemore", entry.expandEliminateBarPropState > 0},
+            {"if_supermagnet", entry.magnetPropState == 2},
+            {"streakclimb_level", streaks.climbLevel},
+            {"streakrank_level", streaks.winStreakCount},
+            {"streakrank_rank", streaks.rank},
+            {"if_onepass", game.HasDisposableLevelReward()},
+            {"table_level", Format("LevelInfo{0}", data.TableVariants.LevelType)},
+            {"filename_level", ToText(game.GetMapDataIndex())}};
+}
+
+AnalysisProperties LevelReports::Day() const
+{
+    const DateTime &day = game.Entry().currentDateTime;
+    return {{"level_date", Format("{0}-{1}-{2}", day.year, day.month, day.day)},
+            {"level_type", "2"},
+            {"limit_duration", game.GetLevelInfo().gameTime},
+            {"if_restart", game.Entry().isReOpen}};
+}
+
+AnalysisProperties LevelReports::Stage() const
+{
+    const DungeonHost &dungeon = GameEntry::DataManager().activities->Dungeon();
+    const int stage = game.Entry().id, record = dungeon.GetRecoreCurentIndex() + 1;
+    return {{"if_passed", stage < record}, {"chal_id", record}, {"inst_id", stage}, {"inst_theme", dungeon.GetSeason().dungeonName}};
+}
+
+// ---- the start ----
+
+void LevelReports::TraceStart() const
+{
+    const DataManager &data = GameEntry::DataManager();
+    switch(game.GetCurentGameMode())
+    {
+    case GameMode::normal:
+        return AnalysisHelper::TraceEventWithData("level_start",
+                                                  MainRoad() + AnalysisProperties{{"if_superlive", game.IsInfiniteHp()},
+                                                                                  {"if_magnet", game.Entry().magnetPropState == 1},
+                                                                                  {"if_changehard", WasMadeEasier()}});
+    case GameMode::daily:
+        return AnalysisHelper::TraceEventWithData(
+            "daily_start",
+            Day() + AnalysisProperties{{"start_onemore1", data.PlayerGameData.AddOneTileCnt}, {"if_superlive", game.IsInfiniteHp()}});
+    case GameMode::dungeon:
+        return AnalysisHelper::TraceEventWithData("instance_start", Stage() + AnalysisProperties{{"lives_start", data.PlayerHpData.hp}});
+    case GameMode::instance: // who takes the tickets tells of it
+        return;
+    }
+}
+
+// ---- the end ----
+
+std::string LevelReports::Reason(End end) const
+{
+    static constexpr const char *ends[] = {"success", "out_of_space", "quit", "retry"};
+    static constexpr const char *failures[] = {"out_of_space", "BombExplode", "out_of_time", "lock_shelf"};
+    const bool tellsWhich = end == End::failure && game.GetCurentGameMode() == GameMode::normal;
+    return tellsWhich ? failures[int(game.GetLevel()->failedType)] : ends[int(end)];
+}
+
+// The prop, not the booster that gives the same place.
+int LevelReports::UsedOneMore() const { return game.Entry().expandEliminateBarPropState == 0 && game.GetLevel()->isAddOneZonePropUsed; }
+
+bool LevelReports::UsedProp() const
+{
+    const LevelCounts &counts = game.Counts();
+    return counts.useHintCount + counts.useWithdrawCount + counts.useMessCount + UsedOneMore() > 0;
+}
+
+AnalysisProperties LevelReports::Describe(End end) const
+{
+    const LevelCounts &counts = game.Counts();
+    const AnalysisProperties all = {{"if_restart", game.Entry().isReOpen}, {"if_pass", end == End::success},
+                                    {"end_reason", Reason(end)},           {"add_space_num", counts.addSpaceCount},
+                                    {"use_hint", counts.useHintCount},     {"user_withdraw", counts.useWithdrawCount}};
+    if(game.GetCurentGameMode() == GameMode::daily)
+        return all + DescribeDaily(end);
+    const AnalysisProperties most = {
+        {"use_onemore1", UsedOneMore()}, {"user_mess", counts.useMessCount}, {"level_time", game.Clock().passWatchTime}};
+    if(game.GetCurentGameMode() == GameMode::normal)
+        return all + most + DescribeNormal(end);
+    return all + most + (game.GetCurentGameMode() == GameMode::dungeon ? DescribeDungeon() : DescribeInstance());
+}
+
+AnalysisProperties LevelReports::DescribeNormal(End end) const
+{
+    const bool pass = end == End::success;
+    AnalysisProperties event = {{"if_magnet", game.Entry().magnetPropState > 0},
+                                {"combo_max", game.GetCombo().maxComboCount},
+                                {"pass_star", pass ? game.GetCombo().starCount : 0},
+                                {"get_gold", pass ? game.GetLevel()->collectGoldCount : 0},
+                                {"streak_num", game.Entry().winStreakCount},
+                                {"if_prop", UsedProp()},
+                                {"map_index", game.GetMapDataIndex()}};
+    if(pass)
+        event.insert({{"level_id", ToText(game.GetPlayLevelIndex())},
+                      {"if_changehard", WasMadeEasier()},
+                      {"if_Auto", game.GetLevelInfo().DynamicDifficult != -1}});
+    if(pass || end == End::failure)
+        event.emplace("use_free", GameEntry::DataManager().AnalysisData.use_free);
+    if(end == End::quit)
+        event.emplace("add_time_num", game.Counts().addTimeCount);
+    return MainRoad() + event;
+}
+
+AnalysisProperties LevelReports::DescribeDaily(End end) const
+{
+    AnalysisProperties event = {{"add_time_num", game.Counts().addTimeCount}, {"map_index", game.GetMapDataIndex()}};
+    if(end != End::quit)
+        event.emplace("start_onemore1", GameEntry::DataManager().PlayerGameData.AddOneTileCnt);
+    return Day() + event;
+}
+
+AnalysisProperties LevelReports::DescribeDungeon() const
+{
+    return Stage() + AnalysisProperties{{"limit_duration", game.GetLevelInfo().gameTime},
+                                        {"add_time_num", game.Counts().addTimeCount},
+                                        {"use_frozen", game.Counts().useFrozenCount},
+                                        {"if_prop", UsedProp()},
+                                        {"map_index", game.GetMapDataIndex()}};
+}
+
+AnalysisProperties LevelReports::DescribeInstance() const
+{
+    const InstanceHost::Try current = GameEntry::DataManager().activities->Instance().GetCurrentTry();
+    return {{"dungeon_level", game.Entry().id},
+            {"dungeon_type", game.Entry().difficulty ? "困难" : "普通"},
+            {"tickets_use", current.tickets},
+            {"dungeon_theme", current.activityId}};
+}
+
+void LevelReports::TraceEnd(const AnalysisProperties &description) const
+{
+    static constexpr const char *events[] = {"level_end", "daily_end", "instance_end", "newinstance_end"};
+    AnalysisHelper::TraceEventWithData(events[int(game.GetCurentGameMode())], description);
+    if(description.contains("use_free"))
+        GameEntry::DataManager().AnalysisData.use_free.clear();
+}
+
+// ---- milestones ----
+
+void LevelReports::TraceMilestones(int levelWon)
+{
+    using enum AnalysisPlatform;
+    using enum DevicePlatform;
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    const struct
+    {
+        int above;
+        const char *event;
+        const PlayerSetting<bool> &sent;
+    } shares[] = {{7, "passlv_75per", PlayerSettingEnum::ispasslv_75per},
+                  {14, "passlv_50per", PlayerSettingEnum::ispasslv_50per},
+                  {34, "passlv_25per", PlayerSettingEnum::ispasslv_25per}};
+    for(const auto &[above, event, sent] : shares)
+        if(levelWon > above && !settings.ReadSetting(sent))
+        {
+            settings.SaveSetting(sent, true);
+            AnalysisHelper::TraceEvent(event, AF, Android);
+            AnalysisHelper::TraceEvent(event, FB, Android);
+        }
+
+    static constexpr int milestones[] = {10, 20, 30, 40, 50, 60, 80, 100, 200, 250, 300, 500, 600, 700, 800, 900, 1000, 1200, 1500};
+    if(levelWon >= 10 && !std::ranges::binary_search(milestones, levelWon))
+        return;
+    const std::string event = Format("levelpass_{0}{1}", levelWon < 10 ? "00" : levelWon < 100 ? "0" : "", levelWon);
+    if(levelWon == 10)
+        AnalysisHelper::TraceEvent("level_10", AF, Android);
+    AnalysisHelper::TraceEvent(event, AF, levelWon >= 10 && levelWon <= 30 ? Both : Android);
+    if(levelWon <= 30)
+        AnalysisHelper::TraceEvent(event, FB, IOS);
+}

@@ -1,0 +1,51 @@
+#include "game/flow/LockBoardAd.h"
+#include "data/player/DataManager.h"
+#include "data/player/RewardAdInfo.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/SoundComponent.h"
+#include "frame/ui/UIManager.h"
+#include "game/flow/GameController.h"
+#include "game/flow/Hud.h"
+#include "platform/ads/AdManager.h"
+
+static constexpr char placement[] = "破碎木板";
+
+bool LockBoardAd::IsOffered(GameMode mode)
+{
+    return (mode == GameMode::normal || mode == GameMode::daily) &&
+           GameEntry::DataManager().RewardAdInfo.GetRewardAdControllerData(RewardADType::UnlockBoard);
+}
+
+void LockBoardAd::AdBreakBoardLock(ShelfLine &line, Vec2 label)
+{
+    if(!IsOffered(game.GetCurentGameMode()))
+        return;
+    if(!AdManager::IsRewardedAdReady(placement))
+    {
+        GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("广告正在加载提示"));
+        return;
+    }
+    AdManager::ShowRewardedAd(
+        [self = Weak<LockBoardAd>(this), &line, label] {
+            if(self)
+                self->routines.Run(self->BreakBoardLock(label, &line));
+        },
+        placement);
+}
+
+void LockBoardAd::Stop()
+{
+    Forget();
+    routines.Cancel();
+}
+
+// The level waits for the blow: it must not be lost to a lock that is paid for.
+Task<> LockBoardAd::BreakBoardLock(Vec2 shelfPosition, ShelfLine *line)
+{
+    game.PauseGame();
+    game.GetHud().PlayBreakBoardAnimation(shelfPosition);
+    GameEntry::SoundComponent().PlaySound(SoundType::qiaomuban);
+    co_await Seconds(Hud::hammerTime);
+    game.GetLevel()->functions->BreakBoardLock(*line, true);
+    game.StopPauseGame();
+}

@@ -1,0 +1,272 @@
+#include "game/guides/Lessons.h"
+#include "data/config/GameConfigData.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/RegionData.h"
+#include "engine/base/Text.h"
+#include "frame/ui/UIManager.h"
+#include "game/flow/GameController.h"
+#include <algorithm>
+
+using enum GuideTimeType;
+using Tap = GuideStep::Tap;
+using Hold = GuideStep::Hold;
+
+template <class Key, class Value> static std::vector<Key> Keys(const OrderedMap<Key, Value> &map)
+{
+    std::vector<Key> keys;
+    for(const auto &[key, value] : map)
+        keys.push_back(key);
+    return keys;
+}
+
+// What the player sees and can take
+static Goods InReach(const Level &level)
+{
+    Goods goods = level.board.FrontGoods();
+    std::erase_if(goods, [&](const Block *good) { return good->Row() >= level.board.VisibleRows() || !level.CanLift(*good); });
+    return goods;
+}
+
+// ---- the very first level ----
+
+// One of the kind that the tray holds most of; nothing when it is empty.
+static const Block *NextOfTheTriple(const Level &level)
+{
+    const Goods &tray = level.tray.bottomBlocks;
+    const auto most =
+        std::ranges::max_element(tray, {}, [&](Block *good) { return std::ranges::count(tray, good->blockId, &Block::blockId); });
+    return most == tray.end() ? nullptr : level.board.GetBlockById((*most)->blockId);
+}
+
+static Lesson FirstLevel(GameController &game)
+{
+    const Level &level = *game.GetLevel();
+    const auto lead = [&game, &level, all = level.board.Count()] {
+        const Block *next = level.board.Count() == all ? level.board.FrontGoods().front() : NextOfTheTriple(level);
+        return GuideLook{.tip = "第一关进入指引", .good = next ? std::optional(game.PlaceOf(*next)) : std::nullopt, .isDark = false};
+    };
+    const auto praise = [] { return GuideLook{.tip = "消除块指引", .isDark = false}; };
+    return {.steps = {{.look = lead, .until = OnGoodEliminate, .hold = Hold::Nothing},
+                      {.look = praise, .until = OnFirstLevelGuideOver, .tap = Tap::WhenTyped, .hold = Hold::Nothing}}};
+}
+
+// ---- props and boosters ----
+
+// A button that does nothing would hold the level up for good.
+static bool MakeUsable(GameController &game, PropType prop)
+{
+    Level &level = *game.GetLevel();
+    switch(prop)
+    {
+    case PropType::Revert:
+        if(Goods goods = InReach(level); level.tray.Count() == 0)
+        {
+            std::erase_if(goods, [](const Block *good) { return good->blockType != BlockType::normalBlock; });
+            if(!goods.empty())
+                level.BlockClick(*game.random.Pick(goods));
+        }
+        return level.IsRevertUsable();
+    case PropType::StopTime:
+        return game.Clock().IsTimed() && !game.Clock().IsFrozen();
+    case PropType::AddOneTile:
+        return !level.isAddOneZonePropUsed;
+    default:
+        return true;
+    }
+}
+
+static Lesson Prop(GameController &game, PropType prop, const char *tip)
+{
+    if(GameEntry::DataManager().PlayerGameData.GetProp(prop) < 1 || !MakeUsable(game, prop))
+        return {};
+    return {.steps = {{.look = [=] { return GuideLook{.tip = tip, .prop = prop}; }, .until = OnPropUsed}},
+            .traced = prop == PropType::AddOneTile ? "" : tip};
+}
+
+// Whoever has run out of a prop gets more of it for watching a video.
+static Lesson WatchAD()
+{
+    const DataManager &data = GameEntry::DataManager();
+    for(const PropType prop : {PropType::Tip, PropType::Revert, PropType::Refresh})
+        if(data.PlayerGameData.GetProp(prop) == 0 && data.RegionData.IsInADRegion())
+            return {.steps = {{.look = [prop] { return GuideLook{.tip = "看广告加道具指引", .prop = prop}; },
+                               .until = OnWatchAD,
+                               .tap = Tap::AtOnce}},
+                    .countsAtItsEnd = true};
+    return {};
+}
+
+static Lesson BoosterGood(GameController &game, BlockType type, const char *tip)
+{
+    const Level &level = *game.GetLevel();
+    for(const Block *good : InReach(level))
+        if(good->blockType == type && level.IsBlockCanClick(*good))
+            return {.steps = {{.look = [&game, good, tip] { return GuideLook{.tip = tip, .good = game.PlaceOf(*good)}; },
+                               .until = OnNotNormalBlockClick,
+                               .isOver = [&level, good] { return !level.CanLift(*good); },
+                               .good = good}},
+                    .traced = tip};
+    return {};
+}
+
+// ---- the belt and the tray ----
+
+static Rect TrayPlaces(const GameController &game, int count)
+{
+    const Vec2 first = game.PlaceOfSlot(0);
+    const float pitch = game.PlaceOfSlot(1).x - first.x;
+    return {first.x - pitch / 2, first.y - pitch / 2, pitch * float(count), pitch};
+}
+
+// Two goods of a wish go to the tray, the belt brings the third, and the player sees it counted.
+static Lesson Conveyor(GameController &game)
+{
+    Level &level = *game.GetLevel();
+    const std::vector<int> wishes = Keys(level.conveyorTargets);
+    const auto wish = std::ranges::find_if(wishes, [&](int id) { // the magnets of a streak have been there before
+        return level.conveyorTargets.Find(id)->logicNum > 0 && level.board.GetBlockById(id);
+    });
+    if(!level.belt || wish == wishes.end())
+        return {};
+    const Block &third = level.PrepareTripleOnBelt(*wish);
+    const auto rides = [&level, &third] { return level.belt->Holds(third); };
+    const auto band = [&game] {
+        const float bottom = TrayPlaces(game, 1).y, top = game.GetScreenRactByLogicRact({0, 0, 1, 8}).Bottom();
+        return Rect{0, bottom, 0, top - bottom};
+    };
+    const auto announce = [band] { return GuideLook{.tip = "传送带指引1", .band = band()}; };
+    const auto point = [&game, &third, band, rides] {
+        return GuideLook{.tip = "传送带指引1-1", .good = rides() ? std::optional(game.PlaceOf(third)) : std::nullopt, .band = band()};
+    };
+    const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
+    const auto hasArrived = [&game, &third, rides] { return rides() && game.PlaceOf(third).x >= game.PlaceOfSlot(1).x; };
+    const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.Count() > 0; }; // a magnet took the other two
+    return {.steps = {{.look = announce, .isOver = hasArrived, .hold = Hold::Finger},
+                      {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
+                      {.look = count, .until = OnConveyorModeGuideOver, .tap = Tap::AtOnce}},
+            .countsAtItsEnd = true,
+            .traced = game.GetCurentGameMode() == GameMode::normal || game.GetCurentGameMode() == GameMode::daily ? "传送带指引" : ""};
+}
+
+// What locks the tray looks different in each dungeon.
+static std::string GetSuffix(const GameController &game) { return "_" + ToText(game.Entry().GetLookSmallType()); }
+
+static Lesson BottomLock(GameController &game)
+{
+    const int locked = game.GetLevel()->GetUnCollectedGoodShowNum();
+    if(locked < 1)
+        return {};
+    const auto locks = [&game, locked] { return GuideLook{.tip = "下方锁指引1" + GetSuffix(game), .area = TrayPlaces(game, locked)}; };
+    const auto keys = [&game] { return GuideLook{.tip = "下方锁指引2" + GetSuffix(game), .showsTargets = true}; };
+    return {.steps = {{.look = locks, .until = OnGoodEliminate, .tap = Tap::AtOnce},
+                      {.look = keys, .until = OnBottomLockModeGuideOver, .tap = Tap::AtOnce}},
+            .countsAtItsEnd = true};
+}
+
+// ---- what is new on the board: the lowest of its kind is shown, if that is on the screen ----
+
+static Lesson Shelf(GameController &game, const std::vector<ShelfLine *> &shelves, const char *tip, GuideTimeType over, Tap tap)
+{
+    const auto lowest = std::ranges::min_element(shelves, {}, &ShelfLine::y);
+    if(lowest == shelves.end() || (*lowest)->y >= game.GetLevel()->board.VisibleRows())
+        return {};
+    const auto look = [&game, line = *lowest, tip] {
+        return GuideLook{.tip = tip, .area = game.GetScreenRactByLogicRact({float(line->x), float(line->y), float(line->width), 8})};
+    };
+    return {.steps = {{.look = look, .until = over, .tap = tap}}};
+}
+
+// One in the front layer, where there is one: the others stand in its shadow.
+static Lesson Covered(GameController &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
+{
+    const Board &board = game.GetLevel()->board;
+    const Goods front = board.FrontGoods();
+    const auto best = std::ranges::min_element(goods, {}, [&](Block *good) {
+        return std::tuple(good->Row() >= board.VisibleRows(), std::ranges::count(front, good) == 0, good->Row());
+    });
+    if(best == goods.end() || (*best)->Row() >= board.VisibleRows())
+        return {};
+    const auto look = [&game, good = *best, tip] { return GuideLook{.tip = tip, .area = game.AreaOf(Goods{good})}; };
+    return {.steps = {{.look = look, .until = over, .tap = tap}}};
+}
+
+static Lesson Box(const Level &level)
+{
+    if(level.board.boxs.empty())
+        return {};
+    GameEntry::UIManager().OpenUI(UISortingOrder::GameplayGuideCom_UIView);
+    const auto isClosed = [] { return !GameEntry::UIManager().GetShowingUI(UISortingOrder::GameplayGuideCom_UIView); };
+    return {.steps = {{.look = [] { return GuideLook{.isDark = false}; }, .until = OnBoxGuideOver, .isOver = isClosed}}};
+}
+
+// ---- which, and when ----
+
+int Curriculum::LevelIndex(const GameController &game)
+{
+    return game.GetCurentGameMode() == GameMode::normal ? game.GetPlayLevelIndex() : GameEntry::DataManager().LevelData.levelIndex;
+}
+
+// In dungeons and instances a thing is explained wherever it is first met.
+static std::vector<Curriculum::Entry> Adventure(GameController &game)
+{
+    const Board &board = game.GetLevel()->board;
+    const ShelfFunctions &shelves = *game.GetLevel()->functions;
+    constexpr Tap tap = Tap::WhenTyped;
+    return {
+        {Guide::Conveyor, [&] { return Conveyor(game); }},
+        {Guide::BottomLock, [&] { return BottomLock(game); }},
+        {Guide::LinkBoard, [&] { return Shelf(game, shelves.linkBoards, "粘连货架指引", OnLinkBoardGuideOver, tap); }},
+        {Guide::IceBlock, [&] { return Covered(game, Keys(board.iceBlocks), "冰块指引", OnIceBlockGuideOver, tap); }},
+        {Guide::Curtain, [&] { return Shelf(game, Keys(shelves.curtainShelfDic), "柜门指引", OnCurtainBoardGuideOver, tap); }},
+        {Guide::Bomb, [&] { return Covered(game, Keys(board.bombBlocks), "炸弹指引", OnBombBlockGuideOver, tap); }},
+        {Guide::LockBoard, [&] { return Shelf(game, Keys(shelves.lockBoards), "锁货架指引", OnLockBoardGuideOver, tap); }},
+    };
+}
+
+// On the main road each has its level.
+static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, GameController &game)
+{
+    const GameConfigData &config = GameEntry::DataManager().GameConfigData;
+    const Level &level = *game.GetLevel();
+    const ShelfFunctions &shelves = *level.functions;
+    const int index = Curriculum::LevelIndex(game);
+    std::vector<Curriculum::Entry> due;
+    const auto on = [&](int its, Guide guide, std::function<Lesson()> make) {
+        if(index == its)
+            due.push_back({guide, std::move(make)});
+    };
+
+    if(moment == OnNotNormalBlockGuide)
+    {
+        on(config.AutoMagnetLevel, Guide::AutoMagnet, [&] { return BoosterGood(game, BlockType::magnetBlock, "局前磁铁指引"); });
+        on(config.AutoAddTimeLevel, Guide::AutoAddTime, [&] { return BoosterGood(game, BlockType::timeBlock, "局前加时指引"); });
+        return due;
+    }
+    if(game.GetCurentGameMode() == GameMode::normal)
+        on(1, Guide::None, [&] { return FirstLevel(game); });
+    on(config.TipLevel, Guide::Tip, [&] { return Prop(game, PropType::Tip, "提示道具指引"); });
+    on(config.RetreatLevel, Guide::Retreat, [&] { return Prop(game, PropType::Revert, "撤回道具指引"); });
+    on(config.RemapLevel, Guide::Remap, [&] { return Prop(game, PropType::Refresh, "重排道具指引"); });
+    on(config.FreezeLevel, Guide::FreezeTime, [&] { return Prop(game, PropType::StopTime, "冻结道具指引"); });
+    on(config.AddOneZoneLevel, Guide::AddOneZone, [&] { return Prop(game, PropType::AddOneTile, "局内加一格道具指引"); });
+    on(config.ConveyorLevel, Guide::Conveyor, [&] { return Conveyor(game); });
+    on(config.LinkBlockLevel, Guide::LinkBoard,
+       [&] { return Shelf(game, shelves.linkBoards, "粘连货架指引", OnLinkBoardGuideOver, Tap::AtOnce); });
+    on(config.IceBlockLevel, Guide::IceBlock,
+       [&] { return Covered(game, Keys(level.board.iceBlocks), "冰块指引", OnIceBlockGuideOver, Tap::AtOnce); });
+    on(config.LockBoardGuideLevel, Guide::LockBoardNormal,
+       [&] { return Shelf(game, Keys(shelves.lockBoards), "锁货架指引", OnLockBoardNormalGuideOver, Tap::WhenTyped); });
+    on(config.BoxGuideLevel, Guide::Box, [&] { return Box(level); });
+    if(index > 15)
+        due.push_back({Guide::WatchAD, WatchAD});
+    return due;
+}
+
+std::vector<Curriculum::Entry> Curriculum::DueAt(GuideTimeType moment, GameController &game)
+{
+    if(game.GetCurentGameMode() == GameMode::dungeon || game.GetCurentGameMode() == GameMode::instance)
+        return moment == OnGameStart ? Adventure(game) : std::vector<Entry>();
+    return moment == OnGameStart || moment == OnNotNormalBlockGuide ? MainRoad(moment, game) : std::vector<Entry>();
+}

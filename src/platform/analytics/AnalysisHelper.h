@@ -1,0 +1,56 @@
+#pragma once
+#include "platform/device/PlatformHelper.h"
+#include <concepts>
+#include <functional>
+#include <map>
+#include <string>
+#include <variant>
+
+// A value of an event: a number, a text, or yes and no.
+struct AnalysisValue : std::variant<bool, long long, double, std::string>
+{
+    using Base = std::variant<bool, long long, double, std::string>;
+    AnalysisValue(bool value) : Base(value) {}
+    AnalysisValue(std::integral auto value) : Base(static_cast<long long>(value)) {}
+    AnalysisValue(std::floating_point auto value) : Base(static_cast<double>(value)) {}
+    AnalysisValue(std::string value) : Base(std::move(value)) {}
+    AnalysisValue(const char *value) : Base(std::string(value)) {}
+};
+using AnalysisProperties = std::map<std::string, AnalysisValue>;
+
+enum class DevicePlatform
+{
+    Both = 0,
+    IOS = 1,
+    Android = 2
+};
+
+// Tells the makers how the game is played: events, and properties of the player.
+//
+//   AnalysisHelper::TraceEventWithData("coin_get", {{"change_reason", "team_help"}, {"change_amount", 1}});
+class AnalysisHelper
+{
+public:
+    enum Region
+    {
+        WhereAllowed = 1, // only where the player's region may be tracked
+        Everywhere = 2
+    };
+
+    static void TraceEventWithData(const std::string &eventName, const AnalysisProperties &properties = {}, int type = 1,
+                                   int regionType = WhereAllowed);
+    static void TraceEvent(const std::string &eventName, AnalysisPlatform platform, DevicePlatform device,
+                           const AnalysisProperties &data = {}, int ssType = 1, const std::string &revenue = "",
+                           int regionType = WhereAllowed);
+
+    // Kept until the next TraceAll; a later value replaces an earlier one. Event type 1 sets it, others only once.
+    static void ChangeUserProperties(int eventType, const std::string &property, const AnalysisValue &value, int regionType = WhereAllowed);
+    static void TraceAllChangeUserProperties();
+
+    static void SetCustomerUserId(const std::string &id);
+    static void S2SReport(bool loginOrPass); // true: after a login, once; false: a level was passed
+
+    // What every event says besides its own, and whether the player's region may be tracked: the records know. Asked when needed.
+    static inline std::function<AnalysisProperties()> CommonProperties;
+    static inline std::function<bool()> RegionCanTrack;
+};

@@ -1,0 +1,62 @@
+#pragma once
+#include "platform/device/PlatformHelper.h"
+#include "platform/device/Simulation.h"
+#include <map>
+
+// A desktop computer as the game's device. What it lacks is simulated, and what would be reported to others stays in the player's folder.
+class DesktopPlatformHelper final : public PlatformHelper
+{
+public:
+    struct Options
+    {
+        std::string folder; // of the player's data
+        std::string version = "1.0.0";
+        std::string deviceId;         // instead of the folder's own
+        std::string language, region; // instead of the computer's
+        int notch = 0;
+        std::string feedbackAddress; // of mail
+        Simulation simulation;
+        SimulationPanel *panel = nullptr; // without one, every question is answered with yes
+    };
+    explicit DesktopPlatformHelper(Options options);
+    ~DesktopPlatformHelper() override;
+
+    std::string GetDeviceId() override { return deviceId; }
+    int GetNetworkState() override { return 1; }
+    std::string GetLanguageCode() override { return options.language; }
+    std::string GetRegionCode() override { return options.region; }
+    int GetNotchHeight() override { return options.notch; }
+    std::string GetAppVersion() override { return options.version; }
+    void NativeSaveOperate(const std::string &key, float value) override;
+    void OpenFeedbackEmail() override;
+    void OpenNativeUrl(const std::string &url) override;
+
+    bool IsRewardedLoaded() override { return options.simulation.ads.answer != Simulation::Answer::Fail; }
+    Task<AdEnd> ShowRewarded(std::string placement, std::function<void()> earned) override;
+    bool IsInterstitialLoaded() override { return IsRewardedLoaded(); }
+    Task<> ShowInterstitial(std::string placement) override;
+    bool IsBannerLoaded() override { return options.simulation.banner; }
+
+    Task<std::vector<ProductDetail>> QueryProducts(std::vector<ProductDetail> products) override;
+    Task<PurchaseResult> Purchase(ProductDetail product) override;
+    Task<bool> Consume(std::string token) override;
+    Task<std::vector<PurchaseResult>> QueryUnconsumed() override;
+    Task<std::vector<std::string>> QueryOwned() override;
+
+    Task<LoginResult> Login(bool silent) override;
+    Task<std::string> Logout() override;
+
+    void Track(AnalysisPlatform service, const std::string &name, const std::string &json, bool allowed) override;
+    bool CanNotify() override { return true; }
+    void Schedule(int id, const std::string &title, const std::string &text, long long inSeconds) override;
+    void Cancel(int id) override;
+
+private:
+    struct Files;
+    Task<int> Ask(Simulation::Service service, SimulationPanel::Question question);
+
+    Options options;
+    std::string deviceId;
+    std::unique_ptr<Files> files;
+    std::map<int, Task<>> reminders;
+};

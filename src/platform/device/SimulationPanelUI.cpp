@@ -1,0 +1,103 @@
+#include "platform/device/SimulationPanelUI.h"
+#include "engine/base/Scheduler.h"
+#include "engine/gui/Picture.h"
+#include "engine/gui/Stage.h"
+#include "engine/gui/Text.h"
+
+static constexpr int aboveEverything = 900;
+static constexpr Vec2 size = {880, 760}, button = {390, 110};
+static constexpr Color night = Color::Hex(0x2a1440, 0.68f), paper = Color::Hex(0xfffbf2), border = Color::Hex(0xefc28a),
+                       ink = Color::Hex(0x7a3f16), teal = Color::Hex(0x2fb3a6), blue = Color::Hex(0x4b9be0);
+
+namespace
+{
+gui::Graph &Add(gui::Component &parent, Rect place, gui::GraphData shape)
+{
+    shape.shape = 1;
+    gui::Graph &graph = parent.AddNew(std::make_unique<gui::Graph>());
+    graph.SetShape(shape);
+    graph.SetPosition(place.Corner());
+    graph.SetSize(place.Size());
+    return graph;
+}
+
+void Add(gui::Component &parent, Rect place, const std::string &words, float fontSize, Color color)
+{
+    gui::ElementData data;
+    data.kind = gui::Kind::Text;
+    data.position = place.Corner();
+    data.size = place.Size();
+    data.texts.push_back({.size = fontSize, .color = color, .wrap = true});
+    parent.AddNew(std::make_unique<gui::Text>(data)).SetWords(words);
+}
+
+// Stands on the stage as long as it lives.
+struct Panel : Trackable
+{
+    Panel(gui::Stage &stage, const SimulationPanel::Question &question, const Later<int> &answer)
+        : all(stage.Root().AddNew(std::make_unique<gui::Component>()))
+    {
+        all->SetSortingOrder(aboveEverything);
+        all->SetSize(stage.Size());
+        all->SetOpaque(true);
+        Add(*all, {0, 0, stage.Size().x, stage.Size().y}, {.fill = night});
+
+        gui::Component &card = all->AddNew(std::make_unique<gui::Component>());
+        card.SetPosition((stage.Size() - size) / 2);
+        card.SetSize(size);
+        Add(card, {0, 0, size.x, size.y}, {.fill = paper, .line = border, .lineWidth = 8, .corner = 48});
+        Add(card, {50, 50, size.x - 100, 120}, question.title, 52, ink);
+        Add(card, {50, 190, size.x - 100, 160}, question.text, 44, ink);
+        if(question.seconds > 0)
+        {
+            Add(card, {70, 380, size.x - 140, 36}, {.fill = border, .corner = 18});
+            bar = &Add(card, {70, 380, 36, 36}, {.fill = teal, .corner = 18});
+        }
+
+        const int count = int(question.buttons.size());
+        for(int i = 0; i < count; ++i)
+        {
+            const bool alone = i == count - 1 && i % 2 == 0;
+            gui::Component &one = card.AddNew(std::make_unique<gui::Component>());
+            one.SetPosition({alone   ? (size.x - button.x) / 2
+                             : i % 2 ? size.x - 40 - button.x
+                                     : 40.f,
+                             size.y - 40 - (button.y + 20) * float((count + 1) / 2 - i / 2)});
+            one.SetSize(button);
+            one.SetOpaque(true);
+            Add(one, {0, 0, button.x, button.y}, {.fill = i ? blue : teal, .corner = 40});
+            Add(one, {20, 10, button.x - 40, button.y - 20}, question.buttons[i], 42, paper);
+            one.OnClick([answer, i] { answer.Set(i); });
+        }
+    }
+    ~Panel()
+    {
+        if(all)
+            all->RemoveFromParent();
+    }
+    Panel(const Panel &) = delete;
+
+    Weak<gui::Component> all;
+    Weak<gui::Graph> bar;
+};
+}
+
+static Task<> Fill(Weak<gui::Graph> bar, double seconds)
+{
+    const double begin = Scheduler::Current().RealNow();
+    for(double part = 0; part < 1 && bar; co_await NextFrame())
+    {
+        part = std::min(1., (Scheduler::Current().RealNow() - begin) / seconds);
+        bar->SetWidth(36 + float(part) * (size.x - 140 - 36));
+    }
+}
+
+Task<int> SimulationPanelUI::Ask(Question question)
+{
+    const Later<int> answer;
+    const Panel panel(stage, question, answer);
+    Task<> filling;
+    if(panel.bar)
+        filling = Fill(panel.bar, question.seconds);
+    co_return co_await answer;
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "platform/device/Simulation.h"
+
+namespace gui
+{
+class Stage;
+}
+
+// The panel of the simulated services: above every screen, and it takes every touch until it is answered.
+class SimulationPanelUI final : public SimulationPanel
+{
+public:
+    explicit SimulationPanelUI(gui::Stage &stage) : stage(stage) {}
+    Task<int> Ask(Question question) override;
+
+private:
+    gui::Stage &stage;
+};

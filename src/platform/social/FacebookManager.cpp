@@ -1,0 +1,78 @@
+#include "platform/social/FacebookManager.h"
+#include "data/config/GameConfig.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UIManager.h"
+#include "platform/device/CrossPlatformManager.h"
+#include "platform/device/PlatformUtilityManager.h"
+
+static constexpr const PlayerSetting<bool> &wasHere = PlayerSettingEnum::IsFacebookLogined; // has the reward, and may be logged in silently
+
+static void Show(FacebookActionUIEnum face) { GameEntry::UIManager().OpenUI(UISortingOrder::FacebookActionUI_UIView, face); }
+static void Toast(const std::string &text) { GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, text); }
+
+static Task<> LogIn(bool byHand)
+{
+    const PlatformHelper::LoginResult result = co_await CrossPlatformManager::Helper().Login(!byHand);
+    FacebookManager::IsLogin = result.error.empty();
+    FacebookManager::FacebookId = result.id;
+    GameEntry::Event().Fire(FacebookLoginEventArg{});
+    if(!byHand)
+        co_return;
+    GameEntry::UIManager().CloseUI(UISortingOrder::WaitUI_UIView);
+    auto &settings = GameEntry::PlayerSettingComponent();
+    if(!result.error.empty())
+        Toast("Login Failed:" + result.error);
+    else if(settings.ReadSetting(wasHere))
+        Show(FacebookActionUIEnum::LoginNormal);
+    else
+    {
+        Show(FacebookActionUIEnum::LoginReward);
+        settings.SaveSetting(wasHere, true);
+    }
+}
+
+void FacebookManager::Login(LoginType type)
+{
+    if(type == Silent && !GameEntry::PlayerSettingComponent().ReadSetting(wasHere))
+        return;
+    if(type == ByHand)
+        GameEntry::UIManager().OpenUI(UISortingOrder::WaitUI_UIView);
+    GameEntry::Run(LogIn(type == ByHand));
+}
+
+static Task<> EndLogin()
+{
+    const std::string error = co_await CrossPlatformManager::Helper().Logout();
+    GameEntry::Event().Fire(FacebookLoginEventArg{});
+    GameEntry::UIManager().CloseUI(UISortingOrder::WaitUI_UIView);
+    if(!error.empty())
+    {
+        Toast("Logout Failed:" + error);
+        co_return;
+    }
+    FacebookManager::IsLogin = false;
+    Show(FacebookActionUIEnum::LogOutSueccess);
+}
+
+void FacebookManager::LogOut()
+{
+    GameEntry::UIManager().OpenUI(UISortingOrder::WaitUI_UIView);
+    GameEntry::Run(EndLogin());
+}
+
+void FacebookManager::Like()
+{
+    if(GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::IsFacebookliked))
+        JumpFacebookPage();
+    else
+        Show(FacebookActionUIEnum::Like);
+}
+
+void FacebookManager::JumpFacebookPage()
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::IsFacebookliked, true);
+    GameEntry::Event().Fire(FacebookLikeEventArg{});
+    PlatformUtilityManager::OpenNativeUrl(GameConfig::SocialPage);
+}

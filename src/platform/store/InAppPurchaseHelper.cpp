@@ -1,0 +1,100 @@
+#include "platform/store/InAppPurchaseHelper.h"
+#include "data/config/ConfigManager.h"
+#include "data/tables/InPurchaseConfig.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/ui/UIManager.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include "platform/device/CrossPlatformManager.h"
+#include "platform/store/InAppPurchaseComponent.h"
+#include <algorithm>
+
+static constexpr const char *noConnection = "Purchase failed, please check your internet connection";
+static constexpr const char *noPurchase = "使用失败提示";
+
+static void Toast(const char *key)
+{
+    GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization(key));
+}
+
+namespace
+{
+// The player can do nothing else while one lives.
+struct Waiting
+{
+    Waiting() { GameEntry::UIManager().OpenUI(UISortingOrder::WaitUI_UIView); }
+    ~Waiting() { GameEntry::UIManager().CloseUI(UISortingOrder::WaitUI_UIView); }
+    Waiting(const Waiting &) = delete;
+};
+}
+
+// What is bought for good is paid once, also when this device has never heard of it.
+static Task<bool> RestoreInstead(ProductDetail product)
+{
+    const Waiting waiting;
+    const std::vector<std::string> owned = co_await CrossPlatformManager::Helper().QueryOwned();
+    if(!std::ranges::count(owned, product.productId))
+        co_return false;
+    GameEntry::InAppPurchase().inAppPurchaseInfo.OnRestoreProduct(product.goodsId);
+    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // what came with it, if that was never given
+    Toast("Restore succeed");
+    co_return true;
+}
+
+static Task<> Buy(ProductDetail product)
+{
+    if(product.permanent)
+    {
+        const bool restored = co_await RestoreInstead(product);
+        if(restored)
+            co_return;
+    }
+    using Verdict = InAppPurchaseComponent::Verdict;
+    PurchaseResult purchase;
+    Verdict verdict = Verdict::Refused;
+    {
+        const Waiting waiting;
+        purchase = co_await CrossPlatformManager::Helper().Purchase(product);
+        if(purchase.ok)
+            verdict = co_await GameEntry::InAppPurchase().Deliver(purchase, true);
+    }
+    if(verdict == Verdict::Genuine)
+        co_return;
+    Toast(verdict == Verdict::Unknown ? noConnection : noPurchase);
+    GameEntry::Event().Fire(PurchaseFailEventArgs{purchase.code, product.goodsId, purchase.msg});
+}
+
+static Task<> AskTime(NetManager *net) { co_await net->GetUnixTime(); }
+
+void InAppPurchaseHelper::BuyGood(int goodId, PayPosition payPosition)
+{
+    NetManager &net = GameEntry::NetManager();
+    if(net.HasServer() && net.User().ServerTime() == 0)
+    {
+        GameEntry::Run(AskTime(&net));
+        return Toast(noConnection);
+    }
+    const InPurchaseConfig *good = GameEntry::ConfigManager().inPurchaseConfigDic->Find(goodId);
+    if(!good)
+        return Toast(noPurchase);
+    curentPayPosition = payPosition;
+    GameEntry::InAppPurchase().inAppPurchaseInfo.TellPurchase(0, goodId, false, 1, "");
+    GameEntry::Run(Buy({goodId, good->productId, "$" + good->price, good->productType == 1}));
+}
+
+static Task<> RestoreAll()
+{
+    std::vector<std::string> owned;
+    {
+        const Waiting waiting;
+        owned = co_await CrossPlatformManager::Helper().QueryOwned();
+    }
+    for(const auto &[id, good] : *GameEntry::ConfigManager().inPurchaseConfigDic)
+        if(std::ranges::count(owned, good.productId))
+            GameEntry::InAppPurchase().inAppPurchaseInfo.OnRestoreProduct(id);
+    Toast(owned.empty() ? "Nothing to restore" : "Restore succeed");
+}
+
+void InAppPurchaseHelper::Restore() { GameEntry::Run(RestoreAll()); }

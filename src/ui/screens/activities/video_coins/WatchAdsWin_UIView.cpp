@@ -1,0 +1,90 @@
+#include "activities/video_coins/ActivityWatchAds.h"
+#include "engine/base/Text.h"
+#include "frame/TimeComponent.h"
+#include "frame/ui/ScreenOf.h"
+#include "platform/ads/AdHelper.h"
+#include "platform/ads/AdManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "ui/GuiGameStage/UI_WatchAdsWin.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/TipUI_UIView.h"
+
+// The stairs of coins that videos lead up to.
+class WatchAdsWin_UIView final : public ScreenOf<GuiGameStage::UI_WatchAdsWin>
+{
+public:
+    void OnOpen();
+
+private:
+    static ActivityWatchAds &Stairs() { return GameEntry::DataManager().Get<ActivityWatchAds>(); }
+    void UpdateBySecond() override { ShowTime(); }
+    void ShowTime();
+    void SetProgressBar();
+    void OnClickWatchVideo();
+    void OnWatchVideoCallback();
+};
+
+static const Screen<WatchAdsWin_UIView> screen(UISortingOrder::WatchAdsWin_UIView);
+
+void WatchAdsWin_UIView::OnOpen()
+{
+    Stairs().SetPop();
+    auto &window = ui().m_n0;
+    window.m_BtnClose.OnClick([this] { Close(); });
+    window.m_BtnVideo.OnClick([this] { OnClickWatchVideo(); });
+    window.m_WatchProgress.SetMaximum(5);
+    window.m_WatchProgress.SetValue(float(Stairs().watchProgress()));
+    const std::vector<int> coins = Stairs().CoinCount();
+    std::size_t step = 0;
+    for(GuiGameStage::UI_CoinCom *milestone : {&window.m_Count1, &window.m_Count2, &window.m_Count3})
+        milestone->m_count_txt.SetText(ToText(step < coins.size() ? coins[step++] : 0));
+    SetProgressBar();
+    ShowTime();
+}
+
+void WatchAdsWin_UIView::ShowTime()
+{
+    const double left = double(TimeComponent::GetTimeStampOfNextDay() - TimeComponent::Ts());
+    ui().m_n0.m_Time_Txt.SetText(TimeComponent::GetTimeStringLimitTime(left));
+}
+
+void WatchAdsWin_UIView::SetProgressBar()
+{
+    auto &window = ui().m_n0;
+    const int watched = Stairs().watchProgress();
+    int step = 0;
+    for(GuiGameStage::UI_WatchStep *one : {&window.m_Step1, &window.m_Step2, &window.m_Step3, &window.m_Step4, &window.m_Step5})
+        one->m_Reached.Select(++step <= watched ? "yes" : "no");
+    window.m_Count1.m_arriveState.Select(watched >= 1 ? "yes" : "no");
+    window.m_Count2.m_arriveState.Select(watched >= 3 ? "yes" : "no");
+    window.m_Count3.m_arriveState.Select(watched >= 5 ? "yes" : "no");
+    window.m_BtnVideo.SetEnabled(!Stairs().IsComplete());
+}
+
+void WatchAdsWin_UIView::OnClickWatchVideo()
+{
+    if(Stairs().IsComplete())
+        return;
+    const std::string placement = Format("看视频得金币_position_level_{0}", Stairs().watchProgress());
+    if(!AdHelper::CanPlayRewardAD(placement))
+        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
+    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", placement}});
+    AdManager::ShowRewardedAd(
+        [self = Weak<WatchAdsWin_UIView>(*this)] {
+            if(self)
+                self->OnWatchVideoCallback();
+            else // closed meanwhile: the video was watched nevertheless
+                Stairs().AddProgress();
+        },
+        "看视频得金币");
+}
+
+void WatchAdsWin_UIView::OnWatchVideoCallback()
+{
+    const int coins = Stairs().AddProgress();
+    auto &window = ui().m_n0;
+    window.m_WatchProgress.TweenValue(float(Stairs().watchProgress()), 0.5f);
+    SetProgressBar();
+    if(coins > 0)
+        GameEntry::Run(GameEntry::AnimationController().FlyGold(coins, window.m_WatchProgress.Center()));
+}

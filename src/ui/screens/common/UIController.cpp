@@ -1,0 +1,192 @@
+#include "ui/screens/common/UIController.h"
+#include "data/player/DataManager.h"
+#include "data/player/PlayerHpData.h"
+#include "data/player/RewardAdInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/gui/Stage.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/ui/UIManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "platform/store/InAppPurchaseComponent.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/shop/SellingWindow.h"
+#include "ui/screens/home/shop/ShopUI_UIView.h"
+#include "ui/screens/level/GainUI_UIView.h"
+#include "ui/screens/level/GameStageUI_UIView.h"
+
+static BaseUIView *Showing(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
+static bool InLevel() { return Showing(UISortingOrder::GameStageUI_UIView); }
+static bool AtHome() { return Showing(UISortingOrder::MainMenu_UIView); }
+
+static Task<> UntilClosed(UISortingOrder screen)
+{
+    for(const Weak<BaseUIView> open = Showing(screen); open && open->IsShowing();)
+        co_await NextFrame();
+}
+
+UIController::UIController()
+{
+    GameEntry::Event().Subscribe<LevelStartEventArg>(*this, &UIController::OnLevelStart);
+    GameEntry::UIManager().closedByMask.Add(this, [this] { ReturnToRetry(); });
+    InAppPurchaseInfo &store = GameEntry::InAppPurchase().inAppPurchaseInfo;
+    store.ShopUIBuyOver.Add(this, [this](const RewardSetInfo &reward) { ShopUIBuyOver(reward); });
+    store.ShopNoAdOver.Add(this, [this](const RewardSetInfo &reward) { ShopNoAdOver(reward); });
+    store.ShopNewPlayerOver.Add(this, [this](const RewardSetInfo &reward) { ShopNewPlayerOver(reward); });
+    store.LittlePigBuyOver.Add(this, [this](int coin) { LittlePigBuyOver(coin); });
+}
+
+UIController::~UIController()
+{
+    InAppPurchaseInfo &store = GameEntry::InAppPurchase().inAppPurchaseInfo;
+    store.ShopUIBuyOver.Remove(this);
+    store.ShopNoAdOver.Remove(this);
+    store.ShopNewPlayerOver.Remove(this);
+    store.LittlePigBuyOver.Remove(this);
+    GameEntry::UIManager().closedByMask.Remove(this);
+}
+
+// ---- coins ----
+
+void UIController::NoGold(NoGoldFrom from)
+{
+    if(InLevel())
+        GameEntry::Event().Fire(InGameNoGoldEventArg());
+    if(!GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::FreeCoinReceive) ||
+       !GameEntry::UIManager().OpenUI(UISortingOrder::FreeCoinWin_UIView, from))
+        JumpToShopUI();
+}
+
+void UIController::JumpToShopUI()
+{
+    AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "没钱弹出"}});
+    if(InLevel())
+        GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
+    else if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->JumpToShopUI();
+}
+
+// ---- lives ----
+
+void UIController::OpenHpWinUI()
+{
+    const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
+    if(!lives.IsInfiniteHP() && lives.hp != lives.hpMax)
+        GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
+}
+
+// The club has no windows yet, neither its invitation nor its bank of lives: its page says what is to come.
+void UIController::JumpToTeamUI()
+{
+    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->GoToPage(MainMenu_UIView::Club);
+}
+
+void UIController::UpdateTimeUI() { GameEntry::DataManager().PlayerHpData.UpdateHp = true; }
+
+void UIController::ReturnToRetry()
+{
+    if(!std::exchange(isRetrying, false) || !InLevel())
+        return;
+    if(const GameMode mode = GameEntry::GameController().GetCurentGameMode(); mode == GameMode::daily || mode == GameMode::dungeon)
+        GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView, 1);
+    else
+        GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::NextTry);
+}
+
+void UIController::OnPurchaseLivesUIClosing() { routines.Run(AfterLivesWereDeclined()); }
+
+Task<> UIController::AfterLivesWereDeclined()
+{
+    {
+        const gui::InputLock untouchable; // what the player began meanwhile would be covered by what follows
+        co_await UntilClosed(UISortingOrder::PurchaseLivesUIWin_UIView);
+    }
+    if(isRetrying && InLevel())
+    {
+        GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
+        co_await UntilClosed(UISortingOrder::ShopUI_UIView);
+        ReturnToRetry(); // however it was closed
+    }
+    else if(AtHome())
+    {
+        for(const UISortingOrder map : {UISortingOrder::DailyActivityUI_UIView, UISortingOrder::DungeonUI_UIView})
+        {
+            if(BaseUIView *open = Showing(map))
+                open->Close();
+            co_await UntilClosed(map);
+        }
+        co_await offersForLives.ShowNext();
+    }
+}
+
+// ---- what was bought ----
+
+static bool HasFailed() { return Showing(UISortingOrder::LevelFailedUIWin_UIView) || Showing(UISortingOrder::StreakClimbFailedUI_UIView); }
+
+void UIController::ShopUIBuyOver(const RewardSetInfo &reward) { routines.Run(InPurShopItemFly(GetRewardTypeCnt(reward))); }
+
+// What arrives late, in the middle of a level, is only counted: the clock runs, and the player's finger is needed.
+Task<> UIController::InPurShopItemFly(RewardCounts rewards)
+{
+    UIManager &ui = GameEntry::UIManager();
+    const Weak<ShopUI_UIView> shopUI = ui.GetShowingUI<ShopUI_UIView>();
+    const bool hasFailed = HasFailed();
+    if(AtHome() || shopUI || hasFailed)
+    {
+        const gui::InputLock untouchable;
+        co_await GameEntry::AnimationController().FlyRewardEff(std::move(rewards));
+        if(shopUI)
+            co_await Seconds(0.5); // its counter comes to rest
+        if(shopUI && !hasFailed)
+            shopUI->ReturnResurgenceUI();
+    }
+    if(auto *hud = ui.GetShowingUI<GameStageUI_UIView>())
+        hud->RefreshProp();
+    UpdateTimeUI();
+    ui.CloseUI(UISortingOrder::ActivitySurpriseUIWin_View);
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+}
+
+// False: there is none to tell.
+static bool TellBuyOver(UISortingOrder screen, const RewardSetInfo &reward)
+{
+    auto *window = dynamic_cast<SellingWindow *>(Showing(screen));
+    if(window)
+        window->BuyOver(reward);
+    return window;
+}
+
+static Task<> FlyGold(int coin) { return GameEntry::AnimationController().FlyGold(coin, gui::Stage::Current().Size() / 2); }
+
+void UIController::FlyGoldHomeUI(int coin)
+{
+    if(AtHome())
+        routines.Run(FlyGold(coin));
+}
+
+void UIController::LittlePigBuyOver(int coin)
+{
+    RewardSetInfo coins;
+    coins.GoldCnt = coin;
+    TellBuyOver(UISortingOrder::PiggyBankUIWin_UIView, coins);
+    if(AtHome() || Showing(UISortingOrder::LevelFailedUIWin_UIView)) // where a purse opens for them
+        routines.Run(FlyGold(coin));
+}
+
+void UIController::ShopNoAdOver(const RewardSetInfo &reward)
+{
+    TellBuyOver(UISortingOrder::NoAdBundleUIWin_UIView, reward);
+    FlyGoldHomeUI(reward.GoldCnt);
+}
+
+void UIController::ShopNewPlayerOver(const RewardSetInfo &reward)
+{
+    if(TellBuyOver(UISortingOrder::NewPlayerBundleUIWin_UIView, reward)) // which lets it fly from where it shows it
+        return;
+    ShopUIBuyOver(reward);
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+}
+
+void UIController::CrossRiverGetGold(int coin) { FlyGoldHomeUI(coin); }

@@ -1,0 +1,202 @@
+#include "ui/screens/home/album/CollectPage.h"
+#include "data/config/ConfigManager.h"
+#include "data/tables/BGCollectionInfo.h"
+#include "data/tables/GoodModelInfo.h"
+#include "data/tables/ModelCollectionInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Text.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/ui/UIManager.h"
+#include "ui/GuiGameStage/UI_ListBGButton.h"
+#include "ui/GuiGameStage/UI_ListTileButton.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/GuiExtension.h"
+#include <algorithm>
+
+using GuiGameStage::UI_ListBGButton, GuiGameStage::UI_ListTileButton;
+
+static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
+static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
+
+CollectPage::CollectPage(GuiGameStage::UI_CollectUI &page) : page(page), collection(GameEntry::DataManager().Get<CollectionData>())
+{
+    page.m_PageCtrl.Changed().Add(this, [this] { InitCollectPage(); });
+}
+
+void CollectPage::InitCollectPage()
+{
+    if(page.m_PageCtrl.PageName() == "places")
+        ShowPlaces();
+    else if(page.m_PageCtrl.PageName() == "goods")
+        ShowSeries();
+    else
+        ShowCards();
+}
+
+void CollectPage::CardRefresh()
+{
+    if(page.m_PageCtrl.PageName() == "cards")
+        ShowCards();
+}
+
+// Who comes for new cards finds them open.
+void CollectPage::OnEnterCollectPage()
+{
+    if(collection.newCard > 0)
+        page.m_PageCtrl.Select("cards");
+    InitCollectPage();
+}
+
+void CollectPage::OnLeaveCollectPage()
+{
+    collection.UnlockLevelId = 0;
+    for(const int id : collection.GetUnViewedModeIds())
+        collection.SetViewedModeId(id);
+}
+
+int CollectPage::NewThings()
+{
+    const CollectionData &collection = GameEntry::DataManager().Get<CollectionData>();
+    return collection.newCard > 0 ? collection.newCard : int(collection.GetUnViewedModeIds().size());
+}
+
+// ---- places ----
+
+// "Level 13-20": where the player comes by it. The last one keeps its secret.
+static std::string LevelsOf(int place)
+{
+    std::vector<std::pair<int, int>> unlocks; // place, passed levels
+    int last = 0;
+    for(const auto &[level, row] : *GameEntry::ConfigManager().unlockModesInfoDic)
+        if(row.unlockBG > 0)
+        {
+            unlocks.emplace_back(row.unlockBG, level);
+            last = std::max(last, level);
+        }
+    std::stable_sort(unlocks.begin(), unlocks.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
+    const auto own = std::find_if(unlocks.begin(), unlocks.end(), [place](const auto &one) { return one.first == place; });
+    if(own == unlocks.end())
+        return "";
+    if(own + 1 == unlocks.end())
+        return Say("Level") + "???";
+    const int from = own->second + 1, next = (own + 1)->second;
+    return Format("{0} {1}-{2}", Say("Level"), from, next == last ? from / 100 * 100 + 100 : next);
+}
+
+void CollectPage::ShowPlaces()
+{
+    places = collection.GetCollectionListInfo();
+    page.m_BgList.Show<UI_ListBGButton>(int(places.size()), [this](int index, UI_ListBGButton &item) { SetBgItem(item, *places[index]); });
+    page.m_BgList.ScrollToRow(collection.GetIndexOfListNow());
+}
+
+void CollectPage::SetBgItem(UI_ListBGButton &item, const BGCollectionInfo &place)
+{
+    const bool festival = collection.IsFestivalBGID(place.id);
+    item.m_Icon.SetUrl(place.resName);
+    item.m_Title.SetText(Say(place.titleName));
+    item.m_Lock.Select(Contains(collection.GetUnlockBGIds(), place.id) ? "no" : "yes");
+    item.m_Chosen.Select(collection.GetSelectBGID() == place.id ? "yes" : "no");
+    item.m_Festival.Select(festival ? "yes" : "no");
+    item.m_TextLevel.SetText(LevelsOf(place.id));
+    if(festival)
+        item.m_Text_FestivalTag.SetText(Say(collection.GetFestivalBGTagByBGID(place.id)));
+    item.OnClick([this, &item, id = place.id] { OnBgListSelect(item, id); });
+}
+
+void CollectPage::OnBgListSelect(UI_ListBGButton &item, int id)
+{
+    if(id == collection.GetSelectBGID() || !Contains(collection.GetUnlockBGIds(), id))
+        return;
+    collection.ChangeBg(id);
+    page.m_BgList.Refresh();
+    item.m_Choose.Play();
+}
+
+// ---- goods ----
+
+std::string CollectPage::SeriesLook(const ModelCollectionInfo &series) { return series.bgName.substr(series.bgName.find('_') + 1); }
+
+std::string CollectPage::RewardText(const ModelCollectionInfo &series, gui::Loader &icon)
+{
+    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(series.reward);
+    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    if(rewards.empty())
+        return "";
+    icon.SetUrl(GuiExtension::GetRewardItemUrl(rewards.back().first));
+    return GuiExtension::GetRewardItemText(rewards.back().first, rewards.back().second);
+}
+
+// Those with goods that the player knows come first.
+void CollectPage::ShowSeries()
+{
+    const std::vector<int> known = collection.GetUnlockModelIds(), unseen = collection.GetUnViewedModeIds();
+    int complete = 0, allKnown = 0, all = 0;
+    series.clear();
+    for(const auto &[id, row] : *GameEntry::ConfigManager().modelCollectionInfoDic)
+    {
+        Series one{&row};
+        for(const int model : row.modeSeries)
+        {
+            one.known += Contains(known, model);
+            one.unseen += Contains(unseen, model);
+        }
+        complete += one.known == int(row.modeSeries.size());
+        allKnown += one.known;
+        all += int(row.modeSeries.size());
+        series.push_back(one);
+    }
+    std::stable_partition(series.begin(), series.end(), [](const Series &one) { return one.known > 0; });
+    page.m_SeriesTop.m_progres.SetText(Format("{0}/{1}", complete, series.size()));
+    page.m_ModelsTop.m_progres.SetText(Format("{0}/{1}", allKnown, all));
+    page.m_TilesList.Show<UI_ListTileButton>(int(series.size()),
+                                             [this](int index, UI_ListTileButton &tile) { SetTile(tile, series[index]); });
+}
+
+void CollectPage::SetTile(UI_ListTileButton &tile, const Series &one)
+{
+    const ModelCollectionInfo &row = *one.row;
+    const int count = int(row.modeSeries.size());
+    const bool paid = Contains(collection.awardLists, row.id), ready = one.known == count && !paid;
+    tile.m_Series.Select(SeriesLook(row));
+    tile.m_State.Select(paid ? "complete" : ready ? "ready" : one.known ? "open" : "locked");
+    tile.m_isNew.Select(ready || one.unseen ? "yes" : "no");
+    tile.m_redText.SetText(ready ? "!" : ToText(one.unseen));
+    tile.m_Title.SetText(Say(row.titleName));
+    tile.m_Progress.SetMaximum(float(count));
+    tile.m_Progress.SetValue(float(one.known));
+    tile.m_RewardCount.SetText(RewardText(row, tile.m_RewardIcon));
+    if(ready)
+        tile.m_Ready.Play({.times = -1});
+    else
+        tile.m_Ready.Stop();
+
+    std::vector<std::string> beside;
+    for(const int model : row.modeSeries)
+        if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(model); good && good->modeName != row.iconName)
+            beside.push_back(good->modeName);
+    pictures.Show(tile.m_Icon, row.iconName);
+    if(beside.size() >= 2)
+    {
+        pictures.Show(tile.m_Left, beside.front());
+        pictures.Show(tile.m_Right, beside.back());
+    }
+    tile.OnClick([this, &tile, one] { OnTilesListSelect(tile, one); });
+}
+
+void CollectPage::OnTilesListSelect(UI_ListTileButton &tile, const Series &one)
+{
+    if(one.known == 0)
+        return;
+    if(one.known < int(one.row->modeSeries.size()) || Contains(collection.awardLists, one.row->id))
+    {
+        GameEntry::UIManager().OpenUI(UISortingOrder::CollectSeriousUI_UIView, one.row->id);
+        return;
+    }
+    const Vec2 from = tile.m_RewardIcon.Center();
+    collection.OnGetCollectAward(one.row->id);
+    if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(one.row->reward))
+        GameEntry::Run(GameEntry::AnimationController().FlyRewards(GetRewardTypeCnt(*prize), from));
+    ShowSeries();
+}

@@ -1,0 +1,102 @@
+#include "data/config/ConfigManager.h"
+#include "data/player/DataManager.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/ui/ScreenOf.h"
+#include "game/flow/GameController.h"
+#include "ui/GuiGameStage/UI_FullSCreenRewardUI.h"
+#include "ui/GuiGameStage/UI_ReturnPropItem.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/RewardCell.h"
+#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
+#include <optional>
+
+using GuiGameStage::UI_ReturnPropItem;
+
+// Gives a whole set of rewards when it opens, and shows them; with a tap they fly to their counters.
+class FullSCreenRewardUI_UIView final : public ScreenOf<GuiGameStage::UI_FullSCreenRewardUI>
+{
+public:
+    void OnOpen(FullSCreenRewardUIPram pram);
+
+private:
+    void OnLanguage() override { ui().m_TipText.SetText(GetLang(rewardUIPram.TipText)); }
+    void OnDisable() override;
+    void RewardListItemRenderer(int index, UI_ReturnPropItem &cell) const;
+    Task<> CloseChestUI();
+
+    FullSCreenRewardUIPram rewardUIPram;
+    RewardCounts CurrentAward;
+    std::optional<AnimationController::GoldInAir> notYetShown;
+};
+
+static const Screen<FullSCreenRewardUI_UIView> screen(UISortingOrder::FullSCreenRewardUI_UIView);
+
+void FullSCreenRewardUI_UIView::OnOpen(FullSCreenRewardUIPram pram)
+{
+    if(IsShowing() && pram.RewardId == rewardUIPram.RewardId) // given already
+        return;
+    rewardUIPram = std::move(pram);
+    CurrentAward.clear();
+    if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardUIPram.RewardId))
+    {
+        CurrentAward = GetRewardTypeCnt(*set);
+        notYetShown.emplace(GameEntry::AnimationController(), set->GoldCnt);
+        GameEntry::DataManager().AddProp(*set, rewardUIPram.AnalyseText);
+    }
+    else
+        Log::Error("There is no reward set {0} to give ({1})", rewardUIPram.RewardId, rewardUIPram.AnalyseText);
+
+    GameController &game = GameEntry::GameController();
+    ui().m_Good1.SetTexture(game.GetGoodPicture("teddy"));
+    ui().m_Good2.SetTexture(game.GetGoodPicture("penguin"));
+    ui().m_Good3.SetTexture(game.GetGoodPicture("duck"));
+    ui().m_pageType.Select(int(rewardUIPram.UIType));
+    ui().m_RewardList.Show<UI_ReturnPropItem>(int(CurrentAward.size()),
+                                              [this](int index, UI_ReturnPropItem &cell) { RewardListItemRenderer(index, cell); });
+    ui().OnClick([this] {
+        ui().OnClick({});
+        Run(CloseChestUI());
+    });
+}
+
+void FullSCreenRewardUI_UIView::OnDisable()
+{
+    notYetShown.reset();
+    GameEntry::Event().Fire(TimeUpdateEventArg());
+}
+
+void FullSCreenRewardUI_UIView::RewardListItemRenderer(int index, UI_ReturnPropItem &cell) const
+{
+    const auto &[type, count] = CurrentAward[std::size_t(index)];
+    cell.m_PropIconLoader.SetUrl(GuiExtension::GetRewardItemUrl(type));
+    cell.m_NumText.SetText(RewardAmountText(type, count));
+    cell.SetScale(0);
+    cell.m_Ef_Scale.Play({.delay = 0.25f + 0.08f * float(index)});
+}
+
+Task<> FullSCreenRewardUI_UIView::CloseChestUI()
+{
+    const RewardCounts rewards = CurrentAward;
+    notYetShown.reset();
+    std::vector<Task<>> flights;
+    for(std::size_t i = 0; i < rewards.size(); ++i)
+        if(auto *cell = static_cast<UI_ReturnPropItem *>(ui().m_RewardList.RowAt(int(i))))
+        {
+            gui::Object &icon = cell->m_PropIconLoader;
+            flights.push_back(
+                GameEntry::AnimationController().FlyRewardToUI(icon.Center(), icon.Width() * 1.25f, rewards[i].first, rewards[i].second));
+            icon.SetVisible(false);
+        }
+    co_await ui().m_tranClose.Played();
+    for(const Task<> &flight : flights)
+        co_await flight;
+    for(const auto &reward : rewards)
+        if(IsCardPack(reward.first))
+            co_await OpenCardDrewUI(reward.first);
+    CloseNoAni();
+}

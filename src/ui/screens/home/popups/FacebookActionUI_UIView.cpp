@@ -1,0 +1,99 @@
+#include "data/player/DataManager.h"
+#include "engine/base/Text.h"
+#include "frame/ui/ScreenOf.h"
+#include "platform/social/FacebookManager.h"
+#include "ui/GuiGameStage/UI_FacebookActionUI.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/home/popups/SocialGifts.h"
+#include <optional>
+
+namespace
+{
+// All that there is to say about the player's account at the social network, one face at a time. A gift is the player's as soon as it is
+// earned, and flies home however the window is closed.
+class FacebookActionUI_UIView final : public ScreenOf<GuiGameStage::UI_FacebookActionUI>
+{
+public:
+    void OnOpen(FacebookActionUIEnum face);
+
+private:
+    void OnReward();
+    void OnLike();
+    void OnSureOkBtn();
+    void OnCloseHandle() override;
+    void OnDisable() override;
+
+    struct Gift
+    {
+        RewardType type;
+        int currentVal;
+        const gui::Object *picture;
+    };
+    std::optional<Gift> gift; // given, and not flown yet
+    std::optional<AnimationController::GoldInAir> notYetShown;
+};
+}
+
+static const Screen<FacebookActionUI_UIView> screen(UISortingOrder::FacebookActionUI_UIView);
+
+void FacebookActionUI_UIView::OnOpen(FacebookActionUIEnum face)
+{
+    auto &done = ui().m_FacebookLoginNormalCom;
+    auto &reward = ui().m_FacebookLoginRewardCom;
+    auto &like = ui().m_FacebookLikeCom;
+    auto &logout = ui().m_FacebookLogoutSureCom;
+    ui().m_typeCtrl.Select(int(face));
+    for(gui::Object *closes : std::initializer_list<gui::Object *>{&done, &done.m_n13, &reward.m_ContinueBtn, &reward.m_CloseBtn,
+                                                                   &like.m_CloseBtn, &logout.m_NoBtn, &logout.m_CloseBtn})
+        closes->OnClick([this] { Close(); });
+    like.m_LikeBtn.OnClick([this] { OnLike(); });
+    like.m_FacebookHeartCom.m_lang4.SetText(SocialGifts::TimeForLike());
+    logout.m_YesBtn.OnClick([this] { OnSureOkBtn(); });
+    if(face == FacebookActionUIEnum::LoginReward)
+        OnReward();
+}
+
+// With the opening: the login that earns it is remembered in the same frame, and will never earn it again.
+void FacebookActionUI_UIView::OnReward()
+{
+    const RewardSetInfo reward = SocialGifts::ForLogin();
+    auto &face = ui().m_FacebookLoginRewardCom;
+    face.m_lang2.SetText(ToText(reward.GoldCnt));
+    GameEntry::DataManager().AddProp(reward, "facebook reward");
+    notYetShown.emplace(GameEntry::AnimationController(), reward.GoldCnt);
+    gift = {RewardType::GoldCnt, reward.GoldCnt, &face.m_n36};
+}
+
+void FacebookActionUI_UIView::OnLike()
+{
+    const RewardSetInfo reward = SocialGifts::ForLike();
+    FacebookManager::JumpFacebookPage();
+    GameEntry::DataManager().AddProp(reward, "facebook like");
+    gift = {RewardType::InfiniteHpTime, reward.InfiniteHpTime, &ui().m_FacebookLikeCom.m_FacebookHeartCom};
+    Close();
+}
+
+void FacebookActionUI_UIView::OnSureOkBtn()
+{
+    FacebookManager::LogOut();
+    Close();
+}
+
+// The windows below make way for the counters.
+void FacebookActionUI_UIView::OnCloseHandle()
+{
+    UIManager &screens = GameEntry::UIManager();
+    if(!gift || !screens.GetShowingUI(UISortingOrder::MainMenu_UIView))
+        return;
+    screens.CloseUI(UISortingOrder::SettingWin_UIView);
+    screens.CloseUI(UISortingOrder::GainUI_UIView);
+    notYetShown.reset();
+    GameEntry::Run(
+        GameEntry::AnimationController().FlyRewardToUI(gift->picture->Center(), gift->picture->Width(), gift->type, gift->currentVal));
+}
+
+void FacebookActionUI_UIView::OnDisable()
+{
+    gift.reset();
+    notYetShown.reset();
+}

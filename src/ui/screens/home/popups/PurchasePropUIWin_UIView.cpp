@@ -1,0 +1,74 @@
+#include "data/config/GameConfigData.h"
+#include "data/player/DataManager.h"
+#include "data/player/PlayerGameData.h"
+#include "engine/base/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/ui/ScreenOf.h"
+#include "game/flow/GameController.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "ui/GuiGameStage/UI_PurchasePropUIWin.h"
+#include "ui/screens/common/UIController.h"
+#include "ui/screens/level/GameStageUI_UIView.h"
+
+// Sells three of one prop for coins: over a level, which waits, or over the window before one.
+class PurchasePropUIWin_UIView final : public ScreenOf<GuiGameStage::UI_PurchasePropUIWin>
+{
+public:
+    void OnOpen(PropType prop)
+    {
+        purchasePropType = prop;
+        auto &window = ui().m_PurchasePropCom;
+        window.m_prop.Select(int(prop));
+        window.m_Btn_Purchase.SetTitle(ToText(GetPropCost(pack)));
+        window.m_Btn_Purchase.OnClick([this] { ButProp(); });
+        window.m_Btn_Cancel.OnClick([this] { Close(); });
+    }
+
+private:
+    static constexpr int pack = 3;
+
+    void OnEnable() override { GameEntry::GameController().PauseGame(); }
+    void OnDisable() override { GameEntry::GameController().StopPauseGame(); }
+
+    int GetPropCost(int count) const
+    {
+        static constexpr int GameConfigData::*prices[] = {&GameConfigData::TipPropCost,     &GameConfigData::RevertPropCost,
+                                                          &GameConfigData::RefreshPropCost, &GameConfigData::StopTimePropCost,
+                                                          &GameConfigData::AddOneTileCost,  &GameConfigData::GainProp1Cost,
+                                                          &GameConfigData::GainProp3Cost}; // as PropType counts
+        return count * GameEntry::DataManager().GameConfigData.*prices[int(purchasePropType)];
+    }
+
+    void ButProp()
+    {
+        PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+        const int price = GetPropCost(pack);
+        if(!wallet.CostGold(price))
+        {
+            GameEntry::UIController().NoGold(NoGoldFrom::Level);
+            if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView))
+            {
+                GameEntry::UIManager().CloseUI(UISortingOrder::GainUI_UIView);
+                Close();
+            }
+            return;
+        }
+        wallet.AddProp(purchasePropType, pack);
+        AnalysisHelper::TraceEventWithData(
+            "coin_consume", {{"change_reason", "购买局前增益道具"}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
+        GameEntry::Event().Fire(GoldUpdateEventArg());
+        GameEntry::Event().Fire(UpdateGainCountdownEventArg());
+        GameEntry::Event().Fire(UpdateGainSelectEventArg{purchasePropType});
+        if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())
+        {
+            hud->RefreshProp();
+            hud->FlyToButton(purchasePropType, ui().m_PurchasePropCom.m_Img_Tip.Center()); // all pictures stand there
+        }
+        Close();
+    }
+
+    PropType purchasePropType = PropType::Tip;
+};
+
+static const Screen<PurchasePropUIWin_UIView> screen(UISortingOrder::PurchasePropUIWin_UIView);

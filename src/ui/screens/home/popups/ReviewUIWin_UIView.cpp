@@ -1,0 +1,31 @@
+#include "data/config/GameConfig.h"
+#include "frame/ui/ScreenOf.h"
+#include "game/flow/GameController.h"
+#include "platform/device/PlatformUtilityManager.h"
+#include "ui/GuiGameStage/UI_ReviewUIWin.h"
+
+// Asks for a rating in the store.
+class ReviewUIWin_UIView final : public ScreenOf<GuiGameStage::UI_ReviewUIWin>
+{
+public:
+    void OnOpen()
+    {
+        auto &window = ui().m_ReviewUICom;
+        GameController &game = GameEntry::GameController();
+        window.m_Good1.SetTexture(game.GetGoodPicture("penguin"));
+        window.m_Good2.SetTexture(game.GetGoodPicture("duck"));
+        window.m_Good3.SetTexture(game.GetGoodPicture("teddy"));
+        window.m_Btn_agree.OnClick([this] { OnClickAgreeBtn(); });
+        window.m_Btn_reject.OnClick([this] { Close(); });
+        window.m_Btn_Cancel.OnClick([this] { Close(); });
+    }
+
+private:
+    void OnClickAgreeBtn()
+    {
+        Close();
+        PlatformUtilityManager::OpenNativeUrl(GameConfig::StorePage);
+    }
+};
+
+static const Screen<ReviewUIWin_UIView> screen(UISortingOrder::ReviewUIWin_UIView);

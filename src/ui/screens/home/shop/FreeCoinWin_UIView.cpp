@@ -1,0 +1,103 @@
+#include "ui/screens/home/shop/FreeCoinWin_UIView.h"
+#include "data/player/DataManager.h"
+#include "data/player/RewardAdInfo.h"
+#include "engine/base/Text.h"
+#include "engine/gui/Stage.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "game/flow/GameController.h"
+#include "platform/ads/AdHelper.h"
+#include "platform/ads/AdManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "ui/GuiGameStage/UI_MainMenuGoldButton.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/TipUI_UIView.h"
+#include "ui/screens/common/flights/Counters.h"
+#include "ui/screens/home/MainMenu_UIView.h"
+
+static const Screen<FreeCoinWin_UIView> screen(UISortingOrder::FreeCoinWin_UIView);
+static constexpr RewardADType place = RewardADType::FreeCoinReceive;
+static constexpr const char *placement = "补充金币";
+
+static const RewardAdConfigData &Numbers() { return GameEntry::DataManager().RewardAdConfigData; }
+
+void FreeCoinWin_UIView::OnOpen(NoGoldFrom from)
+{
+    fromScene = from;
+    isWatch = false;
+    ui().m_n0.m_BtnClose.OnClick([this] { Close(); });
+    ui().m_n0.m_BtnVideo.OnClick([this] { OnClickWatchVideo(); });
+    SetCloseAction([this] { GoOn(); });
+}
+
+void FreeCoinWin_UIView::OnEnable()
+{
+    GameEntry::GameController().PauseGame();
+    GameEntry::Event().Fire(StreakRankSetPlayOnEventArg());
+}
+
+void FreeCoinWin_UIView::OnDisable() { GameEntry::GameController().StopPauseGame(); }
+
+void FreeCoinWin_UIView::OnLanguage()
+{
+    ui().m_n0.m_RewardCount.SetText(Format("+{0}", Numbers().FreeCoinRewardCount()));
+    ui().m_n0.m_LeftCount.SetText(
+        Format(GetLang("获取金币剩余次数"), Numbers().FreeLeftCount(place), Numbers().GetDailyMaxWatchCount(place)));
+}
+
+void FreeCoinWin_UIView::OnClickWatchVideo()
+{
+    if(Numbers().FreeLeftCount(place) <= 0)
+        return;
+    if(!AdHelper::CanPlayRewardAD(placement))
+        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
+    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", placement}});
+    AdManager::ShowRewardedAd([this] { OnWatchVideoCallback(); }, placement);
+}
+
+// One coin with its number, from the middle of the screen to the counter; over a level, which has none, to the title.
+static Task<> FlyOneCoin(int count, Vec2 title)
+{
+    AnimationController &flights = GameEntry::AnimationController();
+    const AnimationController::GoldInAir notYetShown(flights, count);
+    const auto counters = Counters::GoldCounters();
+    ItemFly coin;
+    coin.flyItemCnt = 1;
+    coin.numText = count;
+    coin.randomOffset = 0;
+    coin.start = gui::Stage::Current().Size() / 2;
+    coin.end = counters.empty() ? title : counters.front()->m_Gold.Center();
+    co_await flights.sky.InitItemThenFly(coin);
+    GameEntry::SoundComponent().PlaySound(SoundType::get_onecoins);
+}
+
+// The coins are given even if the window was closed meanwhile: the video was seen.
+void FreeCoinWin_UIView::OnWatchVideoCallback()
+{
+    const int coins = Numbers().FreeCoinRewardCount();
+    GameEntry::DataManager().RewardAdInfo.WatchRewardAd(place);
+    GameEntry::DataManager().AddProp({{RewardType::GoldCnt, coins}}, placement);
+    if(IsShowing())
+        GameEntry::Run(FlyOneCoin(coins, ui().m_n0.m_Title.Center()));
+    GameEntry::Event().Fire(GoldUpdateEventArg());
+    isWatch = true;
+    Close();
+}
+
+// Who came by the plus of the coins was not short of any, and is not counted so.
+void FreeCoinWin_UIView::GoOn() const
+{
+    UIController &ways = GameEntry::UIController();
+    if(isWatch)
+    {
+        if(fromScene != NoGoldFrom::Lives)
+            return;
+        ways.OpenHpWinUI();
+        if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::PurchaseLivesUIWin_UIView)) // they have come back during the video
+            ways.ReturnToRetry();
+    }
+    else if(fromScene != NoGoldFrom::Home)
+        ways.JumpToShopUI();
+    else if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->GoToPage(MainMenu_UIView::Shop);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "frame/ui/ScreenOf.h"
+#include "ui/GuiGameStage/UI_FreeCoinWin.h"
+#include "ui/screens/common/UIController.h"
+
+// Coins for a video, where some are missing. Whoever does not want them is shown the shop.
+class FreeCoinWin_UIView final : public ScreenOf<GuiGameStage::UI_FreeCoinWin>
+{
+public:
+    void OnOpen(NoGoldFrom from);
+
+private:
+    void OnEnable() override;
+    void OnLanguage() override;
+    void OnDisable() override;
+    void OnClickWatchVideo();
+    void OnWatchVideoCallback();
+    void GoOn() const;
+
+    NoGoldFrom fromScene = NoGoldFrom::Home;
+    bool isWatch = false;
+};

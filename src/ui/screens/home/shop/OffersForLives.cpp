@@ -1,0 +1,53 @@
+#include "ui/screens/home/shop/OffersForLives.h"
+#include "data/player/AdData.h"
+#include "data/player/DataManager.h"
+#include "data/ports/ActivityAnswers.h"
+#include "frame/ui/UIManager.h"
+
+namespace
+{
+struct Offer
+{
+    ActivityType seller;
+    std::optional<int> openedWith = {}; // tells its window why
+    const char *adPosition = nullptr;   // where analytics count it
+};
+}
+
+static constexpr int afterDefeat = 4, unasked = 1;
+static constexpr Offer endlessTreasure = {.seller = ActivityType::EndlessTreasure, .adPosition = "广告区无尽宝藏"};
+static constexpr Offer offers[] = {
+    {ActivityType::NewPlayerBundle, afterDefeat},
+    {ActivityType::LimitedGifts, unasked},
+    {ActivityType::ActivityFestival},
+    endlessTreasure,
+};
+
+static BaseUIView *Open(const Offer &offer)
+{
+    const DataManager &data = GameEntry::DataManager();
+    const std::optional<UISortingOrder> screen = data.activities->GetOfferScreen(offer.seller);
+    if(!screen)
+        return nullptr;
+    if(offer.adPosition)
+        data.AdData.TraceAdAdactivity(false, offer.adPosition);
+    return offer.openedWith ? GameEntry::UIManager().OpenUI(*screen, *offer.openedWith) : GameEntry::UIManager().OpenUI(*screen);
+}
+
+BaseUIView *OffersForLives::GetPurchaseLivesCloseUI()
+{
+    for(const Offer &offer : offers)
+        if(BaseUIView *window = Open(offer))
+            return window;
+    return nullptr;
+}
+
+Task<> OffersForLives::ShowNext()
+{
+    Weak<BaseUIView> window = flag ? nullptr : Open(endlessTreasure);
+    if(!window)
+        window = GetPurchaseLivesCloseUI();
+    while(window && window->IsShowing())
+        co_await NextFrame();
+    flag = !flag;
+}

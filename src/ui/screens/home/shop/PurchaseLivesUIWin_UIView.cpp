@@ -1,0 +1,133 @@
+#include "ui/screens/home/shop/PurchaseLivesUIWin_UIView.h"
+#include "data/config/GameConfig.h"
+#include "data/player/DataManager.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/PlayerHpData.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
+#include "frame/TimeComponent.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include "net/protocol/Messages.pb.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "ui/screens/common/TipUI_UIView.h"
+#include "ui/screens/common/UIController.h"
+#include <algorithm>
+
+static const Screen<PurchaseLivesUIWin_UIView> screen(UISortingOrder::PurchaseLivesUIWin_UIView);
+
+static PlayerHpData &Lives() { return GameEntry::DataManager().PlayerHpData; }
+static UserInfo &User() { return GameEntry::NetManager().User(); }
+static bool InLevel() { return GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView); }
+
+void PurchaseLivesUIWin_UIView::OnOpen()
+{
+    auto &window = ui().m_PurchaseLivesCom;
+    window.m_Btn_Refill.m_n3.SetText(ToText(GameConfig::RefillHpGoldCost));
+    window.m_Btn_Refill.OnClick([this] { OnClickRefillBtn(); });
+    window.m_Btn_FreeLives.OnClick([this] { OnClickFreeLivesBtn(); });
+    window.m_Btn_Cancel.OnClick([this] { OnClickCancelBtn(); });
+    InitFreeBtn();
+    Update();
+}
+
+// Over a level there is no way to the club: only what lies in the bank helps.
+void PurchaseLivesUIWin_UIView::InitFreeBtn()
+{
+    auto &window = ui().m_PurchaseLivesCom;
+    const int banked = int(User().LivesBank.size());
+    window.m_HaveLives.Select(banked || !InLevel() ? "yes" : "no");
+    window.m_Btn_FreeLives.m_HasNumber.Select(banked ? "yes" : "no");
+    window.m_Btn_FreeLives.m_LivesNum.SetText(ToText(InLevel() ? std::min(banked, Lives().hpMax) : banked));
+}
+
+void PurchaseLivesUIWin_UIView::Update()
+{
+    ui().m_PurchaseLivesCom.m_Text_LivesCount.SetText(ToText(Lives().hp));
+    ui().m_PurchaseLivesCom.m_Text_TimeCount.SetText(TimeComponent::GetTimeStringInfiniteTime(Lives().timeRecover));
+}
+
+void PurchaseLivesUIWin_UIView::CloseUIS()
+{
+    UIManager &screens = GameEntry::UIManager();
+    screens.CloseUI(UISortingOrder::DailyActivityUI_UIView);
+    screens.CloseUI(UISortingOrder::DungeonUI_UIView);
+    if(!InLevel())
+        screens.CloseUI(UISortingOrder::DungeonPlayPopUI_UIView);
+}
+
+void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
+{
+    UIController &ways = GameEntry::UIController();
+    Close();
+    if(Lives().hp >= Lives().hpMax || Lives().IsInfiniteHP()) // meanwhile
+        return ways.ReturnToRetry();
+    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+    if(!wallet.CostGold(GameConfig::RefillHpGoldCost))
+    {
+        ways.NoGold(NoGoldFrom::Lives);
+        return CloseUIS();
+    }
+    Lives().RefillHpToFull();
+    UIController::UpdateTimeUI();
+    GameEntry::Event().Fire(GoldUpdateEventArg());
+    AnalysisHelper::TraceEventWithData(
+        "coin_consume", {{"change_reason", "购买体力"}, {"change_amount", GameConfig::RefillHpGoldCost}, {"amount_after", wallet.GoldCnt}});
+    ways.ReturnToRetry();
+}
+
+// The server gives it up first: a life of the bank is used once.
+static Task<> UseLife(std::int64_t helpId)
+{
+    NetManager &net = GameEntry::NetManager();
+    pb::Help life;
+    life.set_id(helpId);
+    const ServerReply reply = co_await net.AskOnce(net.GameUrl.rootUrl + "/live/use", life);
+    if(reply.StatusCode == 200 || reply.StatusCode == 404) // one that the server has no more would stand in the way for ever
+        std::erase_if(User().LivesBank, [helpId](const LifeInfo &banked) { return banked.HelpId == helpId; });
+    if(reply.StatusCode == 200)
+    {
+        Log::Info("OnUseSuccess");
+        Lives().AddHp();
+    }
+    else
+    {
+        Log::Info("OnUseFailed");
+        HandleErr(reply, "使用体力失败");
+        TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization("使用失败提示"));
+    }
+    GameEntry::UIController().ReturnToRetry(); // also without the life: an ended level is never left without a window
+}
+
+// As many as are missing, the oldest first.
+static void UseBankedLives()
+{
+    std::vector<LifeInfo> bank = User().LivesBank;
+    std::ranges::sort(bank, {}, &LifeInfo::HelpId);
+    bank.resize(std::min(bank.size(), std::size_t(std::max(0, Lives().hpMax - Lives().hp))));
+    for(const LifeInfo &life : bank)
+        GameEntry::Run(UseLife(life.HelpId));
+    if(bank.empty()) // they have come back by themselves meanwhile
+        GameEntry::UIController().ReturnToRetry();
+}
+
+void PurchaseLivesUIWin_UIView::OnClickFreeLivesBtn()
+{
+    Close();
+    if(InLevel() || !User().LivesBank.empty())
+        return UseBankedLives();
+    CloseUIS();
+    GameEntry::UIController().JumpToTeamUI();
+}
+
+void PurchaseLivesUIWin_UIView::OnClickCancelBtn()
+{
+    Close();
+    if(Lives().hp < 1)
+        GameEntry::UIController().OnPurchaseLivesUIClosing();
+    else
+        GameEntry::UIController().ReturnToRetry();
+}

@@ -1,0 +1,60 @@
+#include "ui/screens/home/shop/ShopList.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/RewardAdInfo.h"
+#include "data/ports/ActivityAnswers.h"
+#include "data/tables/InPurchaseConfig.h"
+#include "data/tables/ShopRevealInfo.h"
+#include "platform/store/InAppPurchaseInfo.h"
+
+static constexpr int onceOnly = 13, itsSuccessor = 27; // rows of InPurchaseConfig: who has bought the first sees the second
+
+static const InPurchaseConfig *Product(int id) { return GameEntry::ConfigManager().inPurchaseConfigDic->Find(id); }
+static bool IsOf(int id, InPurchaseType type) { return Product(id) && Product(id)->type == int(type); }
+
+// The first activity that shows has the place, also when it has nothing left to sell.
+std::optional<SpecialBundleData> GetSpecialBundleData()
+{
+    for(const ActivityType seller : {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts})
+        if(const std::optional<LevelOffer> offer = GameEntry::DataManager().activities->GetShopOffer(seller))
+        {
+            if(!Product(offer->purchaseId))
+                break;
+            return SpecialBundleData{offer->title, offer->endTime, offer->purchaseId};
+        }
+    return {};
+}
+
+static bool CanBuyCoins(int id)
+{
+    const DataManager &data = GameEntry::DataManager();
+    return data.InPurchaseData.CanShowLimitGood(id) && !(data.PlayerGameData.NoAd && DataManager::HasNoAdReward(Product(id)->RewardSetID));
+}
+
+std::vector<ShopListData> GetShopList(bool isLong)
+{
+    const DataManager &data = GameEntry::DataManager();
+    std::vector<int> ids;
+    if(const ShopRevealInfo *shelf = GameEntry::ConfigManager().shopRevealInfoDic->Find(data.InPurchaseData.ShopLevel))
+        ids = isLong ? shelf->showMoreIds : shelf->revealIds;
+
+    std::vector<ShopListData> rows;
+    if(const std::optional<SpecialBundleData> featured = GetSpecialBundleData())
+        rows.push_back({ShopListType::SpecialBundle, featured->buyID, *featured});
+    for(const int id : ids)
+    {
+        const int sold = id == onceOnly && !data.InPurchaseData.CanShowLimitGood(id) ? itsSuccessor : id;
+        if(IsOf(id, InPurchaseType::shopBundle) && Product(sold))
+            rows.push_back({ShopListType::Bundle, sold});
+    }
+    if(isLong && data.RewardAdInfo.RewardAdCanShow(RewardADType::ShopCoin))
+        rows.push_back({ShopListType::WatchGold});
+    for(const int id : ids)
+        if(IsOf(id, InPurchaseType::shop) && CanBuyCoins(id))
+            rows.push_back({ShopListType::Normal, id});
+    if(!isLong)
+        rows.push_back({ShopListType::ShowMore});
+    return rows;
+}

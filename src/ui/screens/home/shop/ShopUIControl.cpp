@@ -1,0 +1,114 @@
+#include "ui/screens/home/shop/ShopUIControl.h"
+#include "data/config/GameConfigData.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/RewardAdInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
+#include "platform/ads/AdHelper.h"
+#include "platform/ads/AdManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "platform/store/InAppPurchaseHelper.h"
+#include "ui/GuiGameStage/UI_ShopUI.h"
+#include "ui/screens/common/TipUI_UIView.h"
+#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/shop/ShopRows.h"
+
+static constexpr const char *freeCoins = "看广告免费金币";
+
+static DataManager &Data() { return GameEntry::DataManager(); }
+
+ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shop) : shopUI(shop)
+{
+    shop.m_List_ShopItem.SetKinds([this](int index) { return ShopRows::GetURL(rows[std::size_t(index)].ItemType); });
+    shop.m_List_ShopItem.SetRenderer([this](int index, gui::Component &item) {
+        const ShopListData &row = rows[std::size_t(index)];
+        ShopRows::Render(item, row, [this, row] { Take(row); }); // what a row sells is what it shows, whatever the list has become
+    });
+    shop.m_TitleBG.OnClick([] {
+        if(const std::string words = Data().GameConfigData.OnCountTap(); !words.empty())
+            TipUI_UIView::Tip(words);
+    });
+    GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &ShopUIControl::OnUIInfoUpdated);
+}
+
+// ---- which rows there are ----
+
+void ShopUIControl::InitShopUI()
+{
+    Fill(false);
+    shopUI->m_List_ShopItem.ScrollToRow(0);
+}
+
+void ShopUIControl::OnShopLanguage() { Fill(!rows.empty() && rows.back().ItemType != ShopListType::ShowMore); }
+
+// The player has not asked for anything: nothing is counted or reported.
+void ShopUIControl::OnUIInfoUpdated()
+{
+    if(shopUI)
+        Fill(showMore);
+}
+
+void ShopUIControl::ShowMoreShopUI()
+{
+    showMore = true;
+    Data().InPurchaseData.AddShopShowMoreCount();
+    Fill(true);
+    AnalysisHelper::TraceEventWithData("click_showmore");
+}
+
+void ShopUIControl::Fill(bool isLong)
+{
+    rows = GetShopList(isLong);
+    shopUI->m_List_ShopItem.SetCount(int(rows.size()));
+    specialBundleTimeCountDownCo = UpdateTimeCountDown();
+}
+
+Task<> ShopUIControl::UpdateTimeCountDown()
+{
+    if(rows.empty() || rows[0].ItemType != ShopListType::SpecialBundle)
+        co_return;
+    for(; shopUI; co_await Seconds(1))
+        if(gui::Component *item = shopUI->m_List_ShopItem.RowAt(0))
+            ShopRows::ShowTimeLeft(*item, rows[0].specialBundleData);
+}
+
+// ---- what the player takes ----
+
+void ShopUIControl::Take(const ShopListData &row)
+{
+    if(row.ItemType == ShopListType::ShowMore)
+        ShowMoreShopUI();
+    else if(row.ItemType == ShopListType::WatchGold)
+        OnClickWatchADFreeGold();
+    else
+        Buy(row);
+}
+
+void ShopUIControl::Buy(const ShopListData &row) const
+{
+    using enum InAppPurchaseHelper::PayPosition;
+    const bool special = row.ItemType == ShopListType::SpecialBundle;
+    InAppPurchaseHelper::BuyGood(row.InpurID, showMore ? (special ? InternalPurchasePopShowMore : InternalPurchaseShowMore)
+                                                       : (special ? InternalPurchasePopFull : InternalPurchaseFull));
+}
+
+static void GiveFreeGold()
+{
+    RewardSetInfo coins;
+    coins.GoldCnt = Data().RewardAdConfigData.ShopCoinCnt();
+    Data().RewardAdInfo.WatchRewardAd(RewardADType::ShopCoin);
+    Data().AddProp(coins, freeCoins);
+    GameEntry::UIController().ShopUIBuyOver(coins);
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+}
+
+void ShopUIControl::OnClickWatchADFreeGold()
+{
+    if(AdHelper::CanPlayRewardAD(freeCoins))
+        AdManager::ShowRewardedAd(GiveFreeGold, freeCoins);
+    else
+        TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization("广告正在加载提示"));
+}

@@ -1,0 +1,65 @@
+#include "ui/screens/home/shop/ShopUI_UIView.h"
+#include "data/config/GameConfigData.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/PlayerGameData.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "game/flow/GameController.h"
+#include "game/flow/Hud.h"
+#include "platform/ads/AdManager.h"
+#include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/UIController.h"
+
+static const Screen<ShopUI_UIView> screen(UISortingOrder::ShopUI_UIView);
+
+static bool OverRunningLevel() { return GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView); }
+
+void ShopUI_UIView::OnOpen()
+{
+    ui().m_InGame.Select("yes");
+    ui().m_Btn_PlayerGold.SetTouchable(false);
+    ui().m_Btn_Close.OnClick([this] { ReturnResurgenceUI(); });
+}
+
+void ShopUI_UIView::OnEnable()
+{
+    GameEntry::DataManager().InPurchaseData.AddShopOpenCount(); // may change what is offered
+    GameEntry::GameController().PauseGame();
+    if(OverRunningLevel())
+    {
+        AdManager::HideBannerAd();
+        Log::Debug("隐藏Banner");
+    }
+    GameEntry::Event().Subscribe<GoldUpdateEventArg>(*this, &ShopUI_UIView::ShowGold);
+    GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &ShopUI_UIView::ShowGold);
+    GameEntry::Event().Fire(StreakRankSetPlayOnEventArg());
+    ShowGold();
+}
+
+void ShopUI_UIView::OnShow() { control.emplace(ui()).InitShopUI(); }
+
+void ShopUI_UIView::ShowGold() { GameEntry::AnimationController().ShowGoldOn(ui().m_Btn_PlayerGold); }
+
+void ShopUI_UIView::ReturnResurgenceUI()
+{
+    leaving.emplace();
+    SetCloseAction([] { GameEntry::UIController().ReturnToRetry(); });
+    Close();
+}
+
+void ShopUI_UIView::OnDisable()
+{
+    leaving.reset();
+    GameEntry::GameController().StopPauseGame(); // only its own: a window under it keeps the level waiting
+    if(!OverRunningLevel())
+        return;
+    GameEntry::GameController().GetHud().RefreshProp();
+    if(GameEntry::DataManager().GameConfigData.BannerSwitch() && !GameEntry::DataManager().PlayerGameData.NoAd)
+    {
+        AdManager::ShowBannerAd("GameReStart");
+        Log::Debug("显示Banner");
+    }
+}

@@ -1,0 +1,163 @@
+#include "activities/chests/ActivityCollect.h"
+#include "activities/chests/ActivityLoopChest.h"
+#include "activities/core/ActivityManager.h"
+#include "data/config/GameConfigData.h"
+#include "data/tables/Activity_CollectInfo.h"
+#include "data/tables/Activity_StarChestInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "tests/support/LiveGame.h"
+#include <gtest/gtest.h>
+
+// Chests that hold 10 coins, and twice as many each time.
+static void PutCoins(PlayerGame &game)
+{
+    int coins = 10;
+    const auto fill = [&](auto &rows, int last) {
+        for(auto &[id, row] : rows)
+            if(id <= last)
+            {
+                RewardSetInfo reward;
+                reward.id = row.RewardSetID;
+                reward.GoldCnt = coins;
+                game.config.rewardSetInfoDic.Change()[reward.id] = reward;
+                coins *= 2;
+            }
+    };
+    fill(game.config.activity_StarChestInoDic.Change(), 3);
+    fill(game.config.activity_CollectInfoDic.Change(), 3);
+}
+
+TEST(StarChest, OneAdditionFillsSeveralAndKeepsTheRest)
+{
+    LiveGame live({.level = 10}, PutCoins);
+    auto &chest = live.game.data.Get<ActivityStarChest>();
+    live.Win(60 + 120 + 5);
+    EXPECT_EQ(live.game.wallet.GoldCnt, 100) << "only the home screen counts them";
+    const ChestGain gain = chest.Take(&RewardGetData::StarChestCnt);
+    EXPECT_EQ(gain.count, 185);
+    EXPECT_EQ(gain.chest, 1);
+    EXPECT_EQ(gain.filled, 2);
+    EXPECT_EQ(live.game.wallet.GoldCnt, 130);
+    EXPECT_EQ(chest.CurrentChestID, 3);
+    EXPECT_EQ(chest.CurrentProgress, 5);
+    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt).count, 0);
+    EXPECT_EQ(live.game.wallet.GoldCnt, 130);
+}
+
+TEST(StarChest, OnlyThoseAreToldAsFullThatWerePaidWhenTheFirstRaisesTheTargets)
+{
+    LiveGame live({.level = 10}, PutCoins);
+    live.game.data.GameConfigData.StarChestAddTarget = 5;
+    auto &chest = live.game.data.Get<ActivityStarChest>();
+    live.Win(60 + 120 + 2);
+    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt).filled, 1);
+    EXPECT_EQ(live.game.wallet.GoldCnt, 110);
+    EXPECT_EQ(chest.GetMaxCntByID(1), 60) << "never the first";
+    EXPECT_EQ(chest.GetMaxCntByID(2), 125);
+    EXPECT_EQ(chest.GetTotalStar(), 182);
+}
+
+TEST(StarChest, OneThatTheTableLacksBecomesTheStartOfTheRoundAtTheNextStart)
+{
+    TemporaryFolder disk;
+    {
+        LiveGame live({.file = disk / "player", .level = 10});
+        live.game.data.Get<ActivityStarChest>().SetCurrentProgress(5000, 7);
+        live.game.Frame();
+    }
+    LiveGame live({.file = disk / "player"});
+    const auto &chest = live.game.data.Get<ActivityStarChest>();
+    EXPECT_EQ(std::pair(chest.ShowingChestID, chest.ShowingProgress), std::pair(100, 7));
+}
+
+TEST(StarChest, GoesRoundAfterTheLastOne)
+{
+    LiveGame live({.level = 10});
+    auto &chest = live.game.data.Get<ActivityStarChest>();
+    const int last = int(live.game.config.activity_StarChestInoDic->Size());
+    EXPECT_EQ(chest.GetNextAvailID(last), 100);
+    EXPECT_EQ(chest.GetRewardIDByID(last + 1), chest.GetRewardIDByID(100)) << "as screens count on";
+}
+
+TEST(StarChest, TheLevelThatOpensItCountsForNothing)
+{
+    LiveGame live({.level = 3});
+    live.Win(20);
+    EXPECT_EQ(live.game.data.RewardGetData.StarChestCnt, 0);
+    live.Win(20);
+    EXPECT_EQ(live.game.data.RewardGetData.StarChestCnt, 20);
+}
+
+// A level is won, the home screen counts the stars and the golden goods; the game ends without warning in some frame of it and goes on
+// later.
+TEST(Chests, PayOnceWhereverTheGameIsKilled)
+{
+    for(int killed = 0; killed < 8; ++killed)
+    {
+        TemporaryFolder disk;
+        int frame = 0;
+        const auto play = [&](int until) {
+            LiveGame live({.file = disk / "player", .level = 20}, PutCoins);
+            const auto step = [&](auto work) {
+                if(frame >= until)
+                    return;
+                work();
+                if(++frame < until || until > 8) // the last one never reaches the disk
+                    live.game.Frame();
+            };
+            GameWinData win;
+            win.starCount = 70;
+            win.goldCollect = 9;
+            if(live.game.level.levelIndex == 20)
+                step([&] { live.game.events.FireNow(LevelCompleteEventArg{win}); });
+            for(int again = 0; again < 2; ++again) // the queue of the home screen may start anew at any time
+            {
+                step([&] { live.game.data.Get<ActivityCollect>().Take(&RewardGetData::CollectActivityCnt); });
+                step([&] { live.game.data.Get<ActivityStarChest>().Take(&RewardGetData::StarChestCnt); });
+            }
+            return live.game.wallet.GoldCnt;
+        };
+        play(killed);
+        frame = 0;
+        EXPECT_EQ(play(100), 100 + 10 + 80) << "killed in frame " << killed;
+    }
+}
+
+TEST(Collect, EachDayBeginsAnew)
+{
+    LiveGame live({.level = 20}, PutCoins);
+    auto &collect = live.game.data.Get<ActivityCollect>();
+    live.Win(0, 10);
+    collect.Take(&RewardGetData::CollectActivityCnt);
+    EXPECT_EQ(collect.CurrentChestID, 2);
+    EXPECT_EQ(collect.CurrentProgress, 2);
+    live.Win(0, 3);
+    live.GoTo(11);
+    EXPECT_EQ(collect.CurrentChestID, 1);
+    EXPECT_EQ(collect.CurrentProgress, 0);
+    EXPECT_EQ(live.game.data.RewardGetData.CollectActivityCnt, 0) << "belonged to yesterday";
+
+    live.Win(0, 10000);
+    collect.Take(&RewardGetData::CollectActivityCnt);
+    EXPECT_TRUE(collect.ActivityComplete);
+    EXPECT_EQ(collect.CurrentProgress, collect.GetMaxCntByID(collect.CurrentChestID)) << "the last one stays full";
+    live.Win(0, 5);
+    EXPECT_EQ(live.game.data.RewardGetData.CollectActivityCnt, 0);
+}
+
+TEST(Collect, ANewMarkInTheTableBeginsItAnewWithinTheDay)
+{
+    TemporaryFolder disk;
+    for(const auto &[mark, chest] : {std::pair{1, 1}, {1, 2}, {2, 1}})
+    {
+        const int flag = mark;
+        LiveGame live({.file = disk / "player", .level = 20},
+                      [flag](PlayerGame &game) { game.config.activity_CollectInfoDic.Change()[1].OverwriteFlag = flag; });
+        auto &collect = live.game.data.Get<ActivityCollect>();
+        EXPECT_EQ(collect.CurrentChestID, chest);
+        live.game.Frame();
+        live.Win(0, 8);
+        collect.Take(&RewardGetData::CollectActivityCnt);
+        live.game.Frame();
+    }
+}

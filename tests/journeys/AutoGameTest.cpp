@@ -1,0 +1,30 @@
+#include "tools/play/AutoGame.h"
+#include "data/player/PlayerGameData.h"
+#include "tests/support/PlayTest.h"
+#include "tests/support/TemporaryFolder.h"
+#include <fstream>
+
+TEST_F(PlayTest, TheKeyUMeasuresLevelsAndThePlayerOwnsNothingMoreOrLess)
+{
+    TemporaryFolder folder;
+    const AutoGame tester(game.app, folder.path.string(), {.first = 50, .last = 51, .runs = 3});
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    const DataManager &data = GameEntry::DataManager();
+    const int coins = data.PlayerGameData.GoldCnt, level = data.LevelData.levelIndex, lives = data.PlayerHpData.hp;
+    for(int press = 0; press < 2; ++press) // the second one finds a test already running
+        game.app.input.Fire({.kind = InputEvent::Kind::KeyDown, .key = 'u'});
+    ASSERT_TRUE(WaitFor([&] { return Levels().GetPlayLevelIndex() == 51; }, 300));
+    ASSERT_TRUE(WaitFor([&] { return game.app.scheduler.speed == 1; }, 300));
+
+    std::ifstream report(folder.path / "自动通关数据.csv");
+    std::vector<std::string> lines;
+    for(std::string line; std::getline(report, line);)
+        lines.push_back(line);
+    ASSERT_EQ(lines.size(), 4u);
+    EXPECT_TRUE(lines[2].starts_with("50,50,3,")) << lines[2];
+    EXPECT_TRUE(lines[3].starts_with("51,51,3,")) << lines[3];
+    EXPECT_EQ(data.PlayerGameData.GoldCnt, coins);
+    EXPECT_EQ(data.LevelData.levelIndex, level);
+    EXPECT_EQ(data.PlayerHpData.hp, lives);
+    EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Levels().GetLevel(); }));
+}

@@ -1,0 +1,315 @@
+#include "activities/chests/ActivityCollect.h"
+#include "activities/chests/ActivityLoopChest.h"
+#include "activities/collection/CollectionData.h"
+#include "activities/video_coins/ActivityWatchAds.h"
+#include "activities/wheel/ActivityTurnTable.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/RewardGetData.h"
+#include "engine/gui/Button.h"
+#include "engine/gui/Controller.h"
+#include "engine/gui/List.h"
+#include "engine/gui/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "tests/support/PlayTest.h"
+
+// The player between levels.
+struct HomeTest : PlayTest
+{
+    HomeTest() = default;
+    explicit HomeTest(const TestGame::Options &options) : PlayTest(options) {}
+
+    static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, won = UISortingOrder::LevelSuccessUIWin_UIView;
+
+    DataManager &Data() { return GameEntry::DataManager(); }
+    void GoHome(int level)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+        Data().LevelData.SetLevelIndex(level);
+        Levels().CloseGame();
+        ArriveHome();
+    }
+    void ArriveHome()
+    {
+        ASSERT_TRUE(WaitFor([&] { return Shows(home) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
+    }
+    gui::Component &HomePage() { return *static_cast<gui::List &>(Part(home, "MenuList")).RowAt(2); }
+    int Page() { return Shows(home)->GetRootGcom()->FindController("MenuType")->Page(); }
+};
+
+TEST_F(HomeTest, FromHomeIntoALevelAndBackWithItsStars)
+{
+    GoHome(9);
+    game.Pass(1);
+    hand.TakePicture("home");
+    hand.Tap(*HomePage().Find("Main"));
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GainUI_UIView); }));
+    game.Pass(1);
+    Press(UISortingOrder::GainUI_UIView, "GainUICom.PlayBtn");
+    ASSERT_TRUE(WaitFor([&] { return Levels().GetPlayLevelIndex() == 9 && Levels().CanPropClick(); }));
+    Win();
+    ASSERT_TRUE(WaitFor([&] { return Shows(won); }));
+    game.Pass(3);
+    const int stars = Data().RewardGetData.StarChestCnt;
+    EXPECT_GT(stars, 0);
+    Levels().CloseGame();
+    GameEntry::UIManager().CloseUI(won);
+    ArriveHome();
+    game.Pass(0.5);
+    hand.TakePicture("home-star");
+    game.Pass(3);
+    hand.TakePicture("home-after-level");
+    const ActivityStarChest &chest = Data().Get<ActivityStarChest>();
+    EXPECT_EQ(chest.GetTotalStar(), stars);
+    EXPECT_FALSE(chest.IsInfoDiff());
+    EXPECT_EQ(Data().RewardGetData.StarChestCnt, 0);
+}
+
+TEST_F(HomeTest, PagesFollowTheFingerAndTheBar)
+{
+    GoHome(12);
+    game.Pass(1);
+    hand.Drag({900, 1000}, {200, 1010});
+    game.Pass(1);
+    EXPECT_EQ(Page(), 3);
+    hand.TakePicture("home-club");
+    Press(home, "BottomCom.Btn_Bottom0");
+    game.Pass(1);
+    EXPECT_EQ(Page(), 0);
+    hand.TakePicture("home-shop");
+    Press(home, "BottomCom.Btn_Bottom4");
+    game.Pass(1);
+    hand.TakePicture("home-ranks");
+    Press(home, "BottomCom.Btn_Bottom2");
+    game.Pass(1);
+    EXPECT_EQ(Page(), 2);
+}
+
+// Whatever the home screen has to tell is paid in full and once, also when it is interrupted at any moment.
+TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
+{
+    GoHome(20);
+    const auto earn = [&](int coins, int goods, int stars) {
+        RewardGetData &earned = Data().RewardGetData;
+        earned.Set(&RewardGetData::CoinGet, coins);
+        earned.Set(&RewardGetData::CollectActivityCnt, goods);
+        earned.Set(&RewardGetData::StarChestCnt, stars);
+    };
+    const auto comeBack = [&] {
+        GameEntry::UIManager().HideUI(home);
+        GameEntry::UIManager().ShowUI(home);
+    };
+    game.Pass(1);
+    earn(30, 25, 40);
+    comeBack();
+    const auto refreshing = [](EventComponent *events) -> Task<> { // something else may change at any time
+        for(;; co_await Seconds(0.3))
+            events->Fire(UIInfoUpdatedEventArg{});
+    };
+    Task<> refresh = refreshing(&GameEntry::Event());
+    game.Pass(0.9);
+    hand.TakePicture("home-coins");
+    game.Pass(1.7);
+    hand.TakePicture("home-goods");
+    for(int prizes = 0; prizes < 2; ++prizes)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GetCollectUI_UIView); }));
+        game.Pass(2);
+        hand.Tap({540, 900});
+        ASSERT_TRUE(WaitFor([&] { return !Shows(UISortingOrder::GetCollectUI_UIView); }));
+    }
+    game.Pass(1.2);
+    hand.TakePicture("home-stars");
+    game.Pass(3);
+    refresh.Cancel();
+    const int coins = Data().PlayerGameData.GoldCnt;
+    EXPECT_FALSE(gui::InputLock::Held());
+    EXPECT_EQ(Data().Get<ActivityCollect>().ShowingProgress, 5) << "of the third chest";
+    EXPECT_EQ(Data().Get<ActivityStarChest>().ShowingProgress, 40);
+
+    hand.Tap(*HomePage().Find("Btn_PlayerGoal"));
+    game.Pass(1);
+    hand.TakePicture("home-goal");
+    GameEntry::UIManager().CloseUI(UISortingOrder::CollectActivityUI_UIView);
+
+    earn(30, 0, 0);
+    for(int i = 0; i < 20; ++i)
+    {
+        comeBack();
+        game.Pass(0.15);
+    }
+    game.Pass(3);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 30);
+    EXPECT_EQ(static_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText(), ToText(coins + 30));
+    EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(HomeTest, TheAlbumHoldsPlacesAndGoods)
+{
+    GoHome(30);
+    CollectionData &collection = Data().Get<CollectionData>();
+    game.Pass(1);
+    hand.TakePicture("home-new-things");
+    Press(home, "BottomCom.Btn_Bottom1");
+    game.Pass(1);
+    hand.TakePicture("album-places");
+    gui::Component &album = *static_cast<gui::List &>(Part(home, "MenuList")).RowAt(1);
+    hand.Tap({790, 600}); // the second place
+    game.Pass(0.5);
+    EXPECT_EQ(collection.GetSelectBGID(), 2);
+    hand.Tap({790, 1630}); // not yet known
+    game.Pass(0.5);
+    EXPECT_EQ(collection.GetSelectBGID(), 2);
+
+    hand.Drag({540, 1500}, {540, 1150});
+    game.Pass(0.5);
+    hand.TakePicture("album-more-places");
+
+    hand.Tap(*album.Find("CollectPage3"));
+    game.Pass(1);
+    hand.TakePicture("album-goods");
+    const int coins = Data().PlayerGameData.GoldCnt;
+    hand.Tap({286, 700}); // a complete series
+    game.Pass(1);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 50);
+    hand.Tap({286, 1640}); // one that is not
+    game.Pass(1);
+    ASSERT_TRUE(Shows(UISortingOrder::CollectSeriousUI_UIView));
+    hand.TakePicture("album-series");
+    GameEntry::UIManager().CloseUI(UISortingOrder::CollectSeriousUI_UIView);
+
+    collection.AddCards({1, 2, 3, 4, 5, 6, 7, 9, 9});
+    hand.Tap(*album.Find("CollectPage2"));
+    game.Pass(1);
+    hand.TakePicture("album-cards");
+    hand.Tap({290, 700}); // the first book
+    game.Pass(1);
+    hand.TakePicture("album-book");
+    ASSERT_TRUE(Shows(UISortingOrder::CardGroupUI_UIView));
+    GameEntry::UIManager().CloseUI(UISortingOrder::CardGroupUI_UIView);
+    collection.CardDebris = 200;
+    hand.Tap(*album.Find("CollectPage1"));
+    hand.Tap(*album.Find("CollectPage2"));
+    hand.Tap(*album.Find("CardBar"));
+    game.Pass(0.3);
+    EXPECT_TRUE(Shows(UISortingOrder::CardDrewUI_UIView));
+    EXPECT_LT(collection.CardDebris, 200);
+    GameEntry::UIManager().CloseUI(UISortingOrder::CardDrewUI_UIView);
+    collection.AddCards({8});
+    hand.Tap(*album.Find("CollectPage1"));
+    hand.Tap(*album.Find("CollectPage2"));
+    game.Pass(0.5);
+    const int before = Data().PlayerGameData.GoldCnt;
+    hand.Tap({290, 700}); // it is complete now
+    game.Pass(0.5);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, before + 200);
+    hand.TakePicture("album-book-prize");
+    game.Pass(3);
+    Press(home, "BottomCom.Btn_Bottom2");
+    game.Pass(1);
+    hand.TakePicture("home-second-place");
+    EXPECT_TRUE(collection.GetUnViewedModeIds().empty()) << "all was seen there";
+}
+
+TEST_F(HomeTest, ANewPlaceIsShownOnce)
+{
+    GoHome(6);
+    game.Pass(1);
+    Data().LevelData.SetLevelIndex(7);
+    Data().Get<CollectionData>().UnlockLevelId = 6;
+    GameEntry::UIManager().HideUI(home);
+    GameEntry::UIManager().ShowUI(home);
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::CollectUnLockUI_UIView); }));
+    game.Pass(1.5);
+    hand.TakePicture("new-place");
+    Press(UISortingOrder::CollectUnLockUI_UIView, "OKBtn");
+    game.Pass(1);
+    EXPECT_FALSE(Shows(UISortingOrder::CollectUnLockUI_UIView));
+    EXPECT_EQ(Data().Get<CollectionData>().GetSelectBGID(), 2);
+}
+
+TEST_F(HomeTest, PacksOfCardsAreOpened)
+{
+    GoHome(20);
+    game.Pass(1);
+    CollectionData &collection = Data().Get<CollectionData>();
+    collection.AddCards({1, 2});
+    collection.DrawCards(5, CardRewardType::common);
+    GameEntry::UIManager().HideUI(home);
+    GameEntry::UIManager().ShowUI(home);
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::CardDrewUI_UIView); }));
+    game.Pass(1.5);
+    hand.TakePicture("cards-turning");
+    game.Pass(1);
+    hand.TakePicture("cards-turned");
+    hand.Tap({540, 1200});
+    game.Pass(2);
+    hand.TakePicture("cards-last");
+    hand.Tap({540, 1200});
+    game.Pass(1);
+    EXPECT_FALSE(Shows(UISortingOrder::CardDrewUI_UIView));
+    EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(HomeTest, TheFirstSpinOfTheWheelIsFree)
+{
+    GoHome(9);
+    game.Pass(1);
+    hand.TakePicture("home-wheel");
+    hand.Tap(*HomePage().Find("ActivitySlot10"));
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::ActivityTurnTableUI_UIView); }));
+    game.Pass(1);
+    hand.TakePicture("wheel");
+    Press(UISortingOrder::ActivityTurnTableUI_UIView, "ActivityTurnTableWin.Btn_Main");
+    game.Pass(2);
+    hand.TakePicture("wheel-turning");
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::TurnTableGetRewardUI_UIView); }));
+    game.Pass(1);
+    hand.TakePicture("wheel-prize");
+    const auto &wheel = Data().Get<ActivityTurnTable>();
+    EXPECT_EQ(wheel.HistoryTotalTryCnt, 1);
+    EXPECT_EQ(wheel.TryCnt(), 1);
+    EXPECT_FALSE(wheel.IsFree());
+}
+
+TEST_F(HomeTest, VideosLeadUpToCoins)
+{
+    GoHome(20);
+    game.Pass(1);
+    GameEntry::UIManager().OpenUI(UISortingOrder::WatchAdsWin_UIView);
+    game.Pass(1);
+    hand.TakePicture("video-coins");
+    const int coins = Data().PlayerGameData.GoldCnt;
+    auto &stairs = Data().Get<ActivityWatchAds>();
+    const std::vector<int> steps = stairs.CoinCount();
+    int paid = 0;
+    for(int video = 1; video <= 5; ++video)
+        paid += stairs.AddProgress();
+    EXPECT_EQ(paid, steps[0] + steps[1] + steps[2]);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + paid);
+    EXPECT_TRUE(stairs.IsComplete());
+}
+
+struct OffersTest : HomeTest
+{
+    OffersTest() : HomeTest({.withOffers = true}) {}
+};
+
+TEST_F(OffersTest, APresentWaitsEachDay)
+{
+    static constexpr UISortingOrder signIn = UISortingOrder::SignInUI_UIView;
+    GoHome(9);
+    ASSERT_TRUE(WaitFor([&] { return Shows(signIn); }));
+    game.Pass(1);
+    hand.TakePicture("home-present");
+    const int coins = Data().PlayerGameData.GoldCnt;
+    Press(signIn, "SignInCom.ReceiveBtn");
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 10);
+    ASSERT_TRUE(WaitFor([&] { return !Shows(signIn); }));
+    game.Pass(4);
+    EXPECT_FALSE(gui::InputLock::Held());
+    GameEntry::UIManager().HideUI(home);
+    GameEntry::UIManager().ShowUI(home);
+    game.Pass(1);
+    EXPECT_FALSE(Shows(signIn)) << "one a day";
+}

@@ -1,0 +1,303 @@
+#include "ui/screens/home/PopupQueue.h"
+#include "activities/chests/ActivityCollect.h"
+#include "activities/chests/ActivityLoopChest.h"
+#include "activities/collection/CollectionData.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/AnalysisData.h"
+#include "data/player/ClassifyData.h"
+#include "data/tables/Activity_CollectInfo.h"
+#include "data/tables/Activity_UIPositionInfo.h"
+#include "data/tables/RewardSetInfo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "tests/support/FakeActivity.h"
+#include "tests/support/RewardTest.h"
+#include "ui/GuiGameStage/UI_OpenChestUI.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
+
+static int GoldOf(int rewardId) { return GameEntry::ConfigManager().rewardSetInfoDic[rewardId].GoldCnt; }
+static MainMenu_UIView &Menu() { return *GameEntry::UIManager().GetShowingUI<MainMenu_UIView>(); }
+
+struct PopupQueueTest : RewardTest
+{
+    ActivityCollect &Goal() { return Data().Get<ActivityCollect>(); }
+    ActivityStarChest &Stars() { return Data().Get<ActivityStarChest>(); }
+    static auto &Button(ActivityType type) { return *Menu().Middle().buttons.GetButtonByType(type); }
+    auto &GoalBar() { return Menu().Middle().GoalBar(); }
+    static std::string Says(const gui::ProgressBar &bar) { return Format("{0}/{1}", int(bar.Value()), int(bar.Maximum())); }
+
+    // Taps whatever shows until all is told, while the page is refreshed all the time. Gives the windows: g goal, c chest, f full screen.
+    std::string SitThrough(const std::function<void()> &eachFrame = [] {})
+    {
+        std::string windows;
+        char showing = 0;
+        for(int frame = 0; frame < 6000 && (Menu().Popups().Running() || showing); ++frame)
+        {
+            const char now = Shows(goal) ? 'g' : Shows(chest) ? 'c' : Shows(UISortingOrder::FullSCreenRewardUI_UIView) ? 'f' : 0;
+            if(std::exchange(showing, now) != now && now)
+                windows += now;
+            if(frame % 7 == 0)
+                GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+            if((showing || Shows(cards)) && frame % 20 == 0)
+                TapAnywhere();
+            game.Pass(Hand::frame);
+            eachFrame();
+        }
+        EXPECT_FALSE(Menu().Popups().Running());
+        return windows;
+    }
+
+    void EarnEverything()
+    {
+        Data().AnalysisData.ReturnPlayer = true;
+        Earn(&RewardGetData::CoinGet, 30);
+        Earn(&RewardGetData::CollectActivityCnt, 8 + 12 + 5);
+        Earn(&RewardGetData::StarChestCnt, 60 + 10);
+        Data().LevelData.SetDisposableLevelRewardID(401);
+    }
+    int CoinsOfEverything()
+    {
+        return GoldOf(101) + 30 + GoldOf(Goal().GetRewardIDByID(1)) + GoldOf(Goal().GetRewardIDByID(2)) +
+               GoldOf(Stars().GetRewardIDByID(1)) + GoldOf(401);
+    }
+};
+
+TEST_F(PopupQueueTest, AllIsToldInOrderAndTheCounterNeverRunsAhead)
+{
+    const int before = Coins();
+    EarnEverything();
+    ComeHome();
+    int shown = before, atTheChest = 0;
+    const std::string windows = SitThrough([&] {
+        ASSERT_GE(ShownCoins(), shown);
+        shown = ShownCoins();
+        if(Shows(chest) && !atTheChest)
+            atTheChest = shown;
+        if(Shows(goal))
+        {
+            ASSERT_EQ(GoalBar().Value(), GoalBar().Maximum());
+        }
+        const bool hasAWindow = Shows(goal) || Shows(chest) || Shows(cards) || Shows(UISortingOrder::FullSCreenRewardUI_UIView);
+        ASSERT_TRUE(gui::InputLock::Held() || hasAWindow || !Menu().Popups().Running());
+    });
+    EXPECT_EQ(windows, "fggc");
+    EXPECT_EQ(Coins(), before + CoinsOfEverything());
+    EXPECT_EQ(atTheChest, Coins() - GoldOf(Stars().GetRewardIDByID(1)) - GoldOf(401));
+    EXPECT_EQ(Says(GoalBar()), "5/16");
+    EXPECT_TRUE(GoalBar().m_RewardItem.OnScreen());
+    EXPECT_EQ(Says(Button(ActivityType::StarChest).m_StarChestPB), Format("10/{0}", Stars().GetMaxCntByID(2)));
+    ExpectPeace();
+}
+
+TEST_F(PopupQueueTest, StartedAnewAgainAndAgainItPaysAllOnce)
+{
+    for(const int every : {13, 97, 211})
+    {
+        SCOPED_TRACE(every);
+        const int before = Coins();
+        Goal().SetCurrentProgress(1, 0);
+        Stars().SetCurrentProgress(1, 0);
+        EarnEverything();
+        Menu().Popups().StartAutoPopWindow();
+        int frame = 0;
+        SitThrough([&] {
+            if(++frame % every == 0 && frame < 1200)
+                frame % 2 ? Menu().Popups().StartAutoPopWindow() : ComeHome();
+        });
+        ExpectPeace();
+        EXPECT_EQ(Coins(), before + CoinsOfEverything());
+        EXPECT_EQ(Says(GoalBar()), "5/16");
+        EXPECT_TRUE(GoalBar().m_RewardItem.OnScreen());
+    }
+}
+
+TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
+{
+    Earn(&RewardGetData::CollectActivityCnt, 8 + 3);
+    ComeHome();
+    game.Pass(1.8);
+    Menu().Popups().StopAutoPopWindow();
+    EXPECT_FALSE(gui::InputLock::Held());
+    game.Pass(0.1);
+    EXPECT_EQ(Says(GoalBar()), "3/12");
+    ExpectPeace();
+}
+
+TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
+{
+    Data().ClassifyData.N1 |= 1 << 5;
+    auto &levels = Data().Get<ActivityLevelChest>();
+    ASSERT_TRUE(levels.ActivityCanShow());
+    Earn(&RewardGetData::StarChestCnt, 60 + 120 + 200 + 100);
+    Earn(&RewardGetData::LevelChestCnt, 3 + 5 + 1);
+    ComeHome();
+    std::set<std::string> fullAt;
+    const std::string windows = SitThrough([&] {
+        if(Shows(chest))
+            fullAt.insert(Says(Button(ActivityType::StarChest).m_StarChestPB));
+    });
+    EXPECT_EQ(windows, "cccc");
+    EXPECT_EQ(fullAt.size(), 4u) << "three full bars, and the one that is left while the level chest shows";
+    EXPECT_EQ(Stars().CurrentChestID, 4);
+    EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/7");
+    ExpectPeace();
+}
+
+TEST_F(PopupQueueTest, AfterTheLastChestOfTheDayTheBarStaysFull)
+{
+    const int last = int(GameEntry::ConfigManager().activity_CollectInfoDic->Size());
+    Goal().SetCurrentProgress(last - 1, 0);
+    Earn(&RewardGetData::CollectActivityCnt, 1000);
+    ComeHome();
+    const std::string windows = SitThrough([&] {
+        if(Shows(goal))
+        {
+            ASSERT_EQ(GoalBar().m_Complete.PageName(), "no");
+        }
+    });
+    EXPECT_EQ(windows, "gg");
+    EXPECT_EQ(GoalBar().m_Complete.PageName(), "yes");
+    EXPECT_EQ(GoalBar().Value(), GoalBar().Maximum());
+    ExpectPeace();
+}
+
+TEST_F(PopupQueueTest, AFirstPrizeThatNoTableKnowsIsForgottenAtOnce)
+{
+    Data().LevelData.SetDisposableLevelRewardID(98765);
+    ComeHome();
+    game.Pass(0.1);
+    EXPECT_FALSE(Menu().Popups().Running());
+    EXPECT_EQ(Data().LevelData.disposableLevelrewardID, 0);
+}
+
+TEST_F(PopupQueueTest, TheFirstCardsLeadToTheAlbumOnce)
+{
+    Data().Get<CollectionData>().AddCards({1});
+    for(const bool guided : {true, false})
+    {
+        ComeHome();
+        game.Pass(0.1);
+        EXPECT_EQ(Home().m_GuideArrowAniCom3.OnScreen(), guided);
+    }
+}
+
+// The game ends without warning while the queue is at work, and is started again.
+TEST(PopupQueue, KilledAtAnyMomentItLosesNothingAndPaysNothingTwice)
+{
+    const auto play = [](double until) {
+        TemporaryFolder disk;
+        for(const bool first : {true, false})
+        {
+            TestGame game({.level = first ? 24 : 1, .folder = disk.path.string()});
+            Hand hand(game.app);
+            EXPECT_TRUE(game.Start());
+            DataManager &data = GameEntry::DataManager();
+            if(first)
+            {
+                data.RewardGetData.Set(&RewardGetData::CoinGet, 30);
+                data.RewardGetData.Set(&RewardGetData::CollectActivityCnt, 10);
+                data.RewardGetData.Set(&RewardGetData::StarChestCnt, 70);
+                data.LevelData.SetDisposableLevelRewardID(401);
+                Menu().Popups().StartAutoPopWindow();
+            }
+            for(double time = 0; time < (first ? until : 60) && Menu().Popups().Running(); time += 0.25)
+            {
+                hand.Tap({540, 900});
+                game.Pass(0.16);
+            }
+            if(!first)
+                return std::tuple(data.PlayerGameData.GoldCnt, data.PlayerGameData.TipCnt, data.Get<ActivityStarChest>().GetTotalStar());
+        }
+        return std::tuple(0, 0, 0);
+    };
+    const auto undisturbed = play(60);
+    for(const double killed : {0.1, 2.5, 5., 9.5, 12., 15.})
+        EXPECT_EQ(play(killed), undisturbed) << "killed after " << killed;
+    EXPECT_FALSE(gui::InputLock::Held());
+}
+
+// ---- activities ----
+
+struct ProgressTest : PopupQueueTest
+{
+    struct Gainer : FakeActivity
+    {
+        Gainer(ActivityType type, int side, ButtonProgress progress) : FakeActivity(type), progress(std::move(progress))
+        {
+            GameEntry::ConfigManager().activity_UIPositionInfoDic.Change()[int(type)].leftRight = side;
+        }
+        ButtonProgress TakeButtonProgress() override { return std::exchange(progress, {}); }
+        void OnButtonProgressLanded() override { face.count = 77, ++landings; }
+        void ResetInMainUITime() override { ++ends; }
+
+        ButtonProgress progress;
+        int landings = 0, ends = 0;
+    };
+    void SetUp() override
+    {
+        PopupQueueTest::SetUp();
+        Data().LevelData.SetLevelIndex(100);
+    }
+};
+
+TEST_F(ProgressTest, ItJumpsFromTheMiddleIntoItsButton)
+{
+    using enum ActivityType;
+    const struct
+    {
+        ActivityType type;
+        int side, page;
+        bool mirrored, awaited;
+    } cases[] = {{ActivityTeamShopping, 0, 7, true, true}, {ActivityTeamShopping, 1, 7, false, true}, {DayOfWeek, 0, 2, false, true},
+                 {LittlePig, 1, 2, false, false},          {TreasureHunting, 0, 8, false, false},     {Race, 1, 1, false, true}};
+    for(const auto &[type, side, page, mirrored, awaited] : cases)
+    {
+        SCOPED_TRACE(ToName(type));
+        Gainer activity(type, side, {.count = 12});
+        ComeHome();
+        game.Pass(0.4);
+        auto &button = Button(type);
+        auto &item = button.m_Com_Collection;
+        EXPECT_EQ(item.Center().x < button.Center().x, side == 1);
+        EXPECT_EQ(item.m_collectType.Page(), page);
+        EXPECT_EQ(item.m_icon.Scale().x, mirrored ? -1 : 1);
+        EXPECT_EQ(item.m_title.GetText(), "+12");
+        EXPECT_EQ(Menu().Popups().Running(), awaited);
+        game.Pass(1);
+        EXPECT_TRUE(activity.landings == 1 && activity.ends == 1);
+    }
+}
+
+TEST_F(ProgressTest, AJumpLandsWithoutTheQueueAndNoneStartsWithoutAButton)
+{
+    Gainer tower(ActivityType::ActivityStreakClimb, 0, {.count = 1}), hidden(ActivityType::DayOfWeek, 2, {.count = 4});
+    ComeHome();
+    game.Pass(0.4);
+    Menu().Popups().StopAutoPopWindow();
+    game.Pass(1);
+    EXPECT_EQ(Button(tower.type).m_StreakClimbIcon.m_Jewel.m_Text_Index.GetText(), "77");
+    EXPECT_EQ(hidden.progress.count, 4) << "kept for another time";
+}
+
+TEST_F(ProgressTest, TheWorthOfAWinTurnsFromTheOldToTheNew)
+{
+    const struct
+    {
+        int before, now;
+        const char *first, *last;
+        int lost;
+    } cases[] = {{2, 0, "x20", "x10", 1}, {2, 3, "x20", "x25", 0}, {5, 6, "x30", "x30", 0}};
+    for(const auto &[before, now, first, last, lost] : cases)
+    {
+        Gainer ranks(ActivityType::StreakRank, 1, {.count = 5, .streakBefore = before, .streakNow = now});
+        ComeHome();
+        game.Pass(0.2);
+        const auto &icon = Button(ranks.type).m_StreakRankIcon;
+        EXPECT_EQ(icon.m_Text_StreakValue.GetText(), first);
+        ASSERT_TRUE(WaitFor([&] { return !Menu().Popups().Running(); }));
+        EXPECT_FALSE(icon.m_Tr_StreakValue.Playing());
+        EXPECT_EQ(icon.m_Text_StreakValue.GetText(), last);
+        EXPECT_EQ(icon.m_Ctrl_Win.Page(), lost);
+    }
+}

@@ -1,0 +1,596 @@
+#include "data/config/GameConfigData.h"
+#include "data/player/PlayerGameData.h"
+#include "data/ports/ActivityAnswers.h"
+#include "engine/gui/List.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/ui/ScreenOf.h"
+#include "tests/support/PlayTest.h"
+#include "ui/GuiGameStage/UI_WinStreakTipUI.h"
+#include "ui/screens/level/StreakQuestions.h"
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+using enum GameMode;
+
+namespace
+{
+// The activities with levels of their own. They note what they are told.
+struct Hosts : ActivityAnswers
+{
+    struct Calendar : DailyHost
+    {
+        explicit Calendar(std::string &told) : told(told) {}
+        bool IsWatchAd(const DateTime &day) const override { return watched.contains(day.day); }
+        void SetWatchAd(const DateTime &day) override { watched.insert(day.day); }
+        void DailyGameVictory(const DateTime &day) override { told += Format("won {0}, ", day.day); }
+        void OpenCalendar() override { told += "calendar"; }
+        std::string &told;
+        std::set<int> watched;
+    };
+    struct Cellar : DungeonHost
+    {
+        explicit Cellar(std::string &told) : told(told) {}
+        Season GetSeason() const override { return season; }
+        int GetLevelIdByIndex(int index) const override { return index + 1; }
+        int GetRecoreCurentIndex() const override { return passed; }
+        void PassedLevel() override
+        {
+            told += Format("passed {0}, ", ++passed);
+            GameEntry::Event().FireNow(DungeonLevelCompleteEventArg{season.costHeart});
+        }
+        bool OpenPlayPopUI(int index) override
+        {
+            told += Format("again {0}? ", index);
+            return true;
+        }
+        void OpenDungeonUI() override { told += "dungeon"; }
+        std::string &told;
+        Season season = {.dungeonName = "Barn", .lookType = 3, .isTimeOver = false};
+        int passed = 1;
+    };
+    struct Fair : InstanceHost
+    {
+        explicit Fair(std::string &told) : told(told) {}
+        Try GetCurrentTry() const override { return {.activityId = 7, .difficulty = 1, .tickets = 20}; }
+        void PassLevel() override { told += "passed, "; }
+        void PopWindow() override { told += "map"; }
+        std::string &told;
+    };
+
+    DailyHost &Daily() const override { return calendar; }
+    DungeonHost &Dungeon() const override { return cellar; }
+    InstanceHost &Instance() const override { return fair; }
+    Streaks GetStreaks() const override { return streaks; }
+    int GetStreakLeaveType() const override { return leaveType; }
+    bool HuntsTreasure() const override { return hunts; }
+    std::vector<LevelOffer> GetLevelOffers() const override { return offers; }
+
+    std::string told;
+    int leaveType = 0;
+    bool hunts = false;
+    std::vector<LevelOffer> offers;
+    Streaks streaks = {.climbLevel = 4, .winStreakCount = 2, .rank = 9};
+    mutable Calendar calendar{told};
+    mutable Cellar cellar{told};
+    mutable Fair fair{told};
+};
+
+// Stands where the question about the streaks is asked, and keeps the answers for the test.
+struct StreakQuestion final : ScreenOf<GuiGameStage::UI_WinStreakTipUI>
+{
+    void OnOpen(const StreakLeaveUIData &given) { data = given; }
+    StreakLeaveUIData data;
+};
+const Screen<StreakQuestion> streakQuestion(UISortingOrder::StreakLeaveUI_UIView);
+
+// Into a level of each mode and out again, by the buttons that the player has.
+struct WaysOutTest : PlayTest, Trackable
+{
+    static constexpr UISortingOrder failed = UISortingOrder::LevelFailedUIWin_UIView, before = UISortingOrder::GainUI_UIView,
+                                    pause = UISortingOrder::PauseUIWin_UIView, home = UISortingOrder::MainMenu_UIView,
+                                    lives = UISortingOrder::PurchaseLivesUIWin_UIView, curtain = UISortingOrder::ChangeSceneUI_UIView;
+
+    WaysOutTest() : PlayTest({.level = 11, .services = "ads=yes store=yes"}) {}
+    void SetUp() override
+    {
+        ASSERT_TRUE(game.Start());
+        game.Pass(1); // the loading screen fades
+        real = std::exchange(Data().activities, &hosts);
+        GameEntry::Event().Subscribe<LevelGiveUpEventArg>(*this, &WaysOutTest::OnGiveUp);
+    }
+    void TearDown() override { Data().activities = real ? real : Data().activities; }
+    void OnGiveUp()
+    {
+        ++givenUp;
+        hosts.streaks = {};
+    }
+
+    static DataManager &Data() { return GameEntry::DataManager(); }
+    static int Lives() { return Data().PlayerHpData.hp; }
+    static void UseUpLives()
+    {
+        while(Lives())
+            GameEntry::Event().FireNow(LevelStartEventArg{daily, true});
+    }
+    bool Runs() { return Levels().CanPropClick() && !Shows(curtain); }
+    bool IsHome() { return Shows(home) && !Shows(curtain) && !Levels().GetLevel(); }
+
+    void Begin(GameMode mode)
+    {
+        Data().PlayerHpData.RefillHpToFull();
+        hosts.told.clear();
+        givenUp = 0;
+        Reports();
+        switch(mode)
+        {
+        case normal:
+            Levels().OpenGame(false, 0, 0, 0, 0);
+            break;
+        case daily:
+            Levels().OpenDailyGame(TimeComponent::Now(), false);
+            break;
+        case dungeon:
+            Levels().OpenDungeonGame(1, false);
+            break;
+        case instance:
+            Levels().OpenInstanceGame(3, 101, false);
+        }
+        ASSERT_TRUE(WaitFor([&] { return Runs(); }));
+    }
+    void Clear()
+    {
+        while(!Levels().GetLevel()->isGameOver)
+            Levels().GetLevel()->MagnetBlock(Levels().GetCurentGameMode() == daily);
+    }
+    void Fail(FailedType why)
+    {
+        if(why == FailedType::out_of_space)
+            Lose();
+        else
+            Levels().GetLevel()->Fail(why);
+        ASSERT_TRUE(WaitFor([&] { return Shows(failed); }));
+        game.Pass(1.6);
+    }
+    void PressInFailed(const std::string &button) { Press(failed, "LevelFailedCom.Com_LevelFailed." + button); }
+    void AskToLeave()
+    {
+        Press(UISortingOrder::GameStageUI_UIView, "PauseBtn");
+        game.Pass(0.5);
+        Press(pause, "PauseCom.Btn_Quit");
+        game.Pass(0.5);
+    }
+
+    // What was reported since the last call, by the names of the events; `last` keeps what each said.
+    std::string Reports()
+    {
+        static const std::set<std::string> ofLevels = {"level_start",    "level_end",    "daily_start",     "daily_end",
+                                                       "instance_start", "instance_end", "newinstance_end", "ads_request"};
+        std::ifstream file(game.data / "analytics.jsonl");
+        std::string names;
+        int number = 0;
+        for(std::string line; std::getline(file, line);)
+        {
+            if(++number <= linesRead)
+                continue;
+            const auto event = nlohmann::json::parse(line);
+            const std::string name = event["name"];
+            const nlohmann::json &says = last[name] = event["properties"];
+            if(const std::string detail = says.value("end_reason", says.value("ad_positon", "")); ofLevels.contains(name))
+                names += (names.empty() ? "" : " ") + name + (detail.empty() ? "" : ":" + detail);
+        }
+        linesRead = number;
+        return names;
+    }
+    void ExpectSaid(const std::string &event, const char *expected)
+    {
+        const auto values = nlohmann::json::parse(expected);
+        for(const auto &[key, value] : values.items())
+            EXPECT_EQ(last[event][key], value) << event << ": " << key;
+    }
+
+    Hosts hosts;
+    const ActivityAnswers *real = nullptr;
+    std::map<std::string, nlohmann::json> last;
+    int givenUp = 0, linesRead = 0;
+};
+
+enum class Way
+{
+    Win,
+    GiveUp,
+    Quit,
+    Retry
+};
+struct Journey
+{
+    GameMode mode;
+    Way way;
+    int livesLost, givenUp;
+    const char *reports, *told;
+};
+void PrintTo(const Journey &journey, std::ostream *out) { *out << journey.reports; }
+
+struct JourneyTest : WaysOutTest, testing::WithParamInterface<Journey>
+{
+};
+}
+
+// Whatever asks for another try on the way is answered with no, so that each ends at home.
+TEST_P(JourneyTest, EndsAtHomeAndIsCountedOnce)
+{
+    const auto &[mode, way, livesLost, givenUpOnce, reports, told] = GetParam();
+    Begin(mode);
+    EXPECT_EQ(Lives(), mode == instance ? 5 : 4);
+    switch(way)
+    {
+    case Way::Win:
+        Clear();
+        if(mode != normal)
+            break;
+        ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::LevelSuccessUIWin_UIView); }));
+        GameEntry::UIManager().CloseUI(UISortingOrder::LevelSuccessUIWin_UIView);
+        Levels().CloseGame();
+        break;
+    case Way::GiveUp:
+        Fail(FailedType::out_of_time);
+        PressInFailed("btn_GiveUp");
+        break;
+    case Way::Quit:
+        AskToLeave();
+        Press(pause, "PauseCom.Btn_QuitConfirm");
+        break;
+    case Way::Retry:
+        AskToLeave();
+        Press(pause, mode == dungeon ? "PauseCom.Btn_Continue" : "PauseCom.Btn_Stay");
+        if(mode != daily)
+            break;
+        game.Pass(1);
+        ASSERT_TRUE(WaitFor([&] { return Runs(); }));
+        EXPECT_TRUE(Levels().Entry().isReOpen);
+        Levels().CloseGame();
+    }
+    game.Pass(1);
+    if(Shows(before))
+        Press(before, "GainUICom.CloseBtn");
+    if(hosts.told.ends_with("? "))
+    {
+        EXPECT_FALSE(Levels().CanPropClick()) << "it has ended, although it is still seen";
+        Levels().LeaveGame(true);
+        Levels().LeaveGame(true); // a second tap
+    }
+    ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+    game.Pass(0.2);
+    EXPECT_EQ(Lives(), 5 - livesLost);
+    EXPECT_EQ(givenUp, givenUpOnce);
+    EXPECT_EQ(Reports(), reports);
+    EXPECT_EQ(hosts.told, told);
+    EXPECT_EQ(Data().LevelData.levelIndex, mode == normal && way == Way::Win ? 12 : 11);
+    for(const UISortingOrder screen : {pause, failed, before, UISortingOrder::GameStageUI_UIView})
+        EXPECT_FALSE(Shows(screen)) << int(screen);
+}
+
+static const Journey journeys[] = {
+    {normal, Way::Win, 0, 0, "level_start level_end:success", ""},
+    {normal, Way::GiveUp, 1, 1, "level_start level_end:out_of_time", ""},
+    {normal, Way::Quit, 1, 1, "level_start level_end:quit", ""},
+    {normal, Way::Retry, 1, 1, "level_start level_end:retry", ""},
+    {daily, Way::Win, 0, 0, "daily_start daily_end:success", "won 10, calendar"},
+    {daily, Way::GiveUp, 1, 0, "daily_start daily_end:out_of_space", "calendar"},
+    {daily, Way::Quit, 1, 0, "daily_start daily_end:quit", "calendar"},
+    {daily, Way::Retry, 2, 0, "daily_start daily_start", "calendar"},
+    {dungeon, Way::Win, 0, 0, "instance_start instance_end:success", "passed 2, dungeon"},
+    {dungeon, Way::GiveUp, 1, 0, "instance_start instance_end:out_of_space instance_end:quit", "again 1? dungeon"},
+    {dungeon, Way::Quit, 1, 0, "instance_start instance_end:quit", "dungeon"},
+    {dungeon, Way::Retry, 1, 0, "instance_start instance_end:quit", "again 1? dungeon"},
+    {instance, Way::Win, 0, 0, "newinstance_end:success", "passed, map"},
+    {instance, Way::GiveUp, 0, 0, "newinstance_end:out_of_space newinstance_end:quit", "map"},
+    {instance, Way::Quit, 0, 0, "newinstance_end:quit", "map"},
+};
+INSTANTIATE_TEST_SUITE_P(Modes, JourneyTest, testing::ValuesIn(journeys));
+
+TEST_F(WaysOutTest, EveryFailureGoesOnInEveryMode)
+{
+    const struct
+    {
+        FailedType type;
+        const char *button, *reason;
+        int price;
+    } failures[] = {{FailedType::out_of_time, "Btn_Pay", "超时复活", 60},
+                    {FailedType::out_of_space, "Btn_Pay", "超格复活", 90},
+                    {FailedType::BombExplode, "UndoBtn", "炸弹复活", Data().GameConfigData.RevertPropCost},
+                    {FailedType::lock_shelf, "Btn_Pay", "破碎木板复活", 120}};
+    PlayerGameData &wallet = Data().PlayerGameData;
+    wallet.AddGold(5000);
+    wallet.RevertCnt = 0;
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived, true);
+    for(const auto &[mode, suffix] : {std::pair(normal, ""), {daily, ""}, {dungeon, "-副本"}, {instance, "-大副本"}})
+    {
+        Begin(mode);
+        for(const auto &[type, button, reason, price] : failures)
+        {
+            SCOPED_TRACE(std::string(reason) + suffix);
+            const int coins = wallet.GoldCnt;
+            Fail(type);
+            if(type == FailedType::out_of_time)
+                hand.TakePicture(Format("failed-mode-{0}", mode));
+            if(type == FailedType::BombExplode && mode == dungeon)
+                hand.TakePicture("failed-bomb-video");
+            PressInFailed(button);
+            ASSERT_TRUE(WaitFor([&] { return Runs() && !Shows(failed); }));
+            game.Pass(1.5);
+            Reports();
+            EXPECT_EQ(coins - wallet.GoldCnt, price);
+            EXPECT_EQ(last["coin_consume"]["change_reason"], std::string(reason) + suffix);
+        }
+        EXPECT_EQ(Lives(), mode == instance ? 5 : 4);
+        EXPECT_EQ(hosts.told, "");
+        AskToLeave();
+        hand.TakePicture(Format("leave-mode-{0}", mode));
+        Press(pause, "PauseCom.Btn_QuitConfirm");
+        ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+        Reports();
+    }
+    ExpectSaid("level_end", R"({"level_type":"1","if_pass":false,"add_time_num":3,"add_space_num":1,"streakclimb_level":4,
+                                "streakrank_level":2,"streakrank_rank":9,"table_level":"LevelInfo1","pass_star":0})");
+    ExpectSaid("daily_start", R"({"level_date":"2026-1-10","level_type":"2","if_restart":false,"if_superlive":false})");
+    ExpectSaid("daily_end", R"({"level_date":"2026-1-10","level_type":"2","add_time_num":3,"add_space_num":1})");
+    ExpectSaid("instance_start", R"({"chal_id":2,"inst_id":2,"if_passed":false,"lives_start":4,"inst_theme":"Barn"})");
+    ExpectSaid("instance_end", R"({"chal_id":2,"inst_id":2,"limit_duration":180,"map_index":202,"use_frozen":0,"if_prop":false})");
+    ExpectSaid("newinstance_end", R"({"dungeon_level":3,"dungeon_type":"困难","tickets_use":20,"dungeon_theme":7,"use_onemore1":0})");
+}
+
+TEST_F(WaysOutTest, AHelpThatDoesNotHelpAsksAgain)
+{
+    Data().PlayerGameData.AddGold(1000);
+    Begin(normal);
+    Fail(FailedType::out_of_time);
+    PressInFailed("Btn_Pay");
+    game.Pass(0.05);
+    Levels().GetLevel()->Fail(FailedType::lock_shelf); // while the window is still on its way out
+    game.Pass(3);
+    ASSERT_TRUE(Shows(failed));
+    PressInFailed("btn_GiveUp");
+    EXPECT_TRUE(WaitFor([&] { return Shows(before) && !Shows(failed); }));
+}
+
+TEST_F(WaysOutTest, AWinTellsOfItsMilestonesOnce)
+{
+    for(const auto &[level, milestone, share] : {std::tuple(9, "levelpass_009", true), {10, "level_10", false}, {11, "", false}})
+    {
+        Data().LevelData.SetLevelIndex(level);
+        Begin(normal);
+        last.clear();
+        Clear();
+        ASSERT_TRUE(WaitFor([&] {
+            Reports();
+            return last.contains("level_end");
+        }));
+        EXPECT_EQ(last["level_end"]["level_id"], ToText(level));
+        EXPECT_EQ(last.contains("passlv_75per"), share) << level;
+        EXPECT_EQ(last.contains("levelpass_010"), level == 10);
+        EXPECT_TRUE(*milestone ? last.contains(milestone) : !last.contains("levelpass_011")) << level;
+        GameEntry::UIManager().ClearAll();
+    }
+}
+
+TEST_F(WaysOutTest, ADayThatHasPassedCostsOneVideo)
+{
+    const auto open = [&](int day) {
+        Data().PlayerHpData.RefillHpToFull();
+        EXPECT_TRUE(Levels().OpenDailyGame({.year = 2026, .month = 1, .day = day}, false));
+        EXPECT_TRUE(WaitFor([&] { return Shows(curtain); }));
+        EXPECT_TRUE(WaitFor([&] { return Runs(); }));
+        return Reports();
+    };
+    EXPECT_EQ(open(10), "daily_start");
+    EXPECT_EQ(open(9), "ads_request:开启每日 daily_start");
+    EXPECT_EQ(open(9), "daily_start");
+    Data().PlayerGameData.SetDailyNoAd(true);
+    EXPECT_EQ(open(8), "daily_start");
+}
+
+TEST_F(WaysOutTest, AnAdFollowsALevelWhereItsActivityAllowsIt)
+{
+    Data().LevelData.SetLevelIndex(30);
+    for(const auto &[mode, showAD, placement] : {std::tuple(normal, true, "结算"),
+                                                 {daily, true, "每日结算"},
+                                                 {dungeon, true, "副本结算"},
+                                                 {dungeon, false, ""},
+                                                 {instance, true, "大副本结算"}})
+    {
+        hosts.cellar.season.showAD = showAD;
+        game.device.Pass(2 * TimeComponent::day);
+        Begin(mode);
+        Reports();
+        Levels().LeaveGame(false);
+        ASSERT_TRUE(WaitFor([&] { return IsHome(); }, 60));
+        game.device.Pass(TimeComponent::hour);
+        Levels().StartLevelInterstitialAd();
+        EXPECT_EQ(Reports(), *placement ? std::string("ads_request:") + placement : "") << "and no second one";
+    }
+}
+
+TEST_F(WaysOutTest, ADungeonLevelThatWasPassedBringsNothingAndOneThatIsOverAsksNothing)
+{
+    hosts.cellar.passed = 5;
+    Begin(dungeon);
+    Clear();
+    ASSERT_TRUE(WaitFor([&] { return Shows(curtain); }));
+    game.Pass(0.55);
+    hand.TakePicture("dungeon-gate");
+    ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+    EXPECT_EQ(hosts.told, "dungeon");
+    EXPECT_EQ(Lives(), 4);
+
+    hosts.cellar.season.costHeart = false;
+    Begin(dungeon);
+    hosts.cellar.season.isTimeOver = true;
+    Fail(FailedType::out_of_time);
+    PressInFailed("btn_GiveUp");
+    ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+    EXPECT_EQ(hosts.told, "dungeon");
+    EXPECT_EQ(Lives(), 5);
+}
+
+TEST_F(WaysOutTest, ALevelThatIsNotThereCostsNothing)
+{
+    Begin(normal);
+    EXPECT_FALSE(Levels().OpenDailyGame({.year = 2027, .month = 2, .day = 29}, false));
+    EXPECT_TRUE(Runs());
+    Levels().OpenDungeonGame(9999, false);
+    ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+    EXPECT_FALSE(Shows(UISortingOrder::GameStageUI_UIView));
+    EXPECT_EQ(Lives(), 4);
+    EXPECT_EQ(givenUp, 1) << "the one before it";
+}
+
+TEST_F(WaysOutTest, ARetryWaitsForALife)
+{
+    Data().PlayerGameData.AddGold(1000);
+    for(const GameMode mode : {daily, normal})
+    {
+        Begin(mode);
+        UseUpLives();
+        AskToLeave();
+        Press(pause, "PauseCom.Btn_Stay");
+        game.Pass(1);
+        if(mode == normal)
+            Press(before, "GainUICom.PlayBtn");
+        game.Pass(1);
+        EXPECT_FALSE(Runs());
+        Press(lives, "PurchaseLivesCom.Btn_Refill");
+        game.Pass(1.5);
+        EXPECT_EQ(bool(Shows(before)), mode == normal);
+        mode == normal ? Press(before, "GainUICom.PlayBtn") : Press(pause, "PauseCom.Btn_Stay");
+        game.Pass(1);
+        ASSERT_TRUE(WaitFor([&] { return Runs(); }));
+        EXPECT_EQ(Levels().GetCurentGameMode(), mode);
+        EXPECT_EQ(Lives(), 4);
+        EXPECT_EQ(givenUp, mode == normal);
+    }
+}
+
+TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)
+{
+    const auto asked = [] {
+        const StreakLeaveUIData answers = GameEntry::UIManager().GetShowingUI<StreakQuestion>()->data;
+        GameEntry::UIManager().CloseUI(UISortingOrder::StreakLeaveUI_UIView);
+        return answers;
+    };
+    hosts.leaveType = 3;
+    Data().PlayerGameData.AddGold(1000);
+    const int coins = Data().PlayerGameData.GoldCnt;
+    Begin(normal);
+    Fail(FailedType::out_of_time);
+    PressInFailed("btn_GiveUp");
+    ASSERT_FALSE(Shows(failed));
+    const StreakLeaveUIData afterFailure = asked();
+    afterFailure.PlayOnCallback();
+    afterFailure.PlayOnCallback(); // a second tap
+    game.Pass(1);
+    afterFailure.GiveUpCallback(); // too late
+    EXPECT_TRUE(Runs());
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins - 60);
+
+    AskToLeave();
+    Press(pause, "PauseCom.Btn_QuitConfirm");
+    ASSERT_FALSE(Shows(pause));
+    asked(); // and stays
+    EXPECT_TRUE(Runs());
+    EXPECT_EQ(givenUp, 0);
+
+    Press(UISortingOrder::GameStageUI_UIView, "PauseBtn");
+    game.Pass(0.5);
+    EXPECT_EQ(Part(pause, "PauseCom.Btn_Quit").Alpha(), 1) << "the first page is whole again";
+    Press(pause, "PauseCom.Btn_Quit");
+    game.Pass(0.5);
+    Press(pause, "PauseCom.Btn_Stay");
+    asked().LeaveCallback();
+    ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+    EXPECT_EQ(givenUp, 1);
+}
+
+TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
+{
+    using Kind = LevelOffer::Kind;
+    Begin(normal);
+    hosts.offers = {{.kind = Kind::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250},
+                    {.kind = Kind::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60},
+                    {.kind = Kind::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}};
+    Fail(FailedType::out_of_time);
+    auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
+    auto &dots = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_Bottom"));
+    ASSERT_EQ(cards.Count(), 3);
+    hand.TakePicture("offer-pig");
+    Reports();
+    EXPECT_TRUE(last.contains("open_inpur"));
+
+    hand.Tap(*dots.RowAt(2));
+    game.Pass(1);
+    hand.TakePicture("offer-gift");
+    hand.Tap(*cards.RowAt(2)->Find("Buy_Btn"));
+    EXPECT_TRUE(WaitFor([&] { return cards.Count() == 2; })) << "one gift is enough";
+    EXPECT_TRUE(WaitFor([&] { return cards.Count() == 1; }, 70)) << "the starter's has run out";
+    EXPECT_EQ(dots.Count(), 0);
+    game.Pass(1);
+    EXPECT_NEAR(cards.RowAt(0)->Center().x, cards.Center().x, 1);
+}
+
+TEST_F(WaysOutTest, BoostersAreBoughtChosenAndPaidWhenTheLevelStarts)
+{
+    PlayerGameData &wallet = Data().PlayerGameData;
+    const auto open = [&](int level) {
+        Data().LevelData.SetLevelIndex(level);
+        GameEntry::UIManager().CloseUI(before);
+        GameEntry::UIManager().OpenUI(before);
+        game.Pass(1);
+    };
+    const auto play = [&] {
+        Press(before, "GainUICom.PlayBtn");
+        game.Pass(1);
+        EXPECT_TRUE(WaitFor([&] { return Runs(); }));
+        return std::pair(Levels().Entry().magnetPropState, Levels().Entry().expandEliminateBarPropState);
+    };
+    wallet.AutoClearCnt = wallet.PreAddOneTileCnt = 2;
+    wallet.AddDoubleBuffTime(600);
+    open(13);
+    hand.TakePicture("before-locked");
+    EXPECT_FALSE(Part(before, "GainUICom.DoubleCom").Visible()) << "nobody digs for treasures";
+    Press(before, "GainUICom.TipBtn");
+    game.Pass(1);
+    hand.Tap(Part(UISortingOrder::WinStreakTipUI_UIView, "WinStreakTipCom"));
+    game.Pass(1);
+    Press(before, "GainUICom.MagnetSelector");
+    Press(before, "GainUICom.TimeSelector"); // still locked
+    EXPECT_EQ(play(), std::pair(1, 0));
+    EXPECT_EQ(wallet.AutoClearCnt, 1);
+
+    AskToLeave();
+    Press(pause, "PauseCom.Btn_Stay");
+    game.Pass(1);
+    EXPECT_EQ(play(), std::pair(1, 0)) << "the choice holds for the next try";
+    EXPECT_EQ(wallet.AutoClearCnt, 0);
+
+    hosts.hunts = true;
+    wallet.AddClockTime(600);
+    open(20);
+    hand.TakePicture("before-prize");
+    EXPECT_TRUE(Part(before, "GainUICom.DoubleCom").Visible());
+    Press(before, "GainUICom.MagnetSelector");
+    ASSERT_TRUE(Shows(UISortingOrder::PurchasePropUIWin_UIView));
+    GameEntry::UIManager().CloseUI(UISortingOrder::PurchasePropUIWin_UIView);
+    wallet.AddProp(PropType::PreMagnet, 3);
+    GameEntry::Event().FireNow(UpdateGainCountdownEventArg{});
+    GameEntry::Event().FireNow(UpdateGainSelectEventArg{PropType::PreMagnet});
+    Press(before, "GainUICom.TimeSelector"); // a free one cannot be left behind
+    EXPECT_EQ(play(), std::pair(1, 2));
+    EXPECT_EQ(wallet.PreAddOneTileCnt, 2);
+    EXPECT_TRUE(Levels().HasDisposableLevelReward());
+    Fail(FailedType::out_of_time);
+    hand.TakePicture("failed-prize");
+    PressInFailed("btn_GiveUp");
+    game.Pass(1);
+    play();
+    EXPECT_FALSE(Levels().HasDisposableLevelReward()) << "only the first try has one";
+}

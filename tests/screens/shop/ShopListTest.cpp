@@ -1,0 +1,276 @@
+#include "ui/screens/home/shop/ShopList.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/InPurchaseData.h"
+#include "data/player/RewardAdInfo.h"
+#include "data/tables/InPurchaseConfig.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "platform/store/InAppPurchaseHelper.h"
+#include "tests/support/ShopTest.h"
+#include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/UIController.h"
+
+namespace
+{
+struct Sellers : StandIn
+{
+    std::optional<LevelOffer> GetShopOffer(ActivityType seller) const override
+    {
+        if(!sell.contains(seller))
+            return {};
+        return LevelOffer{.title = "Picnic feast", .purchaseId = sell.at(seller), .endTime = endTime};
+    }
+    std::map<ActivityType, int> sell;
+    std::int64_t endTime = 0;
+};
+
+// The page of the shop, with a store that sells nothing: only what was asked for is of interest.
+struct ShopListTest : ShopTest
+{
+    ShopListTest() : ShopTest({.level = 24, .services = "store=no ads=yes"}) {}
+    void SetUp() override
+    {
+        ASSERT_TRUE(game.Start());
+        game.Pass(2);
+        sellers.emplace();
+    }
+    void OpenPage(const char *tab = "BottomCom.Btn_Bottom0")
+    {
+        Press(home, tab);
+        game.Pass(1);
+    }
+    void Refresh()
+    {
+        GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+        game.Pass(0.1);
+    }
+    void ShowMore()
+    {
+        hand.Tap(*Row(Shelf().Count() - 1).Find("Btn_Purchase"));
+        game.Pass(0.1);
+    }
+    static gui::Component &ButtonOf(const gui::Component &row)
+    {
+        return *row.Find<gui::Component>(row.Find("PurchaseBtn") ? "PurchaseBtn" : "Btn_Purchase");
+    }
+    static InPurchaseData &Bought() { return GameEntry::DataManager().InPurchaseData; }
+
+    std::optional<Sellers> sellers;
+};
+
+std::string Listed(bool isLong)
+{
+    static constexpr const char *kinds[] = {"*", "b", "c", "more", "video"};
+    std::string rows;
+    for(const ShopListData &row : GetShopList(isLong))
+        rows += kinds[int(row.ItemType)] + (row.InpurID > 0 ? ToText(row.InpurID) : "") + " ";
+    return rows;
+}
+}
+
+TEST_F(ShopListTest, FollowsWhatThePlayerHasBoughtAndWatched)
+{
+    EXPECT_EQ(Listed(false), "b13 b11 c1 c3 more ");
+    EXPECT_EQ(Listed(true), "b13 b11 b12 video c1 c2 c3 c4 c5 ");
+
+    Bought().Count(13, "receipt");
+    GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::ShopCoin);
+    EXPECT_EQ(Listed(true), "b27 b11 b12 c1 c2 c3 c4 c5 ") << "the first basket is sold once, and videos have a pause";
+
+    Bought().Count(5, "another");
+    EXPECT_EQ(Listed(false), "b12 b11 b14 c3 c4 c5 more ") << "who pays more sees larger things";
+    for(int look = 0; look < 30; ++look)
+        Bought().AddShopOpenCount();
+    EXPECT_EQ(Listed(false), "b11 b12 c2 c3 c4 more ") << "and who only looks, smaller ones again";
+}
+
+TEST_F(ShopListTest, TheFirstActivityThatShowsIsFeatured)
+{
+    using enum ActivityType;
+    const struct
+    {
+        std::map<ActivityType, int> sell;
+        int featured;
+    } cases[] = {
+        {{}, 0},
+        {{{LimitedGifts, 101}}, 101},
+        {{{LimitedGifts, 101}, {ActivityBreakIce, 121}}, 121},
+        {{{ActivityBreakIce, 121}, {NewPlayerBundle, 24}}, 24},
+        {{{LimitedGifts, 101}, {ActivityBreakIce, 0}}, 0}, // all sold
+        {{{NewPlayerBundle, 9999}}, 0},
+    };
+    for(const auto &[sell, featured] : cases)
+    {
+        sellers->sell = sell;
+        EXPECT_EQ(GetSpecialBundleData() ? GetSpecialBundleData()->buyID : 0, featured);
+    }
+}
+
+TEST_F(ShopListTest, TheFeaturedOfferCountsDownToNothing)
+{
+    sellers->sell = {{ActivityType::LimitedGifts, 101}};
+    sellers->endTime = TimeComponent::Ts() + 65;
+    OpenPage();
+    const auto shown = [&] { return Shelf().RowAt(0)->Find<gui::Text>("Time_Txt")->GetText(); };
+    const auto isShown = [&](double left) { return shown() == TimeComponent::GetTimeStringLimitTime(left); };
+    hand.TakePicture("shop-page-small-offer");
+    EXPECT_TRUE(WaitFor([&] { return isShown(60); }, 6));
+    game.device.Pass(100); // as when the game slept
+    EXPECT_TRUE(WaitFor([&] { return isShown(0); }, 3)) << shown();
+
+    sellers->endTime = 0;
+    Refresh();
+    EXPECT_EQ(shown(), "") << "one that stays has no clock";
+}
+
+TEST_F(ShopListTest, ARefreshIsNoTapOnShowMore)
+{
+    OpenPage();
+    const int few = Shelf().Count();
+    Refresh();
+    EXPECT_EQ(Shelf().Count(), few);
+
+    Bought().ShopLevel = 2; // which ten of those taps would lower
+    ShowMore();
+    const int all = Shelf().Count();
+    EXPECT_GT(all, few);
+    for(int refresh = 0; refresh < 12; ++refresh)
+        Refresh();
+    EXPECT_EQ(Shelf().Count(), all);
+    EXPECT_EQ(Bought().ShopLevel, 2);
+    EXPECT_EQ(Reported("click_showmore", "level_id"), "24 ");
+
+    OpenPage("BottomCom.Btn_Bottom2");
+    OpenPage();
+    EXPECT_LT(Shelf().Count(), all) << "each visit begins with the short list";
+}
+
+TEST_F(ShopListTest, EachVisitBeginsAtTheTop)
+{
+    sellers->sell = {{ActivityType::LimitedGifts, 101}};
+    OpenPage();
+    const Vec2 top = Shelf().RowAt(0)->Center();
+    hand.Drag({540, 1500}, {540, 300});
+    game.Pass(1);
+    ASSERT_GT(Shelf().Offset().y, 0);
+    OpenPage("BottomCom.Btn_Bottom2");
+    OpenPage();
+    EXPECT_NEAR(Shelf().RowAt(0)->Center().y, top.y, 1) << "not under the status bar";
+}
+
+// Rows come and go and are used for others; each must sell what it says, once, by its button and beside it.
+TEST_F(ShopListTest, EveryRowSellsWhatItShows)
+{
+    OpenPage();
+    std::string products, positions;
+    const auto tapAll = [&](bool isLong) {
+        const std::vector<ShopListData> rows = GetShopList(isLong);
+        ASSERT_EQ(Shelf().Count(), int(rows.size()));
+        for(int index = int(rows.size()); index-- > 0;)
+        {
+            const ShopListData &listed = rows[std::size_t(index)];
+            if(listed.InpurID < 0)
+                continue;
+            gui::Component &row = Row(index), &button = ButtonOf(row);
+            EXPECT_EQ(button.Find<gui::Text>("title")->GetText(),
+                      GuiExtension::GetPriceFormat(GameEntry::ConfigManager().inPurchaseConfigDic[listed.InpurID]));
+            EXPECT_EQ(button.FindController("Video")->PageName(), "no");
+            hand.Tap(index % 2 ? button : row);
+            game.Pass(0.3);
+            products += Format("{0} ", listed.InpurID);
+            positions += Format("{0} ", (listed.ItemType == ShopListType::SpecialBundle ? 7 : 4) - isLong);
+        }
+    };
+    tapAll(false);
+    sellers->sell = {{ActivityType::LimitedGifts, 101}}; // moves all the others
+    Refresh();
+    tapAll(false);
+    ShowMore();
+    tapAll(true);
+    sellers->sell.clear();
+    Bought().Count(13, "receipt");
+    GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::ShopCoin);
+    Refresh();
+    tapAll(true);
+    EXPECT_EQ(Reported("inapp_purchase", "goods_id"), products);
+    EXPECT_EQ(Reported("inapp_purchase", "pay_position"), positions);
+}
+
+// ---- the store ----
+
+namespace
+{
+struct StoreCase
+{
+    const char *answer;
+    bool sells;
+};
+struct StoreTest : ShopTest, testing::WithParamInterface<StoreCase>
+{
+    StoreTest() : ShopTest({.services = GetParam().answer}) {}
+};
+}
+
+TEST_P(StoreTest, TheLevelWaitsExactlyWhileTheShopShows)
+{
+    ASSERT_NO_FATAL_FAILURE(Enter(21));
+    Tap(*Next());
+    game.Pass(1);
+    const int coins = Wallet().GoldCnt;
+    const float left = Levels().Clock().Left();
+    GameEntry::UIController().JumpToShopUI();
+    game.Pass(1);
+    const Vec2 pack = Row(2).Center(); // 200 coins
+    for(int impatient = 0; impatient < (GetParam().sells ? 3 : 1); ++impatient)
+        hand.Tap(pack);
+    if(!GetParam().sells)
+    {
+        game.Pass(3);
+        Press(shop, "Btn_Close");
+    }
+    ASSERT_TRUE(WaitFor([&] { return !Shows(shop); }));
+    EXPECT_NEAR(Levels().Clock().Left(), left, 0.05);
+    EXPECT_EQ(Wallet().GoldCnt, coins + (GetParam().sells ? 200 : 0));
+    game.Pass(1);
+    EXPECT_NEAR(Levels().Clock().Left(), left - 1, 0.1);
+    EXPECT_TRUE(Levels().CanPropClick());
+    EXPECT_FALSE(gui::InputLock::Held() || Shows(UISortingOrder::WaitUI_UIView));
+}
+
+INSTANTIATE_TEST_SUITE_P(Shop, StoreTest,
+                         testing::Values(StoreCase{"store=yes", true}, StoreCase{"store=yes,5000", true}, StoreCase{"store=no", false},
+                                         StoreCase{"store=fail,1000", false}),
+                         [](const auto &test) { return ToText(test.index); });
+
+TEST_F(ShopTest, WhatArrivesInTheMiddleOfALevelDoesNotHoldTheFinger)
+{
+    ASSERT_NO_FATAL_FAILURE(Enter(21));
+    const int hints = Wallet().TipCnt;
+    InAppPurchaseHelper::BuyGood(13, InAppPurchaseHelper::PayPosition::Else);
+    ASSERT_TRUE(WaitFor([&] { return Wallet().TipCnt == hints + 2; }));
+    EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(ShopTest, NoAdsArePaidOnceAndComeBackByRestoring)
+{
+    static constexpr UISortingOrder noAds = UISortingOrder::RemoveAdWin_UIView;
+    ASSERT_TRUE(GoHome(24));
+    const auto buy = [&] {
+        GameEntry::UIManager().OpenUI(noAds);
+        game.Pass(0.5);
+        Press(noAds, "n0.BtnRemoveAd");
+        game.Pass(1);
+        EXPECT_FALSE(Shows(noAds));
+        EXPECT_TRUE(Wallet().NoAd);
+        EXPECT_EQ(GameEntry::DataManager().InPurchaseData.InPurchaseCnt, 1);
+    };
+    buy();
+    buy();
+    Wallet().SetNoAd(false); // as on a new device
+    buy();
+
+    Wallet().SetNoAd(false);
+    InAppPurchaseHelper::Restore();
+    EXPECT_TRUE(WaitFor([&] { return Wallet().NoAd; }));
+}

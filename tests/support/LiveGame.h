@@ -1,0 +1,50 @@
+#pragma once
+#include "activities/core/Activities.h"
+#include "data/config/FestivalManager.h"
+#include "frame/TimeComponent.h"
+#include "tests/data/PlayerGame.h"
+#include "tests/support/TemporaryFolder.h"
+
+// A player's game with the activities in it, on a day of the real calendar.
+struct LiveGame
+{
+    static constexpr double newYear = 1'767'225'600; // 2026, UTC
+
+    struct Start
+    {
+        std::string file;
+        double day = 10; // of 2026, at noon
+        int level = 1;
+        std::string country = "US";
+    };
+    explicit LiveGame(const Start &start, const std::function<void(PlayerGame &)> &prepare = nullptr)
+        : game(start.file, [&](PlayerGame &fresh) {
+              fresh.device.utc = newYear + start.day * 86400 - 43200;
+              fresh.device.sinceBoot = start.day * 86400; // it was never switched off
+              fresh.preferences.SetText("RegionData", Format(R"({"CurRegionCode":"{0}"})", start.country));
+              if(!fresh.preferences.Has("LevelData"))
+                  fresh.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", start.level));
+              activities = std::make_unique<Activities>(fresh.data);
+              if(prepare)
+                  prepare(fresh);
+          })
+    {
+    }
+
+    void Win(int stars, int gold = 0)
+    {
+        GameWinData win;
+        win.starCount = stars;
+        win.goldCollect = gold;
+        game.Win(win);
+    }
+    void GoTo(double day) // the device is on, the game is open again
+    {
+        game.device.Pass(newYear + day * 86400 - 43200 - game.device.utc);
+        game.Pass(1.1);
+    }
+
+    FestivalManager festivals;
+    std::unique_ptr<Activities> activities;
+    PlayerGame game;
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "tests/net/Client.h"
+#include "tests/support/TestGame.h"
+
+// The first base of a test whose game has a server.
+struct WithServer
+{
+    TemporaryFolder folder;
+    TestServer server{folder};
+
+    // The server answers in real time, of which the game's clock must know nothing.
+    static bool Hear(TestGame &game, const std::function<bool()> &answered)
+    {
+        for(int waits = 0; waits < 60'000 && !answered(); ++waits)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            game.app.Step(0);
+        }
+        return answered();
+    }
+};
