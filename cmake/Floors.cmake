@@ -12,7 +12,7 @@ endfunction()
 # The standard headers that nearly every file includes, compiled once.
 set(common_headers <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <set> <span> <string> <unordered_map> <vector>
     <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
-set(gameplay_options $<IF:$<BOOL:${QUICK}>,-O0,-O1>)
+set(gameplay_options $<IF:$<BOOL:${QUICK}>,-O0,-O1> -D_REENTRANT) # some libraries define it, and a precompiled header must agree
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/Empty.cpp CONTENT "")
 add_library(gameplay_headers OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
 target_precompile_headers(gameplay_headers PRIVATE ${common_headers})

@@ -6,7 +6,7 @@ add_library(test_options INTERFACE)
 target_link_libraries(test_options INTERFACE GTest::gtest)
 target_include_directories(test_options INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(test_options INTERFACE -O0)      # the code under test is optimised; the tests only need to compile fast
-target_compile_definitions(test_options INTERFACE SOURCE_DIR="${test_source_dir}" CONTENT_DIR="${test_content_dir}")
+target_compile_definitions(test_options INTERFACE _REENTRANT SOURCE_DIR="${test_source_dir}" CONTENT_DIR="${test_content_dir}")
 
 add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
 target_precompile_headers(test_headers PRIVATE ${common_headers} <filesystem> <fstream> <thread> <gtest/gtest.h>)
