@@ -3,7 +3,7 @@
 #include "data/tables/EncryptUtils.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
-#include "game/board/LevelRules.h"
+#include "game/board/LevelCheckUtils.h"
 #include "tools/levels/LevelRecipe.h"
 #include "tools/levels/MapDrawing.h"
 #include <iostream>
@@ -24,7 +24,7 @@ int main(int, char **arguments)
         try
         {
             const MapData map = DrawMap(recipe);
-            for(const auto &[rule, text] : LevelRules::Check(map))
+            for(const auto &[rule, text] : LevelCheckUtils::Check(map))
                 findings.push_back(Format("map {0}: {1}: {2}", recipe.id, rule->name, text));
             const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToText(map));
             packed["LevelData/" + std::to_string(recipe.id)] = Bytes(file.begin(), file.end());

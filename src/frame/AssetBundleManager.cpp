@@ -155,9 +155,21 @@ Task<> AssetBundleManager::Tidy()
     for(;;)
     {
         co_await RealSeconds(tidyEvery);
-        std::erase_if(assets, [](const auto &entry) { return !entry.second.used && entry.second.thing.use_count() <= 1; });
-        for(auto &[path, asset] : assets)
-            asset.used = false;
-        std::erase_if(bundles, [](const auto &entry) { return entry.second.use_count() == 1 && !IsNeededAlways(entry.first); });
+        ReleaseIdle();
     }
+}
+
+void AssetBundleManager::ReleaseIdle()
+{
+    std::erase_if(assets, [](const auto &entry) { return !entry.second.used && entry.second.thing.use_count() <= 1; });
+    for(auto &[path, asset] : assets)
+        asset.used = false;
+    std::erase_if(bundles, [](const auto &entry) { return entry.second.use_count() == 1 && !IsNeededAlways(entry.first); });
+}
+
+void AssetBundleManager::UnloadUnusedAssets()
+{
+    for(auto &[path, asset] : assets)
+        asset.used = false;
+    ReleaseIdle();
 }

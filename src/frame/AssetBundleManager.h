@@ -21,6 +21,7 @@ public:
     Task<> Load();        // what is needed all the time
     Task<> LoadPostRes(); // what the first level will need
     bool IsInited() const;
+    void UnloadUnusedAssets(); // releases everything that nobody holds now, instead of after a while
 
     using BundlePointer = std::shared_ptr<const Bundle>;
     bool HasBundle(const BundleName &bundle) const;          // loaded, or there to be loaded
@@ -56,6 +57,7 @@ private:
     Task<> LoadAside(std::string file);
     Task<> LoadAll(std::vector<ResBundleEnum> list);
     Task<> Tidy();
+    void ReleaseIdle();
 
     std::string folder, hotUpdateFolder;
     std::unordered_map<std::string, BundlePointer> bundles;

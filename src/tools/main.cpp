@@ -2,7 +2,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "game/board/LevelRules.h"
+#include "game/board/LevelCheckUtils.h"
 #include "tools/levels/AveragePlayer.h"
 #include "tools/levels/GoodsGeneration.h"
 #include "tools/levels/MapDataTools.h"
@@ -45,9 +45,9 @@ void Check(const Options &options)
 {
     ForEachRecipe(options, [](const Workshop &workshop, const LevelRecipe &recipe) {
         const Trial trial = workshop.Prepare(recipe);
-        for(const auto &[rule, text] : LevelRules::Check(trial.map))
+        for(const auto &[rule, text] : LevelCheckUtils::Check(trial.map))
             std::printf("map %d: %s: %s\n", recipe.id, rule->name, text.c_str());
-        LevelRules::RequirePlayable(trial.map, trial.levelInfo, trial.rules);
+        LevelCheckUtils::RequirePlayable(trial.map, trial.levelInfo, trial.rules);
     });
 }
 

@@ -1,6 +1,6 @@
 #include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DifficultyLevelConfig.h"
-#include "game/board/LevelRules.h"
+#include "game/board/LevelCheckUtils.h"
 #include "game/play/GoodsSelection.h"
 #include "tests/game/Accounts.h"
 #include "tests/game/RealMaps.h"
@@ -18,9 +18,9 @@ TEST_F(Maps, KeepAllRules)
     for(const auto &[index, levelInfo] : levels)
     {
         const MapData map = MapData_Json::Load(tables.files, index);
-        for(const auto &[rule, text] : LevelRules::Check(map))
+        for(const auto &[rule, text] : LevelCheckUtils::Check(map))
             ADD_FAILURE() << "map " << index << ": " << rule->name << ": " << text;
-        EXPECT_NO_THROW(LevelRules::RequirePlayable(map, levelInfo, rules)) << index;
+        EXPECT_NO_THROW(LevelCheckUtils::RequirePlayable(map, levelInfo, rules)) << index;
     }
     for(const auto &[day, row] : *tables.dailyLevelInfoDic)
         EXPECT_TRUE(levels.contains(row.mapDataIndex)) << "day " << day;

@@ -3,7 +3,7 @@
 #include "data/tables/EncryptUtils.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Random.h"
-#include "game/board/LevelRules.h"
+#include "game/board/LevelCheckUtils.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/levels/AveragePlayer.h"
 #include "tools/levels/GoodsGeneration.h"
@@ -28,7 +28,7 @@ TEST_F(Recipes, BecomeSoundMapsWithAllTheirGoods)
     {
         const MapData map = DrawMap(recipe);
         EXPECT_EQ(MapData_Json::ToText(DrawMap(recipe)), MapData_Json::ToText(map)) << "the same recipe, another map";
-        for(const auto &[rule, text] : LevelRules::Check(map))
+        for(const auto &[rule, text] : LevelCheckUtils::Check(map))
             ADD_FAILURE() << "map " << recipe.id << ": " << rule->name << ": " << text;
         std::map<int, int> counts;
         for(std::size_t i = 2; i < map.logicMap.size(); ++i)

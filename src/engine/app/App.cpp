@@ -76,8 +76,14 @@ void App::TakeInput()
 void App::Handle(const InputEvent &event)
 {
     using Kind = InputEvent::Kind;
+    if(event.kind <= Kind::RightUp)
+        pointer.Fire(event);
     switch(event.kind)
     {
+    case Kind::Hover:
+    case Kind::RightDown:
+    case Kind::RightUp:
+        return;
     case Kind::TouchBegin:
         sceneTouched = !stage.TouchBegin(event.position, event.time);
         break;

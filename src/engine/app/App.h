@@ -25,10 +25,11 @@ public:
     gui::Stage stage;
     Scope routines; // those that outlive every screen
 
-    Event<const InputEvent &> input; // what the UI left over: touches of the scene, keys while nobody types
-    Event<bool> focusChanged;        // false: the player is elsewhere, and the game stands still until the next true
-    Event<float> stepped;            // game seconds; after the routines, before the UI
-    Event<> drawScene;               // behind the UI
+    Event<const InputEvent &> input;   // what the UI left over: touches of the scene, keys while nobody types
+    Event<const InputEvent &> pointer; // every touch and mouse event but the wheel, before the UI gets it
+    Event<bool> focusChanged;          // false: the player is elsewhere, and the game stands still until the next true
+    Event<float> stepped;              // game seconds; after the routines, before the UI
+    Event<> drawScene;                 // behind the UI
 
     void Run(); // until the window is closed, at the pace of the display
     void Close() { closed = true; }

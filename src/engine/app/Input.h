@@ -33,10 +33,14 @@ struct InputEvent
 {
     enum class Kind
     {
+        // Pointer events come first, up to RightUp.
         TouchBegin,
         TouchMove,
         TouchEnd,
         TouchCancel, // the system took the finger away: nothing was tapped
+        Hover,       // the mouse moved without its left button, or Control went down or up
+        RightDown,   // the right mouse button
+        RightUp,
         Wheel,
         KeyDown, // again and again while it is held
         Type,    // finished characters

@@ -111,6 +111,23 @@ int Window::Width() const { return system->width; }
 int Window::Height() const { return system->height; }
 bool Window::OffScreen() const { return system->offScreen; }
 
+bool Window::FullScreen() const { return SDL_GetWindowFlags(system->window) & SDL_WINDOW_FULLSCREEN; }
+void Window::SetFullScreen(bool value) { SDL_SetWindowFullscreen(system->window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
+
+Window::Hardware Window::Describe() const
+{
+    const auto text = [](GLenum name) {
+        const GLubyte *value = glGetString(name);
+        return std::string(value ? reinterpret_cast<const char *>(value) : "");
+    };
+    const int display = SDL_GetWindowDisplayIndex(system->window);
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(display, &mode);
+    float dpi = 0;
+    SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr);
+    return {mode.w, mode.h, mode.refresh_rate, dpi, text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
+}
+
 void Window::Begin()
 {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -180,15 +197,25 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         return event.tfinger.fingerId == first && touch(kind, {event.tfinger.x * float(width), event.tfinger.y * float(height)});
     };
     const auto mouse = [&](Kind kind, int x, int y) { return touch(kind, Vec2{float(x), float(y)} * density); };
+    const auto pointer = [&](Kind kind, int x, int y) {
+        input.kind = kind;
+        input.position = Vec2{float(x), float(y)} * density;
+        return true;
+    };
 
     input.time = event.common.timestamp / 1000.;
+    input.control = SDL_GetModState() & (KMOD_CTRL | KMOD_GUI);
     switch(event.type)
     {
     case SDL_MOUSEBUTTONDOWN:
+        if(event.button.button == SDL_BUTTON_RIGHT)
+            return pointer(Kind::RightDown, event.button.x, event.button.y);
         return event.button.button == SDL_BUTTON_LEFT && mouse(Kind::TouchBegin, event.button.x, event.button.y);
     case SDL_MOUSEMOTION:
-        return mouse(Kind::TouchMove, event.motion.x, event.motion.y);
+        return mouse(Kind::TouchMove, event.motion.x, event.motion.y) || pointer(Kind::Hover, event.motion.x, event.motion.y);
     case SDL_MOUSEBUTTONUP:
+        if(event.button.button == SDL_BUTTON_RIGHT)
+            return pointer(Kind::RightUp, event.button.x, event.button.y);
         return event.button.button == SDL_BUTTON_LEFT && mouse(Kind::TouchEnd, event.button.x, event.button.y);
     case SDL_FINGERDOWN:
         return finger(Kind::TouchBegin);
@@ -204,12 +231,19 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         input.amount = {event.wheel.preciseX, -event.wheel.preciseY};
         return true;
     }
+    case SDL_KEYUP:
     case SDL_KEYDOWN:
+        if(event.key.keysym.sym == SDLK_LCTRL || event.key.keysym.sym == SDLK_RCTRL)
+        {
+            int x = 0, y = 0;
+            SDL_GetMouseState(&x, &y);
+            return pointer(Kind::Hover, x, y);
+        }
         input.kind = Kind::KeyDown;
         input.key = ToKey(event.key.keysym.sym);
         input.shift = event.key.keysym.mod & KMOD_SHIFT;
         input.control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
-        return input.key != Key::Unknown;
+        return event.type == SDL_KEYDOWN && input.key != Key::Unknown;
     case SDL_TEXTINPUT:
         input.kind = Kind::Type;
         input.text = event.text.text;

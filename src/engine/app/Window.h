@@ -26,6 +26,16 @@ public:
     int Width() const; // pixels
     int Height() const;
     bool OffScreen() const; // wanted, or there is no display
+    bool FullScreen() const;
+    void SetFullScreen(bool value);
+
+    struct Hardware
+    {
+        int displayWidth = 0, displayHeight = 0, refreshRate = 0; // 0: unknown
+        float dpi = 0;
+        std::string renderer, vendor, api;
+    };
+    Hardware Describe() const;
 
     void Begin();         // a frame: what is drawn now goes to the whole window
     Picture Read() const; // what was drawn since Begin

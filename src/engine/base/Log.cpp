@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/base/LogListener.h"
 #include <algorithm>
 #include <mutex>
 #include <spdlog/sinks/basic_file_sink.h>
@@ -8,6 +9,7 @@
 
 static std::mutex mutex;
 static std::vector<Log::Watch *> watches;
+static std::vector<Log::Listener *> listeners;
 
 static spdlog::logger &Logger()
 {
@@ -25,18 +27,23 @@ static spdlog::level::level_enum ToSpdlog(Log::Level level)
     return std::array{spdlog::level::debug, spdlog::level::info, spdlog::level::warn, spdlog::level::err}[int(level)];
 }
 
-void Log::Write(Level level, const std::string &text)
+static void Publish(const Log::Message &message)
 {
-    Logger().log(ToSpdlog(level), "{}", text);
-    if(level < Level::Warning)
-        return;
+    const std::string line = message.caughtIn.empty() ? std::string(message.text) : Format("{0}: {1}", message.caughtIn, message.text);
+    Logger().log(ToSpdlog(message.level), "{}", line);
     const std::lock_guard lock(mutex);
-    for(Watch *watch : watches)
+    for(const Log::Listener *listener : listeners)
+        listener->handler(message);
+    if(message.level < Log::Level::Warning)
+        return;
+    for(Log::Watch *watch : watches)
     {
-        ++(level == Level::Error ? watch->errors : watch->warnings);
-        watch->text += text + '\n';
+        ++(message.level == Log::Level::Error ? watch->errors : watch->warnings);
+        watch->text += line + '\n';
     }
 }
+
+void Log::Write(Level level, const std::string &text) { Publish({level, text, {}}); }
 
 void Log::Exception(std::string_view where, const std::exception_ptr &error)
 {
@@ -46,11 +53,11 @@ void Log::Exception(std::string_view where, const std::exception_ptr &error)
     }
     catch(const std::exception &e)
     {
-        Error("{0}: {1}", where, e.what());
+        Publish({Level::Error, e.what(), where});
     }
     catch(...)
     {
-        Error("{0}: unknown error", where);
+        Publish({Level::Error, "unknown error", where});
     }
 }
 
@@ -74,4 +81,16 @@ Log::Watch::~Watch()
 {
     const std::lock_guard lock(mutex);
     std::erase(watches, this);
+}
+
+Log::Listener::Listener(std::function<void(const Message &)> handler) : handler(std::move(handler))
+{
+    const std::lock_guard lock(mutex);
+    listeners.push_back(this);
+}
+
+Log::Listener::~Listener()
+{
+    const std::lock_guard lock(mutex);
+    std::erase(listeners, this);
 }

@@ -1,5 +1,7 @@
 #pragma once
 #include <algorithm>
+#include <array>
+#include <string>
 #include <vector>
 
 // A level as its rules see it: containers with the room in them, and goods that know where they stand. All lengths are half grid units,
@@ -21,10 +23,17 @@ struct ContainerCell
     int unitX = 0, unitY = 0, unitWidth = 0, unitHeight = 0; // of a box: the shelf below
 
     bool IsXCross(int otherX, int otherWidth) const { return std::max(x, otherX) < std::min(x + width, otherX + otherWidth); }
+    bool IsNotCross(int otherX, int otherWidth) const { return !IsXCross(otherX, otherWidth); }
+    bool IsXCross(int pointX) const { return x <= pointX && pointX <= x + width; }
+    bool IsYCross(int pointY) const { return y <= pointY && pointY <= y + height; }
+    bool Contains(int pointX, int pointY) const { return x < pointX && pointX < x + width && y < pointY && pointY < y + height; }
     bool CanPutGoods(int goodsX, int goodsY, int goodsWidth, int goodsHeight) const
     {
         return goodsY == y + 1 && goodsX > x && goodsX + goodsWidth < x + width && goodsY + goodsHeight < y + height;
     }
+
+    std::string ToRawString() const; // the fields, separated by commas
+    std::string ToString() const;    // the fields with their names
 };
 
 struct GoodsCell
@@ -42,6 +51,9 @@ struct GoodsCell
     int type = 0;  // 1: goods
     int attachment = 0, attachmentDetail = 0;
     int kindId = 0; // fixed group
+
+    std::string ToRawString() const;
+    std::string ToString() const;
 };
 
 struct EditLevelInfo
@@ -61,7 +73,8 @@ struct EditLevelInfo
     std::vector<ContainerCell> containerInfos;
     std::vector<GoodsCell> goodsInfos;
     std::vector<SizeCount> goodsSizeCounts;
-    std::vector<WidthGroup> widthGroups; // kinds that are asked for
+    std::vector<WidthGroup> widthGroups;        // kinds that are asked for
+    std::vector<std::array<int, 3>> sizeGroups; // width, height, kinds; no level file has any yet
 
     void CalculateGoodsSizeInfo(); // from goodsInfos
 };

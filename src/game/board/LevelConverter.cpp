@@ -1,7 +1,33 @@
 #include "game/board/LevelConverter.h"
 #include "data/levels/MapData.h"
+#include "engine/base/Text.h"
 
 static constexpr int t = LevelConverter::containerThickness;
+
+std::string ContainerCell::ToRawString() const
+{
+    return Format("{0},{1},{2},{3},{4},{5},{6},{7},{8},{9},{10},{11},{12}", x, y, width, height, type, attachment, attachmentDetail, angle,
+                  axis, unitX, unitY, unitWidth, unitHeight);
+}
+
+std::string ContainerCell::ToString() const
+{
+    return Format("x is : {0},y is : {1},width is : {2},height is : {3},type is : {4},attachment is : {5},attachmentDetail is : {6},"
+                  "angle is : {7},axis is : {8},unitX is : {9},unitY is : {10},unitWidth is : {11},unitHeight is : {12}",
+                  x, y, width, height, type, attachment, attachmentDetail, angle, axis, unitX, unitY, unitWidth, unitHeight);
+}
+
+std::string GoodsCell::ToRawString() const
+{
+    return Format("{0},{1},{2},{3},{4},{5},{6},{7},{8}", x, y, width, height, layer, type, attachment, attachmentDetail, kindId);
+}
+
+std::string GoodsCell::ToString() const
+{
+    return Format("x is : {0},y is : {1},width is : {2},height is : {3},layer is : {4},type is : {5},attachment is : {6},"
+                  "attachmentDetail is : {7},kindId is : {8}",
+                  x, y, width, height, layer, type, attachment, attachmentDetail, kindId);
+}
 
 void EditLevelInfo::CalculateGoodsSizeInfo()
 {

@@ -31,6 +31,20 @@ public:
         return at == runs.end() ? none : at->second;
     }
 
+    bool TryGetValue(const Key &key, Range &range) const
+    {
+        range = (*this)[key];
+        return !range.empty();
+    }
+    std::vector<Key> Keys() const
+    {
+        std::vector<Key> keys;
+        for(const auto &[key, values] : runs)
+            keys.push_back(key);
+        return keys;
+    }
+    std::vector<Key> KeysArray() const { return Keys(); }
+
     void Add(const Key &key, const Value &value) { runs[key].push_back(value); }
     bool Remove(const Key &key, const Value &value) // the first equal one; a key leaves with its last value
     {

@@ -1,7 +1,7 @@
 #include "game/play/Level.h"
 #include "data/tables/GameInfo.h"
 #include "engine/base/Random.h"
-#include "game/board/LevelRules.h"
+#include "game/board/LevelCheckUtils.h"
 #include "game/board/Mixing.h"
 #include "game/play/LevelListener.h"
 #include <algorithm>
@@ -10,7 +10,7 @@ using Cover = LevelListener::Cover;
 
 static MapData Playable(MapData map, const GameInfo &levelInfo, const DealingRules &rules)
 {
-    LevelRules::RequirePlayable(map, levelInfo, rules);
+    LevelCheckUtils::RequirePlayable(map, levelInfo, rules);
     return map;
 }
 

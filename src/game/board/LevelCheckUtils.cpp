@@ -1,4 +1,4 @@
-#include "game/board/LevelRules.h"
+#include "game/board/LevelCheckUtils.h"
 #include "data/levels/MapData.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
@@ -78,8 +78,7 @@ private:
 
     bool IsOverMap(const auto &cell) const
     {
-        return cell.x < 0 || cell.y < 0 || cell.x + cell.width > level.mapWidth ||
-               cell.y + cell.height > level.mapHeight + level.overScreenRow;
+        return LevelCheckUtils::IsOverMap(cell.x, cell.y, cell.width, cell.height, level.mapWidth, level.mapHeight + level.overScreenRow);
     }
     static bool IsAbove(const ContainerCell &upper, const ContainerCell &lower) { return upper.IsXCross(lower.x, lower.width); }
     void AddGoods(const LevelRule &rule, const GoodsCell &goods) { Add(rule, (goods.x - 1) / 2, (goods.y + 1) / 2, goods.layer + 2); }
@@ -409,9 +408,56 @@ public:
 };
 }
 
-std::vector<LevelFinding> LevelRules::CheckLayout(const EditLevelInfo &level) { return LayoutCheck(level).list; }
+LevelMessages LevelCheckUtils::ExtractLevelMsg(const MapData &currentMapData)
+{
+    MapData map = currentMapData;
+    map.logicMap.resize(std::max<std::size_t>(3, map.logicMap.size())); // without a goods layer, the shelves are still checked
+    return ExtractLevelMsg(*LevelConverter::ConvertToLevelInfo(map));
+}
 
-std::vector<LevelFinding> LevelRules::Check(const MapData &map)
+LevelMessages LevelCheckUtils::ExtractLevelMsg(const EditLevelInfo &level)
+{
+    LevelMessages messages;
+    for(const auto &[rule, text] : CheckLayout(level))
+        (rule->weight == Weight::Warning ? messages.warnings : messages.errors) += text + '\n';
+    return messages;
+}
+
+bool LevelCheckUtils::TryPopupDialog(const std::string &, bool) { return false; }
+
+bool LevelCheckUtils::IsOverMap(int x, int y, int width, int height, int mapWidth, int mapHeight)
+{
+    return x < 0 || y < 0 || x + width > mapWidth || y + height > mapHeight;
+}
+
+std::vector<LogicBlock> LevelCheckUtils::FindAllGoodsBlock(const MapData &map)
+{
+    std::vector<LogicBlock> goods;
+    for(std::size_t layer = 2; layer < map.logicMap.size(); ++layer)
+        goods.insert(goods.end(), map.logicMap[layer].blocks.begin(), map.logicMap[layer].blocks.end());
+    return goods;
+}
+
+OrderedMap<int, int> LevelCheckUtils::CalculateBlockWidthCount(const std::vector<LogicBlock> &goods)
+{
+    OrderedMap<int, int> counts;
+    for(const LogicBlock &block : goods)
+        ++counts[int(block.ract.width)];
+    return counts;
+}
+
+OrderedMap<int, OrderedMap<int, int>> LevelCheckUtils::CalculateFixedWidthCount(const std::vector<LogicBlock> &goods)
+{
+    OrderedMap<int, OrderedMap<int, int>> counts;
+    for(const LogicBlock &block : goods)
+        if(block.fixedGroupId)
+            ++counts[int(block.ract.width)][block.fixedGroupId];
+    return counts;
+}
+
+std::vector<LevelFinding> LevelCheckUtils::CheckLayout(const EditLevelInfo &level) { return LayoutCheck(level).list; }
+
+std::vector<LevelFinding> LevelCheckUtils::Check(const MapData &map)
 {
     // A file without a layer of goods has no record.
     std::vector<LevelFinding> findings = CheckLayout(LevelConverter::ConvertToLevelInfo(map).value_or(EditLevelInfo()));
@@ -420,7 +466,7 @@ std::vector<LevelFinding> LevelRules::Check(const MapData &map)
     return findings;
 }
 
-void LevelRules::RequirePlayable(const MapData &map, const GameInfo &levelInfo, const DealingRules &rules)
+void LevelCheckUtils::RequirePlayable(const MapData &map, const GameInfo &levelInfo, const DealingRules &rules)
 {
     for(const auto &findings : {Check(map), ModelCheck(map, levelInfo, rules).list})
         for(const auto &[rule, text] : findings)

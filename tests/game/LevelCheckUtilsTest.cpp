@@ -1,4 +1,4 @@
-#include "game/board/LevelRules.h"
+#include "game/board/LevelCheckUtils.h"
 #include "data/levels/MapData.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
@@ -52,9 +52,9 @@ static std::string Names(const std::vector<LevelFinding> &findings)
     return names;
 }
 
-TEST(LevelRules, EachIsNamedWhenItIsBroken)
+TEST(LevelCheckUtils, EachIsNamedWhenItIsBroken)
 {
-    EXPECT_EQ(Names(LevelRules::Check(SoundMap())), "");
+    EXPECT_EQ(Names(LevelCheckUtils::Check(SoundMap())), "");
     const auto front = [](MapData &map) -> std::vector<LogicBlock> & { return map.logicMap[3].blocks; };
     const struct
     {
@@ -96,18 +96,18 @@ TEST(LevelRules, EachIsNamedWhenItIsBroken)
     {
         MapData map = SoundMap();
         spoil(map);
-        EXPECT_EQ(Names(LevelRules::Check(map)), names);
+        EXPECT_EQ(Names(LevelCheckUtils::Check(map)), names);
     }
 }
 
-TEST(LevelRules, FallingShelvesStandEightRowsApart)
+TEST(LevelCheckUtils, FallingShelvesStandEightRowsApart)
 {
     const auto findings = [](std::vector<int> rows) {
         EditLevelInfo level{.mapWidth = 60, .mapHeight = 82};
         for(const int row : rows)
             level.containerInfos.push_back({.x = 0, .y = 2 * row, .width = 20, .height = 16, .type = ContainerCell::DropShelf});
         std::string texts;
-        for(const auto &[rule, text] : LevelRules::CheckLayout(level))
+        for(const auto &[rule, text] : LevelCheckUtils::CheckLayout(level))
             if(rule->weight != LevelRule::Warning)
                 texts += text + "\n";
         return texts;
@@ -118,14 +118,14 @@ TEST(LevelRules, FallingShelvesStandEightRowsApart)
     EXPECT_EQ(findings({2}), noGoods + "可下落容器最下一层板子应在地面上\n");
 }
 
-TEST(LevelRules, StickyGoodsStandTogetherAndChainsLeaveOneFree)
+TEST(LevelCheckUtils, StickyGoodsStandTogetherAndChainsLeaveOneFree)
 {
     const auto check = [](std::vector<int> attachments) {
         EditLevelInfo level{.mapWidth = 60, .mapHeight = 82};
         level.containerInfos.push_back({.x = 0, .y = 0, .width = 60, .height = 16, .type = ContainerCell::Shelf});
         for(int i = 0; i < int(attachments.size()); ++i)
             level.goodsInfos.push_back({.x = 1 + 6 * i, .y = 1, .width = 6, .height = 10, .type = 1, .attachment = attachments[i]});
-        return Names(LevelRules::CheckLayout(level));
+        return Names(LevelCheckUtils::CheckLayout(level));
     };
     EXPECT_EQ(check({3, 3, 0, 3}), "StickyTogether StickyTogether StickyTogether") << "each of the three tells of the gap";
     EXPECT_EQ(check({3, 3, 3, 0}), "");
@@ -133,7 +133,7 @@ TEST(LevelRules, StickyGoodsStandTogetherAndChainsLeaveOneFree)
     EXPECT_EQ(check({4, 0}), "");
 }
 
-TEST(LevelRules, AFaultyLevelIsRefusedBeforeItIsPlayed)
+TEST(LevelCheckUtils, AFaultyLevelIsRefusedBeforeItIsPlayed)
 {
     const GoodModelInfo model{.id = 1, .modeName = "duck", .modeSeries = 1, .modeHeight = 4, .modeWidth = 4};
     DealingRules rules;
