@@ -9,20 +9,28 @@ function(floor name folder)
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
 endfunction()
 
-# The standard headers that nearly every file includes, compiled once.
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/Empty.cpp CONTENT "")
+
+# Headers that are precompiled: those that nearly every file includes, and the expensive ones that most screens include.
 set(common_headers <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <set> <span> <string> <unordered_map> <vector>
     <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
-set(gameplay_options $<IF:$<BOOL:${QUICK}>,-O0,-O1> -D_REENTRANT) # some libraries define it, and a precompiled header must agree
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/Empty.cpp CONTENT "")
-add_library(gameplay_headers OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
-target_precompile_headers(gameplay_headers PRIVATE ${common_headers})
-target_compile_options(gameplay_headers PRIVATE ${gameplay_options})
+set(gui_headers <engine/gui/Button.h> <engine/gui/List.h> <engine/gui/Picture.h> <engine/gui/Stage.h> <engine/gui/Text.h> <engine/gui/Transition.h>)
+set(screen_headers ${gui_headers} <data/config/ConfigManager.h> <frame/EventComponent.h> <frame/ui/ScreenOf.h>)
 
-# gameplay_code(NAMES...): these libraries are large and take little of a frame's time, so they are built for a short compile time.
-function(gameplay_code)
-    foreach(name ${ARGV})
-        target_precompile_headers(${name} REUSE_FROM gameplay_headers)
-        target_compile_options(${name} PRIVATE ${gameplay_options})
+# gameplay_code(NAMES... HEADERS ...): these libraries are large and take little of a frame's time, so they are built for a short compile
+# time, with one precompiled header between them.
+function(gameplay_code first)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "HEADERS")
+    set(headers ${first}_headers)
+    add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
+    target_include_directories(${headers} PRIVATE ${CMAKE_SOURCE_DIR}/src)
+    target_precompile_headers(${headers} PRIVATE ${common_headers} ${arg_HEADERS})
+    foreach(name ${headers} ${first} ${arg_UNPARSED_ARGUMENTS})
+        # Some libraries define _REENTRANT, and a precompiled header must agree with its users.
+        target_compile_options(${name} PRIVATE $<IF:$<BOOL:${QUICK}>,-O0,-O1> -D_REENTRANT)
+        if(NOT name STREQUAL headers)
+            target_precompile_headers(${name} REUSE_FROM ${headers})
+        endif()
     endforeach()
 endfunction()
 
