@@ -65,7 +65,7 @@ struct Game::Parts
     HotFixComponent updates;
     UdpSocketManager chat;
     DataManager data;
-    Activities activities{data};
+    Activities activities;
     FestivalManager festivals;
     InAppPurchaseComponent shop;
     GameController levels;
@@ -99,12 +99,13 @@ Game::Parts::Parts(App &app, const Options &options)
       language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content), user(app.clock),
       net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
-      chat(net), levels(app), flights(app.stage), loading(Steps())
+      chat(net), activities(data, options.activities), levels(app), flights(app.stage), loading(Steps())
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
     levels.random.Seed(options.seed);
     data.GameConfigData.AllowClientTest(options.accessCode);
     data.GameConfigData.BannerSwitch = AdHelper::CanPlayBannerAD;
+    Activities::ConnectStore(shop.inAppPurchaseInfo);
     net.HotfixSwitch = options.updates;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/base/Task.h"
+#include "frame/ActivityType.h"
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -21,6 +23,7 @@ public:
         std::uint64_t seed = 1;        // the same one deals the same goods
         bool stepped = false;          // its frames are made by hand: no file is read beside them
         std::string accessCode;        // developers type it as their name to reach the test mode; empty: there is none
+        std::function<bool(ActivityType)> activities; // lets a test leave activities out; empty: the game has all
     };
 
     Game(App &app, const Options &options);

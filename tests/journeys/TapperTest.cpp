@@ -18,7 +18,12 @@ static void PrintTo(const Walk &walk, std::ostream *out) { *out << "from level "
 struct TapperTest : PlayTest, testing::WithParamInterface<Walk>
 {
     TapperTest()
-        : PlayTest({.level = GetParam().level, .services = GetParam().services, .withGuides = true, .withOffers = true, .groups = 1 << 5})
+        : PlayTest({.level = GetParam().level,
+                    .services = GetParam().services,
+                    .withGuides = true,
+                    .withOffers = true,
+                    .groups = 1 << 5,
+                    .allActivities = true})
     {
     }
 

@@ -3,6 +3,7 @@
 #include "data/config/FestivalManager.h"
 #include "frame/TimeComponent.h"
 #include "tests/data/PlayerGame.h"
+#include "tests/support/BasicActivities.h"
 #include "tests/support/TemporaryFolder.h"
 
 // A player's game with the activities in it, on a day of the real calendar.
@@ -16,6 +17,7 @@ struct LiveGame
         double day = 10; // of 2026, at noon
         int level = 1;
         std::string country = "US";
+        std::set<ActivityType> activities; // besides BasicActivities
     };
     explicit LiveGame(const Start &start, const std::function<void(PlayerGame &)> &prepare = nullptr)
         : game(start.file, [&](PlayerGame &fresh) {
@@ -24,7 +26,7 @@ struct LiveGame
               fresh.preferences.SetText("RegionData", Format(R"({"CurRegionCode":"{0}"})", start.country));
               if(!fresh.preferences.Has("LevelData"))
                   fresh.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", start.level));
-              activities = std::make_unique<Activities>(fresh.data);
+              activities = std::make_unique<Activities>(fresh.data, ActivityFilter(start.activities));
               if(prepare)
                   prepare(fresh);
           })

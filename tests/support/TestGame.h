@@ -7,8 +7,10 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/guides/Guides.h"
+#include "tests/support/BasicActivities.h"
 #include "tests/support/Drawing.h"
 #include "tests/support/TemporaryFolder.h"
+#include "ui/screens/home/PopupQueue.h"
 
 // The whole game off screen, with time that passes when the test says so. SPEAK=18 shows it in another language, SCREEN=640x960 on another
 // screen, NOTCH=60 with a notch.
@@ -23,10 +25,12 @@ struct TestGame
         std::string services;    // simulated: "store=yes ads=yes"
         std::string folder;      // of a player who has played before; else a new one, gone with the test
         bool withGuides = false; // without them whole levels are free from their start
-        bool withOffers = false; // windows that the home screen opens by itself, once or once a day
+        bool withOffers = false; // the daily gift, video coins, ad welfare and the club tip open by themselves
         int notch = 0;           // pixels
         int groups = 0;          // of testers, as a server has told them once
         std::string accessCode;
+        std::set<ActivityType> activities; // that the game has besides BasicActivities, with their pop-ups
+        bool allActivities = false;
     };
 
     TestGame() : TestGame(Options()) {}
@@ -39,7 +43,8 @@ struct TestGame
                                         .services = options.services,
                                         .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
                                         .stepped = true,
-                                        .accessCode = options.accessCode})
+                                        .accessCode = options.accessCode,
+                                        .activities = ActivityFilter(options.activities, options.allActivities)})
     {
         GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating
         for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
@@ -76,11 +81,9 @@ struct TestGame
             app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0},"showingLevelIndex":{0}})", options.level));
         if(options.groups)
             app.preferences.SetText("ClassifyData", Format(R"({"N1":{0}})", options.groups));
+        PopupQueue::skippedSteps.clear();
         if(!options.withOffers)
-        {
-            app.preferences.SetText("ActivitySignIn", Format(R"({"lastSignInDay":{0}})", std::int64_t(options.now)));
-            app.preferences.SetText("ActivityWatchAds", R"({"isPop":true})");
-        }
+            PopupQueue::skippedSteps = {PopupOrder::SignIn, PopupOrder::WatchAds, PopupOrder::TeamTip, PopupOrder::AdWelfare};
         return app;
     }
 

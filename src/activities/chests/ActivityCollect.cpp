@@ -1,4 +1,5 @@
 #include "activities/chests/ActivityCollect.h"
+#include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
 #include "data/player/Countdown.h"
@@ -9,6 +10,8 @@
 #include "frame/TimeComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <limits>
+
+static const RegisterActivity<ActivityCollect> activity(LoadOrder::Collect);
 
 static const Activity_CollectInfo *Row(int id) { return GameEntry::ConfigManager().activity_CollectInfoDic->Find(id); }
 static int TableFlag() { return Row(1) ? Row(1)->OverwriteFlag : 0; }

@@ -9,8 +9,8 @@ class ActivityCollect final : public ActivityProgress, public ITime
 {
 public:
     std::int64_t ActivityStartTime = 0, ActivityEndTime = 0;
-    int TotalGold = 0, TotalReward = 0, CurTotalLevelCompleteCnt = 0; // of this day
-    int OverwriteFlag = 0;                                            // of the table that the day began with; another one begins it anew
+    int TotalGold = 0, TotalReward = 0, CurTotalLevelCompleteCnt = 0; // today
+    int OverwriteFlag = 0; // the table's value when the day began; a different one restarts the ladder
 
     void Load() override;
     ActivityType GetActivityType() const override { return ActivityType::ActivityCollect; }
@@ -22,7 +22,7 @@ public:
     int GetNextAvailID(int id) const override;
 
     const Activity_CollectInfo *GetCurrentShowingInfo() const;
-    const Activity_CollectInfo *GetInfoByChestId(int chestId) const; // after the last one, the one that is shown
+    const Activity_CollectInfo *GetInfoByChestId(int chestId) const; // an id beyond the last one gives the chest being shown
 
     void CheckInfo() override;
     void TimeCountDown() override;

@@ -1,4 +1,5 @@
 #include "activities/chests/ActivityLoopChest.h"
+#include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
 #include "data/config/GameConfigData.h"
@@ -12,6 +13,9 @@
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"
+
+static const RegisterActivity<ActivityLevelChest> levelChestActivity(LoadOrder::LevelChest);
+static const RegisterActivity<ActivityStarChest> starChestActivity(LoadOrder::StarChest);
 
 void ActivityLoopChest::Load()
 {

@@ -1,9 +1,10 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "activities/core/Roles.h"
 #include "engine/base/OrderedMap.h"
 
-// Chests that go round again once the last one was opened.
-class ActivityLoopChest : public ActivityProgress
+// A ladder of chests that loops back after its last chest.
+class ActivityLoopChest : public ActivityProgress, public NeedsHomeScreen
 {
 public:
     struct Step
@@ -16,7 +17,7 @@ public:
         const PlayerSetting<std::string> &setting;
         int loopStart;
         const char *name;   // for analytics and the log
-        const char *server; // what the server calls its numbers
+        const char *server; // prefix of its keys in the uploaded player data
     };
 
     ActivityType GetActivityType() const final { return kind.type; }
@@ -32,7 +33,7 @@ protected:
     virtual OrderedMap<int, Step> ReadSteps() const = 0;
     virtual bool Read() = 0;
     void ToNextLevel() override;
-    const Step &GetStep(int id) const; // also of ids behind the last one, as screens count on
+    const Step &GetStep(int id) const; // an id beyond the last one wraps into the loop
     OrderedMap<int, Step> steps;
 
 private:
@@ -41,20 +42,22 @@ private:
     const Kind &kind;
 };
 
-// One step for each won level.
+// Fills by one with each won level.
 class ActivityLevelChest final : public ActivityLoopChest
 {
 public:
     ActivityLevelChest();
     void SaveToLocal() const override;
-    bool ActivityCanShow() const override; // for some players only
+    Step GetLevelChestInfoByID(int id) const { return GetStep(id); }
+    bool ActivityCanShow() const override; // only in one test group
+    bool NeedReturnToMainMenu(int, int levels) const override { return GetLevelUpCount(levels) > 0; }
 
 private:
     OrderedMap<int, Step> ReadSteps() const override;
     bool Read() override;
 };
 
-// The stars of won levels. It takes more of them while a video may bring more.
+// Fills with the stars of won levels. Its targets are higher while a video can multiply those stars.
 class ActivityStarChest final : public ActivityLoopChest
 {
 public:
@@ -65,7 +68,9 @@ public:
     void SaveToLocal() const override;
     void AddProgress(int count) override;
     int GetMaxCntByID(int id) const override;
+    Step GetStarChestInfoByID(int id) const { return GetStep(id); }
     int GetTotalStar() const;
+    bool NeedReturnToMainMenu(int stars, int) const override { return GetLevelUpCount(stars) > 0; }
 
     static void Members(auto &&member)
     {

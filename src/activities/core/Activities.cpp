@@ -1,38 +1,178 @@
 #include "activities/core/Activities.h"
-#include "activities/chests/ActivityCollect.h"
-#include "activities/chests/ActivityLoopChest.h"
 #include "activities/collection/CollectionData.h"
+#include "activities/core/Activity.h"
 #include "activities/core/ActivityManager.h"
-#include "activities/sign_in/ActivitySignIn.h"
-#include "activities/video_coins/ActivityWatchAds.h"
-#include "activities/wheel/ActivityTurnTable.h"
+#include "activities/core/Roles.h"
 #include "data/player/LevelData.h"
+#include "platform/ads/AdManager.h"
+#include "platform/store/InAppPurchaseInfo.h"
+#include <algorithm>
 
-// The calendar hears of a won level before the activities do, so that one can open with the level that unlocks it.
-template <class T> static T &Add(DataManager &data) { return data.Add(std::make_unique<T>()); }
-
-static DataManager &WithCalendar(DataManager &data)
+// The activities that play a role, in load order.
+template <class Role> static std::vector<Role *> Playing()
 {
-    Add<ActivityManager>(data);
-    data.collector = &Add<CollectionData>(data);
-    return data;
+    std::vector<Role *> players;
+    for(ActivityBase *activity : ActivityBase::All())
+        if(Role *player = dynamic_cast<Role *>(activity))
+            players.push_back(player);
+    return players;
 }
 
-Activities::Activities(DataManager &player)
-    : data(WithCalendar(player)), levelChest(Add<ActivityLevelChest>(player)), starChest(Add<ActivityStarChest>(player)),
-      collect(Add<ActivityCollect>(player))
+// The answer of the one activity that plays the role, or `otherwise` in a game without it.
+template <class Role, class Answer, class... Args>
+static Answer Ask(Answer (Role::*question)(Args...) const, std::type_identity_t<Answer> otherwise, Args... args)
 {
-    Add<ActivitySignIn>(player);
-    Add<ActivityTurnTable>(player);
-    Add<ActivityWatchAds>(player);
+    const Role *player = ActivityBase::Find<Role>();
+    return player ? (player->*question)(args...) : otherwise;
+}
+
+template <class Role, class... Params, class... Args> static void Tell(void (Role::*message)(Params...), const Args &...args)
+{
+    for(Role *player : Playing<Role>())
+        (player->*message)(args...);
+}
+
+static bool Shows(ActivityType type)
+{
+    const ActivityBase *activity = ActivityBase::Find(type);
+    return activity && activity->ActivityCanShow();
+}
+
+// The calendar comes first, so that an activity can open with the win that unlocks it. The collection comes next, so that it can take the
+// cards that an activity grants while it loads.
+Activities::Activities(DataManager &player, const ActivityRegistry::Filter &wanted) : data(player)
+{
+    player.Add(std::make_unique<ActivityManager>());
+    player.collector = &player.Add(std::make_unique<CollectionData>());
+    ActivityRegistry::AddAll(player, wanted);
     player.activities = this;
+    AdManager::OnInterstitialAdHidden = [] { Tell(&InterstitialListener::OnInterstitialAdHidden); };
 }
 
-bool Activities::CollectsGoods() const { return !collect.ActivityComplete && collect.ActivityCanShow(); }
-bool Activities::FillsStarChest() const { return starChest.ActivityCanShow(); }
-bool Activities::FillsLevelChest() const { return levelChest.ActivityCanShow(); }
+Activities::~Activities() { AdManager::OnInterstitialAdHidden = nullptr; }
+
+// ---- after a win ----
+
+bool Activities::CollectsGoods() const
+{
+    return Shows(ActivityType::ActivityCollect) && !Activity::Find(ActivityType::ActivityCollect)->ActivityComplete;
+}
+
+bool Activities::FillsStarChest() const { return Shows(ActivityType::StarChest); }
+bool Activities::FillsLevelChest() const { return Shows(ActivityType::LevelChect); }
+int Activities::BattlePassProgress(int levelHard) const { return Ask(&BattlePassRole::BattlePassProgress, 0, levelHard); }
+int Activities::InstanceTickets(int levelHard) const { return Ask(&InstanceTicketRole::InstanceTickets, 0, levelHard); }
+bool Activities::DungeonFillsBattlePass() const { return Ask(&BattlePassRole::DungeonFillsBattlePass, false); }
+void Activities::DownloadTeamShoppingData() const { Tell(&TeamShoppingRole::DownloadTeamShoppingData); }
+
+void Activities::UpdateDayOfWeekProgress() const
+{
+    if(Shows(ActivityType::DayOfWeek))
+        Tell(&DayOfWeekRole::UpdatePlayerProgress, 1);
+}
 
 bool Activities::NeedReturnToMainMenu(int stars, int levels) const
 {
-    return starChest.GetLevelUpCount(stars) > 0 || levelChest.GetLevelUpCount(levels) > 0 || data.LevelData.disposableLevelrewardID != 0;
+    for(const NeedsHomeScreen *activity : Playing<NeedsHomeScreen>())
+        if(activity->NeedReturnToMainMenu(stars, levels))
+            return true;
+    return data.LevelData.disposableLevelrewardID != 0;
+}
+
+// ---- streaks ----
+
+std::optional<StreakClimbFloor> Activities::GetReachedFloor() const { return Ask(&StreakTowerRole::GetReachedFloor, {}); }
+bool Activities::FallsFromTower() const { return Ask(&StreakTowerRole::FallsFromTower, false); }
+void Activities::FailPopWindow() const { Tell(&StreakTowerRole::FailPopWindow); }
+void Activities::StopTowerPoping() const { Tell(&StreakTowerRole::StopTowerPoping); }
+
+StreakLeavelType Activities::GetStreakLeaveType() const
+{
+    using enum StreakLeavelType;
+    const bool climb = Ask(&StreakTowerRole::LosesClimbOnLeaving, false);
+    if(Ask(&StreakRankRole::LosesStreakOnLeaving, false))
+        return climb ? Both : Rank;
+    return climb ? Climb : None;
+}
+
+Streaks Activities::GetStreaks() const
+{
+    return {Ask(&StreakTowerRole::GetClimbLevel, 0), Ask(&StreakRankRole::GetWinStreakCount, 0), Ask(&StreakRankRole::GetStreakRank, 0)};
+}
+
+// ---- around a level ----
+
+bool Activities::HuntsTreasure() const { return Ask(&TreasureHuntRole::HuntsTreasure, false); }
+int Activities::CrossRiverRound() const { return Ask(&CrossRiverRole::CrossRiverRound, -1); }
+int Activities::PigProgress() const { return Ask(&PiggyBankRole::PigProgress, 0); }
+bool Activities::PigCanBeBought() const { return Ask(&PiggyBankRole::PigCanBeBought, false); }
+std::optional<RaceSeries> Activities::GetRaceSeries() const { return Ask(&ModeRaceRole::GetRaceSeries, {}); }
+void Activities::AddModeRaceProgress(const std::string &modeName) const { Tell(&ModeRaceRole::AddModeRaceProgress, modeName); }
+
+template <class Host> static Host &HostOr(Host &otherwise)
+{
+    Host *host = ActivityBase::Find<Host>();
+    return host ? *host : otherwise;
+}
+
+DailyHost &Activities::Daily() const { return HostOr(ActivityAnswers::Daily()); }
+DungeonHost &Activities::Dungeon() const { return HostOr(ActivityAnswers::Dungeon()); }
+InstanceHost &Activities::Instance() const { return HostOr(ActivityAnswers::Instance()); }
+
+// ---- offers ----
+
+void Activities::ConnectStore(InAppPurchaseInfo &store)
+{
+    for(Seller *seller : Playing<Seller>())
+        if(const std::optional<InPurchaseType> type = seller->GetPurchaseType())
+        {
+            assert(!store.sellers.contains(*type) && "two activities sell one kind of product");
+            store.sellers[*type] = [seller](const InPurchaseConfig &good) { return seller->OnPurchased(good); };
+        }
+    store.PiggyBankCoins = [] { return Ask(&PiggyBankRole::PiggyBankCoins, 0); };
+    store.SurpriseReward = [](const InPurchaseConfig &good) {
+        for(Seller *seller : Playing<Seller>())
+            if(const int reward = seller->GetSurpriseReward(good))
+                return reward;
+        return 0;
+    };
+    store.OfferName = [](const InPurchaseConfig &good) {
+        for(const Seller *seller : Playing<Seller>())
+            if(std::string name = seller->GetOfferName(good); !name.empty())
+                return name;
+        return std::string();
+    };
+}
+
+std::vector<LevelOffer> Activities::GetLevelOffers() const
+{
+    std::vector<LevelOffer> offers;
+    for(const Seller *seller : Playing<Seller>())
+        if(std::optional<LevelOffer> offer = seller->GetLevelOffer())
+            offers.push_back(std::move(*offer));
+    std::stable_sort(offers.begin(), offers.end(), [](const LevelOffer &a, const LevelOffer &b) { return a.kind < b.kind; });
+    return offers;
+}
+
+std::vector<int> Activities::GetOfferedPurchases() const
+{
+    std::vector<int> all;
+    for(const Seller *seller : Playing<Seller>())
+        for(const int purchaseId : seller->GetOfferedPurchases())
+            all.push_back(purchaseId);
+    return all;
+}
+
+static const Seller *ShowingSeller(ActivityType type) { return Shows(type) ? dynamic_cast<Seller *>(ActivityBase::Find(type)) : nullptr; }
+
+std::optional<LevelOffer> Activities::GetShopOffer(ActivityType type) const
+{
+    const Seller *seller = ShowingSeller(type);
+    return seller ? seller->GetShopOffer() : std::nullopt;
+}
+
+std::optional<UISortingOrder> Activities::GetOfferScreen(ActivityType type) const
+{
+    const Seller *seller = ShowingSeller(type);
+    return seller ? seller->GetOfferScreen() : std::nullopt;
 }

@@ -3,14 +3,8 @@
 #include "data/player/AnalysisData.h"
 #include "data/player/Countdown.h"
 #include "data/player/RewardGetData.h"
-#include "frame/AssetBundleManager.h"
-#include "frame/EventComponent.h"
-#include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
-
-Activity::Activity() { all.push_back(this); }
-Activity::~Activity() { std::erase(all, this); }
 
 bool Activity::ActivityCanShow() const
 {
@@ -23,26 +17,6 @@ bool Activity::IsCreateDaysReached() const
 {
     const std::int64_t days = GameEntry::ActivityManager().GetActivityCreateDays(GetActivityType());
     return days <= 0 || days * TimeComponent::day < TimeComponent::Ts() - GameEntry::DataManager().AnalysisData.GetCreateTime();
-}
-
-// Bundles may still be on their way from the server. One that is there but broken is given up after four tries.
-bool Activity::CheckAssetReady() const
-{
-    if(IsAssetReady)
-        return true;
-    const std::vector<ResBundleEnum> needed = NeedAssetList();
-    if(needed.empty())
-        return IsAssetReady = true;
-    const auto arrived = [](ResBundleEnum bundle) { return GameEntry::Resource().HasBundle(bundle); };
-    const auto loads = [](ResBundleEnum bundle) { return GameEntry::Resource().LoadAB(bundle) != nullptr; };
-    if(loadAssetErrorCount > 3 || !std::all_of(needed.begin(), needed.end(), arrived))
-        return false;
-    IsAssetReady = std::all_of(needed.begin(), needed.end(), loads);
-    if(IsAssetReady)
-        GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
-    else
-        ++loadAssetErrorCount;
-    return IsAssetReady;
 }
 
 ActivityFace Activity::Face() const
@@ -67,7 +41,7 @@ void Activity::SetCurrentProgress(int chestId, int progress)
     SyncShowingData();
 }
 
-// In this order they take their places on the home screen when their ranks are equal; those of the server follow by their numbers.
+// This order breaks ties between buttons of equal rank. The server's activities follow in the order of their numbers.
 std::vector<ActivityType> Activity::GetCurrentActivities()
 {
     using enum ActivityType;
@@ -97,7 +71,7 @@ std::vector<ActivityType> Activity::GetCurrentActivities()
     const auto place = [](ActivityType type) { return std::find(std::begin(order), std::end(order), type) - std::begin(order); };
 
     std::vector<ActivityType> showing;
-    for(const Activity *activity : all)
+    for(const ActivityBase *activity : All())
         if(activity->ActivityCanShow())
             showing.push_back(activity->GetActivityType());
     std::sort(showing.begin(), showing.end(),
@@ -110,13 +84,7 @@ void Activity::ModifyCurrentActivities(std::vector<ActivityType> &showing)
 {
     if(std::count(showing.begin(), showing.end(), ActivityType::NoAdBundle))
         std::erase(showing, ActivityType::NoAd);
-    std::erase_if(showing, [](ActivityType type) { return Find(type)->ActivityOutOfDate(); });
-}
-
-Activity *Activity::Find(ActivityType type)
-{
-    const auto found = std::find_if(all.rbegin(), all.rend(), [type](const Activity *one) { return one->GetActivityType() == type; });
-    return found == all.rend() ? nullptr : *found;
+    std::erase_if(showing, [](ActivityType type) { return ActivityBase::Find(type)->ActivityOutOfDate(); });
 }
 
 // ---- chests ----
@@ -160,7 +128,7 @@ ChestGain ActivityProgress::Take(int RewardGetData::*tally)
     if(count <= 0 || !ActivityCanShow())
         return {};
     const int first = CurrentChestID;
-    filledChests = 0; // counted and not foretold: a full chest may raise the targets after it
+    filledChests = 0; // counted rather than predicted: a full chest may raise the later targets
     earned.Set(tally, 0);
     AddProgress(count);
     SyncShowingData();

@@ -1,52 +1,32 @@
 #pragma once
-#include "activities/core/ActivityFace.h"
-#include "data/player/DataManager.h"
+#include "activities/core/ActivityBase.h"
 #include "data/player/PlayerRecord.h"
-#include "frame/ActivityType.h"
-#include "frame/ResBundleEnum.h"
-#include <vector>
 
-// What all activities of the player have in common: when they are seen, when they can be played, and how far along their ladder of chests
-// they are. The screens show the second pair of numbers and move it to the first as they tell of what was won.
-class Activity : public PlayerPart, public Trackable
+// An activity that the calendar opens and the client runs. It has a position on a ladder of chests; screens animate from the Showing values
+// to the Current ones.
+class Activity : public ActivityBase
 {
 public:
     int CurrentChestID = 0, CurrentProgress = 0;
     int ShowingChestID = 0, ShowingProgress = 0;
-    bool ActivityComplete = false; // nothing moves the ladder any more
+    bool ActivityComplete = false; // the last chest is filled
 
-    Activity();
-    ~Activity() override;
-    virtual ActivityType GetActivityType() const = 0;
     virtual void SaveToLocal() const = 0;
-    virtual bool CanInPurchase() const { return true; }
-    virtual bool ActivityCanShow() const;
-    virtual bool ActivityCanOpen() const;                                   // one that only shows is a preview
-    virtual std::vector<ResBundleEnum> NeedAssetList() const { return {}; } // of its screens; it is hidden until they are there
-
-    // Its button at home
-    virtual ActivityFace Face() const;                         // the end of its time, and the progress that was shown last
-    virtual bool SelectOpenUI() { return false; }              // it was tapped. True: it has chosen a screen itself
-    virtual bool ActivityOutOfDate() const { return false; }   // it has only to be wound up, which needs no button
-    virtual ButtonProgress TakeButtonProgress() { return {}; } // counts what levels have brought it; this is told once
-    virtual void OnButtonProgressLanded() {}                   // not when the home screen is closed before
-    virtual void ResetInMainUITime() {}                        // the home screen has told all
+    bool ActivityCanShow() const override; // the calendar has it open, the account is old enough, and its bundles are present
+    bool ActivityCanOpen() const override; // and the player has reached its level
+    ActivityFace Face() const override;    // the end of its period and the progress last shown
 
     bool IsCreateDaysReached() const;
-    bool ManualFinish();
+    bool ManualFinish(); // ends its period early; true if the next one was waiting
     void SyncShowingData();
-    void SetCurrentProgress(int chestId, int progress); // current and shown
+    void SetCurrentProgress(int chestId, int progress); // sets the current and the shown values
     bool IsInfoDiff() const { return CurrentChestID != ShowingChestID || CurrentProgress != ShowingProgress; }
 
-    static std::vector<ActivityType> GetCurrentActivities(); // those that show now, for the buttons of the home screen
-    static Activity *Find(ActivityType type);                // null: this game has none
-    template <class T> static T *Find()
-    {
-        for(Activity *activity : all)
-            if(T *found = dynamic_cast<T *>(activity))
-                return found;
-        return nullptr;
-    }
+    static std::vector<ActivityType> GetCurrentActivities(); // all that show now, the server's included
+
+    // Null if this game has no such activity, or if the server runs it.
+    static Activity *Find(ActivityType type) { return dynamic_cast<Activity *>(ActivityBase::Find(type)); }
+    template <class T> static T *Find() { return ActivityBase::Find<T>(); }
 
     static void Members(auto &&member)
     {
@@ -58,38 +38,33 @@ public:
     }
 
 private:
-    bool CheckAssetReady() const;
     static void ModifyCurrentActivities(std::vector<ActivityType> &showing);
-
-    mutable bool IsAssetReady = false;
-    mutable int loadAssetErrorCount = 0; // in this run
-    static inline std::vector<Activity *> all;
 };
 
-// What a tally of won levels did to the chests, for the home screen to tell.
+// What booking a tally did to an activity's chests, for the home screen to animate.
 struct ChestGain
 {
-    int count = 0;  // what came in
-    int chest = 0;  // that it went into first
-    int filled = 0; // how many it filled, that one and those after it
+    int count = 0;  // progress added
+    int chest = 0;  // the chest that it went into first
+    int filled = 0; // number of chests filled, starting with that one
 };
 
 // An activity whose progress fills one chest after the other.
 class ActivityProgress : public Activity
 {
 public:
-    virtual int GetMaxCntByID(int id) const = 0;   // what fills the chest; below 1: nothing does
+    virtual int GetMaxCntByID(int id) const = 0;   // progress that fills the chest; below 1 it never fills
     virtual int GetRewardIDByID(int id) const = 0; // its reward set
     virtual int GetNextAvailID(int id) const = 0;  // the chest after it
-    virtual void AddProgress(int count);           // the rewards of all chests that it fills are the player's when this returns
-    int GetLevelUpCount(int count) const;          // how many chests it would fill
+    virtual void AddProgress(int count);           // grants the rewards of all chests that it fills
+    int GetLevelUpCount(int count) const;          // how many chests AddProgress would fill
     ActivityFace Face() const override;
 
-    // Counts what levels have earned. All of it, with the rewards, is saved in one step, so nothing is lost or paid twice.
+    // Moves a tally of RewardGetData into the chests. Tally, progress and rewards are saved together, so nothing is lost or paid twice.
     ChestGain Take(int RewardGetData::*tally);
 
 protected:
-    virtual void ToNextLevel() = 0; // the current chest is full
+    virtual void ToNextLevel() = 0; // called when the current chest is full
 
 private:
     int filledChests = 0; // since the last Take

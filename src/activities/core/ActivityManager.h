@@ -7,12 +7,12 @@
 struct ActivityOpenInfo;
 struct ActivityUnlockInfo;
 
-// A time in which one kind of activity is open.
+// One period of one kind of activity.
 struct ActivityTimeInfo
 {
     ::ActivityType ActivityType = ::ActivityType::Null;
     std::int64_t StartTime = 0, EndTime = 0; // seconds since 1970
-    bool ManualFinished = false;             // the player has done with it before its end
+    bool ManualFinished = false;             // the player has finished it
 
     bool operator==(const ActivityTimeInfo &) const = default;
     static void Members(auto &&member)
@@ -24,8 +24,8 @@ struct ActivityTimeInfo
     }
 };
 
-// Which kinds of activities are open now, by the calendar, the player's level and country. What an activity does while it is open is its
-// own business. Most end by themselves; some wait until the player has finished them, and their next time waits as long.
+// Decides which kinds of activity are open, from the calendar and the player's level and country. Most periods end on time. Some kinds stay
+// current until they are finished by hand, and their next period waits until then.
 class ActivityManager final : public PlayerPart, public ITime, public Trackable
 {
 public:
@@ -34,19 +34,19 @@ public:
     void Load() override;
     void CheckInfo() override; // opens and ends what is due
 
-    Windows CurrentActivityTimeInfo() const;                  // a kind that waits for the player is current after its end, too
+    Windows CurrentActivityTimeInfo() const;                  // includes expired periods that await ManualFinish
     const ActivityTimeInfo *Current(ActivityType type) const; // null: not open
-    bool ManualFinishActivity(ActivityType type);             // true: its next time was waiting
+    bool ManualFinishActivity(ActivityType type);             // true if its next period was waiting
 
     bool IsRegionOpen(ActivityType type) const;
-    bool IsPreviewLevelUnlocked(ActivityType type) const; // may be seen
-    bool IsLevelUnlocked(ActivityType type) const;        // and played
-    bool IsAtLevelUnlocked(ActivityType type) const;      // from this very level on
+    bool IsPreviewLevelUnlocked(ActivityType type) const; // its button shows
+    bool IsLevelUnlocked(ActivityType type) const;        // it can be played
+    bool IsAtLevelUnlocked(ActivityType type) const;      // the player is exactly at its unlock level
     int GetActivityUnlockLevel(ActivityType type) const;
-    int GetActivityCreateDays(ActivityType type) const; // how old the account must be
+    int GetActivityCreateDays(ActivityType type) const; // minimum age of the account
 
 private:
-    const ActivityUnlockInfo *Rules(ActivityType type) const; // null, and it never opens: the table does not know it
+    const ActivityUnlockInfo *Rules(ActivityType type) const; // null without a table row; such a kind never opens
     static const ActivityOpenInfo *GetTodayOpenInfo();
     void OnServerAsync();
     void CalcTodayOpenInfo();
@@ -58,10 +58,10 @@ private:
     void SaveData() const;
 
     std::map<ActivityType, const ActivityUnlockInfo *> unlockInfo;
-    int today = 0; // day since 1970 that these two are of
+    int today = 0; // days since 1970; the next two fields belong to this day
     const ActivityOpenInfo *TodayOpenInfo = nullptr;
     Windows TodayActivityTimeInfo;
-    Windows beforeActivityTimeInfo; // the current ones, as they are saved
-    Windows todayActivityTimeInfo;  // wait until the player has finished the one before
+    Windows beforeActivityTimeInfo; // the current periods; saved
+    Windows todayActivityTimeInfo;  // periods waiting for the previous one to be finished
     GameEntry::Registered<ActivityManager> registered{*this};
 };

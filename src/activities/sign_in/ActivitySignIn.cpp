@@ -1,9 +1,12 @@
 #include "activities/sign_in/ActivitySignIn.h"
+#include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_SignInInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
+
+static const RegisterActivity<ActivitySignIn> activity(LoadOrder::SignIn);
 
 static constexpr int days = 7;
 

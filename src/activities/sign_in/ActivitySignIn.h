@@ -4,20 +4,20 @@
 
 struct Activity_SignInInfo;
 
-// A present for each day on which the player comes to take it, seven in a row and then the next seven. Who misses a day misses nothing.
+// One gift a day, in groups of seven. Skipping a day does not reset the progress.
 class ActivitySignIn final : public Activity
 {
 public:
     int CurrentGroup = 1;           // of seven days
-    std::int64_t lastSignInDay = 0; // when the last one was taken; 0: never
+    std::int64_t lastSignInDay = 0; // time of the last claim; 0: never
 
     ActivityType GetActivityType() const override { return ActivityType::SignIn; }
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivitySignIn, *this); }
 
-    bool CanPopWindow() const; // today's is still there
+    bool CanPopWindow() const; // today's gift has not been claimed
     void ReceiveSignReward();
-    std::vector<RewardCounts> GetRewardList() const; // of the seven days; CurrentProgress of them were taken
+    std::vector<RewardCounts> GetRewardList() const; // the current seven; the first CurrentProgress are claimed
 
     static void Members(auto &&member)
     {

@@ -1,8 +1,11 @@
 #include "activities/video_coins/ActivityWatchAds.h"
+#include "activities/core/Registry.h"
 #include "data/player/RewardAdInfo.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
+
+static const RegisterActivity<ActivityWatchAds> activity(LoadOrder::WatchAds);
 
 static constexpr RewardADType place = RewardADType::WatchAdsActivity;
 

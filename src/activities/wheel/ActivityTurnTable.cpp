@@ -1,10 +1,13 @@
 #include "activities/wheel/ActivityTurnTable.h"
+#include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/Activity_TurnTableInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
+
+static const RegisterActivity<ActivityTurnTable> activity(LoadOrder::TurnTable);
 
 void ActivityTurnTable::Load()
 {

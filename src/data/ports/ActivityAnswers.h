@@ -8,87 +8,109 @@
 
 enum class UISortingOrder;
 
-// What an activity sells beside a lost level, or above all else in the shop.
+// The boxes beside a lost level, in the order in which they are shown.
+enum class FailedBoxType
+{
+    Pig = 0,
+    NewPlayer = 1,
+    Time = 2,
+    Resident = 3
+};
+
+// What an activity sells beside a lost level, or in the shop's featured row.
 struct LevelOffer
 {
-    enum class Kind // FailedBoxType
-    {
-        Pig = 0,
-        NewPlayer = 1,
-        Time = 2,
-        Resident = 3
-    } kind = Kind::Resident;
+    FailedBoxType kind = FailedBoxType::Resident;
     std::string title; // in the player's language
     int purchaseId = 0;
     int discount = 0;         // percent
     int coins = 0;            // in the piggy bank
-    std::int64_t endTime = 0; // 0: it stays
+    std::int64_t endTime = 0; // 0: no time limit
 };
 
-// Where the player stands with the wins in a row.
+// Which win streaks end if the player leaves the level.
+enum class StreakLeavelType
+{
+    None = 0,
+    Climb = 1,
+    Rank = 2,
+    Both = 3
+};
+
+// The player's win streaks, for analytics.
 struct Streaks
 {
-    int climbLevel = 0;               // of the tower
-    int winStreakCount = 0, rank = 0; // in the ranks
+    int climbLevel = 0;               // floor of the streak tower
+    int winStreakCount = 0, rank = 0; // in the streak rank
 };
 
-// Where the player stands in the tower of wins.
+// The player's place in the streak tower.
 struct StreakClimbFloor
 {
     int floor = 0;
     int skinType = 0; // of this season's tower
 };
 
-// What the player's records ask the activities. These answers are those of a game without any; the activities give their own.
+// The series of goods that counts in the running round of the model race.
+struct RaceSeries
+{
+    int series = 0;
+    float probability = 0; // that a main level deals this series first
+};
+
+// What the player's records, the levels and the shop ask of the activities. The defaults mean that no activity is running.
 class ActivityAnswers
 {
 public:
     virtual ~ActivityAnswers() = default;
 
-    // What a won level adds to each
-    virtual bool CollectsGoods() const { return false; } // its golden goods count
+    // ---- after a win ----
+
+    virtual bool CollectsGoods() const { return false; } // golden goods count
     virtual bool FillsStarChest() const { return false; }
     virtual bool FillsLevelChest() const { return false; }
-    virtual int BattlePassProgress(int /*levelHard*/) const { return 0; }
-    virtual int InstanceTickets(int /*levelHard*/) const { return 0; }
+    virtual int BattlePassProgress(int /*levelHard*/) const { return 0; } // keys that the level earns
+    virtual int InstanceTickets(int /*levelHard*/) const { return 0; }    // tickets that the level earns
     virtual bool DungeonFillsBattlePass() const { return false; }
+    virtual void UpdateDayOfWeekProgress() const {}  // after a won main level
+    virtual void DownloadTeamShoppingData() const {} // after a win in any mode
+    // True if something waits on the home screen, given these stars and levels that have not been booked there yet.
+    virtual bool NeedReturnToMainMenu(int /*stars*/, int /*levels*/) const { return false; }
 
-    // After a won level; nothing while there is no tower, or the player has not been shown it yet
-    virtual std::optional<StreakClimbFloor> GetReachedFloor() const { return {}; }
+    // ---- streaks ----
 
-    // What a level that is left takes along: 1 the climb of the tower, 2 the row of wins that counts for the ranks, 3 both
-    virtual int GetStreakLeaveType() const { return 0; }
-    virtual bool FallsFromTower() const { return false; } // to the last checkpoint
+    virtual std::optional<StreakClimbFloor> GetReachedFloor() const { return {}; } // none until the player has seen the tower
+    virtual StreakLeavelType GetStreakLeaveType() const { return StreakLeavelType::None; }
+    virtual bool FallsFromTower() const { return false; } // leaving now drops the player to the last checkpoint
     virtual Streaks GetStreaks() const { return {}; }
-    virtual void FailPopWindow() const {}   // a level was given up: the tower may wish to be seen
-    virtual void StopTowerPoping() const {} // the window before the next try was closed instead
+    virtual void FailPopWindow() const {}   // a level was given up; the tower may open its window
+    virtual void StopTowerPoping() const {} // the pre-level window of the next try was closed instead
 
-    // Around a level
-    virtual bool HuntsTreasure() const { return false; }                        // so that double hammers count
-    virtual int CrossRiverRound() const { return -1; }                          // stones of the river behind the player; -1: not crossing
-    virtual int PigProgress() const { return 0; }                               // coins in the piggy bank
+    // ---- around a level ----
+
+    virtual bool HuntsTreasure() const { return false; } // wins earn hammers
+    virtual int CrossRiverRound() const { return -1; }   // rounds that the player has survived; -1 while not taking part
+    virtual int PigProgress() const { return 0; }        // coins in the piggy bank
+    virtual bool PigCanBeBought() const { return false; }
+    virtual std::optional<RaceSeries> GetRaceSeries() const { return {}; }      // none unless a round of the model race runs
     virtual void AddModeRaceProgress(const std::string & /*modeName*/) const {} // three of this good have vanished
-    virtual void DownloadTeamShoppingData() const {}                            // after every win
 
-    // Those that have levels of their own
-    virtual DailyHost &Daily() const { return Nobody<DailyHost>(); }
-    virtual DungeonHost &Dungeon() const { return Nobody<DungeonHost>(); }
-    virtual InstanceHost &Instance() const { return Nobody<InstanceHost>(); }
+    // ---- activities with levels of their own ----
 
-    // After a lost level, in the order in which they are shown; and what is sold elsewhere at the same time
-    virtual std::vector<LevelOffer> GetLevelOffers() const { return {}; }
-    virtual std::vector<int> GetOfferedPurchases() const { return {}; }
+    virtual DailyHost &Daily() const { return DefaultHost<DailyHost>(); }
+    virtual DungeonHost &Dungeon() const { return DefaultHost<DungeonHost>(); }
+    virtual InstanceHost &Instance() const { return DefaultHost<InstanceHost>(); }
 
-    // Nothing while that activity does not show: what it sells at the top of the shop (purchaseId 0: all is sold), and its window
+    // ---- offers ----
+
+    virtual std::vector<LevelOffer> GetLevelOffers() const { return {}; } // beside a lost level, in display order
+    virtual std::vector<int> GetOfferedPurchases() const { return {}; }   // products that the resident box must not repeat
+    // Both are empty while that activity does not show. A shop offer with purchaseId 0 is sold out.
     virtual std::optional<LevelOffer> GetShopOffer(ActivityType) const { return {}; }
     virtual std::optional<UISortingOrder> GetOfferScreen(ActivityType) const { return {}; }
 
-    // Something waits on the home screen, with these stars and levels not yet counted there.
-    virtual bool NeedReturnToMainMenu(int /*stars*/, int /*levels*/) const { return false; }
-    virtual bool PigCanBeBought() const { return false; }
-
 private:
-    template <class Host> static Host &Nobody()
+    template <class Host> static Host &DefaultHost()
     {
         static Host host;
         return host;

@@ -3,8 +3,8 @@
 
 struct DateTime;
 
-// The activities that have levels of their own, as those levels see them. These are the hosts of a game without any: they offer no level,
-// remember nothing, and leave the player on the home screen.
+// What a daily, dungeon or instance level needs of its activity. The defaults serve a game without that activity: they offer no level,
+// store nothing and open no screen.
 
 // The calendar with a level for each day.
 class DailyHost
@@ -12,10 +12,10 @@ class DailyHost
 public:
     virtual ~DailyHost() = default;
 
-    virtual bool IsWatchAd(const DateTime &) const { return false; } // a day that has passed is opened by a video, once
+    virtual bool IsWatchAd(const DateTime &) const { return false; } // a past day is unlocked by one video
     virtual void SetWatchAd(const DateTime &) {}
     virtual void DailyGameVictory(const DateTime &) {}
-    virtual void OpenCalendar() {} // back from a level
+    virtual void OpenCalendar() {} // called on returning from a level
 };
 
 // A chain of levels that are passed in their order. Indexes count from 0.
@@ -36,11 +36,11 @@ public:
     virtual int GetLevelIdByIndex(int /*index*/) const { return 0; } // row of DungeonLevelInfo; 0: there is none
     virtual int GetRecoreCurentIndex() const { return -1; }          // the first that has not been passed; -1: there is none
     virtual void SetCurentPlayLevelIndex(int /*index*/) {}
-    virtual void PassedLevel() {} // that first one; it tells the records with DungeonLevelCompleteEventArg
+    virtual void PassedLevel() {} // marks that level as passed and fires DungeonLevelCompleteEventArg
 
-    // Asks over the ended level whether to try it again: OpenDungeonGame or LeaveGame follows. False: it cannot ask.
+    // Opens the retry window over the ended level; OpenDungeonGame or LeaveGame follows. Returns false if it cannot be opened.
     virtual bool OpenPlayPopUI(int /*index*/) { return false; }
-    virtual void OpenDungeonUI() {} // back from a level
+    virtual void OpenDungeonUI() {} // called on returning from a level
 };
 
 // A map of levels that are entered for tickets, each as a normal or a hard one.
@@ -58,5 +58,5 @@ public:
 
     virtual Try GetCurrentTry() const { return {}; }
     virtual void PassLevel() {}
-    virtual void PopWindow() {} // back from a level
+    virtual void PopWindow() {} // called on returning from a level
 };

@@ -66,7 +66,7 @@ void Dealing::GetModels()
 {
     std::vector<int> series = levelInfo.modeSeries;
     RemapList(series);
-    if(const auto race = std::find(series.begin(), series.end(), rules.raceSeries); rules.raceSeries && race != series.end())
+    if(const auto race = std::find(series.begin(), series.end(), rules.raceSeries); rules.raceSeriesFirst && race != series.end())
         std::rotate(series.begin(), race, race + 1);
 
     for(const int one : series)

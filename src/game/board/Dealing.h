@@ -27,7 +27,8 @@ struct DealingRules
     std::vector<int> unlocked;                                        // ids the player has; ignored with allModels
     bool allModels = false;                                           // in dungeons and on instance maps
     bool shuffleSeries = false;                                       // everywhere but on the main road
-    int raceSeries = 0;                                               // a race wants this series first and mixed; 0: none does
+    int raceSeries = 0;                                               // the model race counts this series, which is shuffled; 0: none
+    bool raceSeriesFirst = false;                                     // and dealt before the others
     bool isFirstLevel = false;                                        // kinds stand row by row
     std::vector<const ShelfRegionDifficultyModConfig *> shelfRegions; // from the front to the back; none: kinds lie anywhere
     const BoxRegionDifficultyModConfig *boxRegion = nullptr;

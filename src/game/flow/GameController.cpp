@@ -116,7 +116,7 @@ static bool UseDynamicDifficulty(GameMode mode, const GameInfo &levelInfo)
     return mode == GameMode::normal && GameEntry::DataManager().ClassifyData.IsNewDynamicDifficulty() && levelInfo.DynamicDifficult != -1;
 }
 
-DealingRules GameController::MakeRules(const LevelEntry &wanted) const
+DealingRules GameController::MakeRules(const LevelEntry &wanted)
 {
     const ConfigManager &config = GameEntry::ConfigManager();
     const DataManager &data = GameEntry::DataManager();
@@ -127,6 +127,11 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted) const
     rules.unlocked = data.Get<CollectionData>().GetUnlockModelIds();
     rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
     rules.shuffleSeries = gameMode != GameMode::normal;
+    if(const std::optional<RaceSeries> race = data.activities->GetRaceSeries(); race && gameMode == GameMode::normal)
+    {
+        rules.raceSeries = race->series;
+        rules.raceSeriesFirst = random.Chance(race->probability);
+    }
     rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
     if(UseDynamicDifficulty(gameMode, levelInfo) && !rules.SetDifficulty(config, levelInfo.DynamicDifficult))
         Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");

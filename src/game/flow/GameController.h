@@ -118,7 +118,7 @@ private:
     void EnterLevel();
     void ReturnHome();
     void InitGame(int index, GameMode mode, const LevelEntry &entry);
-    DealingRules MakeRules(const LevelEntry &entry) const;
+    DealingRules MakeRules(const LevelEntry &entry);
     void OnStartAnimationComplete();
     Task<> PlayOpeningAnimation();
     void FitPicture(); // to the screen, below the notch and the counters

@@ -104,6 +104,7 @@ Task<> GameController::Win()
     if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)
         GameEntry::NetManager().PostCampaignInfo();
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
+    data.activities->UpdateDayOfWeekProgress();
 
     co_await Celebrate();
     reports.TraceEnd(report);

@@ -16,6 +16,6 @@ public:
     static void ShowBannerAd(const std::string &eventName); // not to somebody who paid for no ads
     static void HideBannerAd();
 
-    // After each interstitial, before its callback: offers to be rid of them begin here.
+    // Called after each interstitial, before its callback. Activities listen through InterstitialListener.
     static inline std::function<void()> OnInterstitialAdHidden;
 };

@@ -32,7 +32,7 @@ public:
     void OnRestoreProduct(int goodId);
     bool CanGrant(int goodId) const; // false: whoever gives it is not there
 
-    // Set by the activities. A seller that does not know a product says false: then its reward set is given.
+    // Set by Activities::ConnectStore. When a seller returns false, the product's own reward set is granted.
     using Seller = std::function<bool(const InPurchaseConfig &good)>;
     std::map<InPurchaseType, Seller> sellers;
     std::function<int(const InPurchaseConfig &good)> SurpriseReward; // another reward set for this purchase, or 0

@@ -62,7 +62,7 @@ struct Hosts : ActivityAnswers
     DungeonHost &Dungeon() const override { return cellar; }
     InstanceHost &Instance() const override { return fair; }
     Streaks GetStreaks() const override { return streaks; }
-    int GetStreakLeaveType() const override { return leaveType; }
+    StreakLeavelType GetStreakLeaveType() const override { return StreakLeavelType(leaveType); }
     bool HuntsTreasure() const override { return hunts; }
     std::vector<LevelOffer> GetLevelOffers() const override { return offers; }
 
@@ -513,11 +513,11 @@ TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)
 
 TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
 {
-    using Kind = LevelOffer::Kind;
     Begin(normal);
-    hosts.offers = {{.kind = Kind::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250},
-                    {.kind = Kind::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60},
-                    {.kind = Kind::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}};
+    hosts.offers = {
+        {.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250},
+        {.kind = FailedBoxType::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60},
+        {.kind = FailedBoxType::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}};
     Fail(FailedType::out_of_time);
     auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
     auto &dots = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_Bottom"));

@@ -144,7 +144,7 @@ void ActivityButtons::UpdateActivitiesUIByShowingData()
 void ActivityButtons::UpdateActivityUI(ActivityType type)
 {
     Button *button = GetButtonByType(type);
-    const Activity *activity = Activity::Find(type);
+    const ActivityBase *activity = ActivityBase::Find(type);
     if(!button || !activity)
         return;
     const ActivityFace face = activity->Face();
@@ -162,7 +162,7 @@ void ActivityButtons::SetTimeInfo()
     for(const auto &[type, button] : ActivityBtnDic)
     {
         const ActivityLook &look = *ActivityLook::Find(type);
-        const Activity *activity = Activity::Find(type);
+        const ActivityBase *activity = ActivityBase::Find(type);
         if(!activity || (!look.time && !look.tick))
             continue;
         const ActivityFace face = activity->Face();
@@ -179,7 +179,7 @@ void ActivityButtons::ShowRankChange(ActivityType type)
 {
     using enum ActivityFace::UpdateType;
     const Button *button = GetButtonByType(type);
-    const Activity *activity = Activity::Find(type);
+    const ActivityBase *activity = ActivityBase::Find(type);
     if(!button || !activity)
         return;
     const ActivityFace face = activity->Face();

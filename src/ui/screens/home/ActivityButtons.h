@@ -6,8 +6,8 @@
 #include <map>
 #include <vector>
 
-// The two columns of activities on the home page: who stands where, and that each button is up to date. What a kind shows and opens is its
-// row in ActivityLooks.cpp.
+// The two columns of activities on the home page: assigns the slots and keeps the buttons up to date. ActivityLooks.cpp says what each
+// kind shows and opens.
 class ActivityButtons
 {
 public:
@@ -25,7 +25,7 @@ public:
     int GetLeftOrRightByActivityType(ActivityType type) const;          // 0 left, 1 right, -1: no button
     static gui::ProgressBar *GetBar(Button &button, ActivityType type); // of a chest
 
-    // Now and then one after the other hops, for who has not seen them yet.
+    // Plays the buttons' idle motions in turn, until it is cancelled.
     Task<> ActivityIconAniCoroutine();
 
     std::vector<ActivityType> currentActivities; // at the last layout, also those without a button

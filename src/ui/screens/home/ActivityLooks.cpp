@@ -17,9 +17,9 @@ static std::string Rank(Face face) { return face.rank > 0 ? ToText(face.rank) : 
 static std::string CountOfLimit(Face face) { return Format("{0}/{1}", face.count, face.limit); }
 
 // The personal offer has no button: while it runs it takes the place of "no ads".
-static const Activity *BreakIceGift()
+static const ActivityBase *BreakIceGift()
 {
-    const Activity *gift = Activity::Find(Type::ActivityBreakIce);
+    const ActivityBase *gift = ActivityBase::Find(Type::ActivityBreakIce);
     return gift && gift->Face().ready ? gift : nullptr;
 }
 
@@ -36,7 +36,7 @@ static void UpdateLittlePigActivityUI(Button &button, Face face)
 
 static void UpdateActivityNoADUI(Button &button, Face)
 {
-    const Activity *gift = BreakIceGift();
+    const ActivityBase *gift = BreakIceGift();
     button.m_NoAdIcon.m_button_type.Select(gift ? "ice" : "ads");
     if(gift)
         button.m_Text_InNoAd.SetText(ActivityLook::TimeLeft(gift->Face().endTime));
@@ -153,7 +153,7 @@ std::string ActivityLook::TimeLeft(std::int64_t endTime)
 }
 
 // A locked one is opened, too: it tells what there will be.
-std::optional<UISortingOrder> ActivityLook::ScreenFor(const Activity &activity) const
+std::optional<UISortingOrder> ActivityLook::ScreenFor(const ActivityBase &activity) const
 {
     if((type == Type::NoAd || type == Type::NoAdBundle) && BreakIceGift())
         return BreakIceUI_UIView;
@@ -162,7 +162,7 @@ std::optional<UISortingOrder> ActivityLook::ScreenFor(const Activity &activity) 
 
 void ActivityLook::Open() const
 {
-    Activity *activity = Activity::Find(type);
+    ActivityBase *activity = ActivityBase::Find(type);
     if(!activity)
         return;
     const std::optional<UISortingOrder> next = activity->SelectOpenUI() ? std::nullopt : ScreenFor(*activity);

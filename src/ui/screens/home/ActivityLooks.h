@@ -6,35 +6,34 @@
 #include <span>
 #include <vector>
 
-class Activity;
+class ActivityBase;
 namespace GuiGameStage
 {
 class UI_HomeUIActivityButton;
 }
 
-// How one kind of activity shows on its button, and what a tap on it opens. The button appears as soon as the game has an Activity of that
-// kind; the numbers are those of its Face.
+// How one kind of activity is drawn on its button, and which screen a tap opens. The values come from ActivityBase::Face().
 struct ActivityLook
 {
     using Button = GuiGameStage::UI_HomeUIActivityButton;
 
     ActivityType type;
-    std::optional<UISortingOrder> screen = {};  // unless the activity chooses one itself
-    std::optional<UISortingOrder> preview = {}; // instead, while it cannot be played yet
-    std::optional<int> openedWith = {};         // tells the screen that the player has asked for it
-    const char *adPosition = nullptr;           // where analytics count the tap
-    const char *guideStep = nullptr;            // and the tap that follows the arrow
+    std::optional<UISortingOrder> screen = {};  // unless SelectOpenUI handles the tap
+    std::optional<UISortingOrder> preview = {}; // opened instead while the activity is locked
+    std::optional<int> openedWith = {};         // passed to the screen
+    const char *adPosition = nullptr;           // analytics name of the tap
+    const char *guideStep = nullptr;            // analytics name of a tap on the guide arrow
 
     const char *time = nullptr;                             // the text that counts down
     const char *bar = nullptr;                              // shows count of limit
     void (*show)(Button &, const ActivityFace &) = nullptr; // when the records have changed
     void (*tick)(Button &, const ActivityFace &) = nullptr; // with the clock
     const char *rankIcon = nullptr;                         // has the arrows for a rank that has changed
-    std::vector<const char *> motions = {};                 // transitions with which it asks for a look
+    std::vector<const char *> motions = {};                 // idle transitions that attract attention
 
     static std::span<const ActivityLook> All();
     static const ActivityLook *Find(ActivityType type); // null: it has no button
-    static std::string TimeLeft(std::int64_t endTime);  // never less than nothing
-    std::optional<UISortingOrder> ScreenFor(const Activity &activity) const;
+    static std::string TimeLeft(std::int64_t endTime);  // clamped at zero
+    std::optional<UISortingOrder> ScreenFor(const ActivityBase &activity) const;
     void Open() const;
 };

@@ -3,7 +3,7 @@
 #include <array>
 #include <functional>
 
-// The five buttons under the pages of the home screen. That of the open page stands up and takes no tap.
+// The five buttons under the pages of the home screen. The open page's button is raised and ignores taps.
 class BottomBar
 {
 public:

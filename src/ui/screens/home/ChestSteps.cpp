@@ -19,14 +19,15 @@ static DataManager &Data() { return GameEntry::DataManager(); }
 
 namespace
 {
-// Counts a tally into an activity's chests, and keeps the screen behind: its bar and the coin counter stay as they were, and catch up only
-// as the tale goes on, however often the page is refreshed from the records meanwhile.
-class Tale
+// Books a tally into an activity's chests at once, then lets the bar and the coin counter catch up step by step. It holds their shown
+// values every frame, so a refresh of the page does not reveal the result early.
+class ChestBarAnimation
 {
 public:
-    using FindBar = std::function<gui::ProgressBar *()>; // anew each time: buttons change their places
+    using FindBar = std::function<gui::ProgressBar *()>; // looked up each time, because buttons change places
 
-    Tale(ActivityProgress &activity, int RewardGetData::*tally, FindBar findBar) : activity(activity), findBar(std::move(findBar))
+    ChestBarAnimation(ActivityProgress &activity, int RewardGetData::*tally, FindBar findBar)
+        : activity(activity), findBar(std::move(findBar))
     {
         const int owned = Data().PlayerGameData.GoldCnt;
         value = float(activity.CurrentProgress);
@@ -37,7 +38,7 @@ public:
         holding.Start();
     }
 
-    // To the brim, or as far as the last of the gain reaches.
+    // Grows the bar to its maximum, or to the final progress in the last chest.
     Task<> Fill(float seconds)
     {
         const float from = value, to = IsFull() ? maximum : float(activity.ShowingProgress);
@@ -50,7 +51,7 @@ public:
         Show();
     }
 
-    bool IsFull() const { return told < gain.filled; }
+    bool IsFull() const { return opened < gain.filled; }
 
     // The reward set of the full chest, for the window that shows it and holds its coins from now on.
     int HandOver()
@@ -61,10 +62,10 @@ public:
         return id;
     }
 
-    // An empty one, unless it was the last of all; `skipTheRest`: the one that the player is at.
+    // Moves the bar to the next chest, if there is one. `skipTheRest` goes straight to the player's current chest.
     void NextChest(bool skipTheRest = false)
     {
-        told = skipTheRest ? gain.filled : told + 1;
+        opened = skipTheRest ? gain.filled : opened + 1;
         if(!IsFull())
             coins.LandAllBut(0);
         if(!IsFull() && activity.ActivityComplete)
@@ -75,7 +76,7 @@ public:
     }
 
     ChestGain gain;
-    int chest = 0; // that the bar shows
+    int chest = 0; // shown by the bar
 
 private:
     void Show() const
@@ -90,7 +91,7 @@ private:
     ActivityProgress &activity;
     FindBar findBar;
     float value = 0, maximum = 0;
-    int told = 0;
+    int opened = 0;
     AnimationController::GoldInAir coins{GameEntry::AnimationController(), 0};
     gui::Ticker holding{[this](float) { Show(); }};
 };
@@ -98,39 +99,39 @@ private:
 
 // ---- the goal of the day ----
 
-Task<> TellCollectedGoods(PopupQueue &queue)
+Task<> ShowCollectedGoods(PopupQueue &queue)
 {
     static constexpr float barTime = 0.75f;
     HomePage &home = queue.home;
     auto &pbCollect = home.GoalBar();
     ActivityCollect &collectChest = Data().Get<ActivityCollect>();
-    Tale tale(collectChest, &RewardGetData::CollectActivityCnt, [&pbCollect] { return &pbCollect; });
-    const Activity_CollectInfo *goal = collectChest.GetInfoByChestId(tale.chest);
-    if(!tale.gain.count || !goal)
+    ChestBarAnimation animation(collectChest, &RewardGetData::CollectActivityCnt, [&pbCollect] { return &pbCollect; });
+    const Activity_CollectInfo *goal = collectChest.GetInfoByChestId(animation.chest);
+    if(!animation.gain.count || !goal)
         co_return;
 
-    int prizeOnTheBar = tale.chest;
+    int prizeOnTheBar = animation.chest;
     gui::Ticker holding([&](float) {
         home.UpdateCollectActivityUI(prizeOnTheBar);
-        pbCollect.m_Complete.Select(collectChest.ActivityComplete && !tale.IsFull() ? "yes" : "no");
+        pbCollect.m_Complete.Select(collectChest.ActivityComplete && !animation.IsFull() ? "yes" : "no");
     });
     holding.Start();
 
     FlightLayer &sky = GameEntry::AnimationController().sky;
     GameEntry::SoundComponent().PlaySound(SoundType::bullion1);
-    co_await sky.InitSingleItemThenFly(goal->CollectItemIcon, tale.gain.count, home.page.m_ItemPivot.Center(),
+    co_await sky.InitSingleItemThenFly(goal->CollectItemIcon, animation.gain.count, home.page.m_ItemPivot.Center(),
                                        home.page.m_ItemPivot3.Center(), home.page.m_ItemPivot4.Center(),
                                        pbCollect.m_CollectedItem.Center());
     sky.Burst("CoinFX", pbCollect.m_PrefabPivot.Center());
     pbCollect.m_Ef_Scale.Play();
-    co_await tale.Fill(barTime);
-    while(tale.IsFull())
+    co_await animation.Fill(barTime);
+    while(animation.IsFull())
     {
-        tale.HandOver();
-        prizeOnTheBar = tale.chest + 1; // the window has this one's, and brings the next
-        co_await queue.ShowWindow(UISortingOrder::GetCollectUI_UIView, tale.chest);
-        tale.NextChest();
-        co_await tale.Fill(barTime);
+        animation.HandOver();
+        prizeOnTheBar = animation.chest + 1; // the window has this one's, and brings the next
+        co_await queue.ShowWindow(UISortingOrder::GetCollectUI_UIView, animation.chest);
+        animation.NextChest();
+        co_await animation.Fill(barTime);
     }
 }
 
@@ -138,32 +139,33 @@ Task<> TellCollectedGoods(PopupQueue &queue)
 
 static constexpr float chestBarTime = 0.4f;
 
-static Task<> OpenChests(PopupQueue &queue, Tale &tale, int chestType)
+static Task<> OpenChests(PopupQueue &queue, ChestBarAnimation &animation, int chestType)
 {
-    while(tale.IsFull())
+    while(animation.IsFull())
     {
-        OpenedChest opened;
-        opened.rewardId = tale.HandOver();
-        opened.chestType = chestType;
-        co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, opened);
-        tale.NextChest(chestType == ChestType::Level); // one window, however many were filled
-        co_await tale.Fill(chestBarTime);
+        OpenedChest chest;
+        chest.rewardId = animation.HandOver();
+        chest.chestType = chestType;
+        co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, chest);
+        animation.NextChest(chestType == ChestType::Level); // one window, however many were filled
+        co_await animation.Fill(chestBarTime);
     }
 }
 
-Task<> TellProgress(PopupQueue &queue)
+Task<> ShowProgress(PopupQueue &queue)
 {
     ActivityButtons &buttons = queue.home.buttons;
-    const auto barOf = [&buttons](ActivityType type) -> Tale::FindBar {
+    const auto barOf = [&buttons](ActivityType type) -> ChestBarAnimation::FindBar {
         return [&buttons, type] {
             ActivityButtons::Button *button = buttons.GetButtonByType(type);
             return button ? ActivityButtons::GetBar(*button, type) : nullptr;
         };
     };
-    Tale stars(Data().Get<ActivityStarChest>(), &RewardGetData::StarChestCnt, barOf(ActivityType::StarChest));
-    Tale levels(Data().Get<ActivityLevelChest>(), &RewardGetData::LevelChestCnt, barOf(ActivityType::LevelChect));
+    ChestBarAnimation stars(Data().Get<ActivityStarChest>(), &RewardGetData::StarChestCnt, barOf(ActivityType::StarChest));
+    ChestBarAnimation levels(Data().Get<ActivityLevelChest>(), &RewardGetData::LevelChestCnt, barOf(ActivityType::LevelChect));
 
     co_await FlyProgressToButtons(buttons, stars.gain.count);
+    co_await queue.RunStep(PopupOrder::CrossRiverResult);
     co_await Until([] { return !GameEntry::AnimationController().GoldFlying(); });
     if(!stars.gain.count && !levels.gain.count)
         co_return;

@@ -4,14 +4,13 @@
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/screens/home/ActivityButtons.h"
 
-// The arrows that lead to something new on the home screen: all is dimmed but one button. None outlasts what it points at, so the player is
-// never left in the dark.
+// Guide arrows on the home screen: everything is dimmed but one button. An arrow disappears with the button that it points at.
 class HomeGuides : public Trackable
 {
 public:
     HomeGuides(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page, const ActivityButtons &buttons);
 
-    // Ends when the activity's button was tapped or has gone, at once when there is none. Who ends the routine takes the arrow away, too.
+    // Ends when the activity's button was tapped or has gone, at once when there is none. Cancelling the routine removes the arrow.
     Task<> PlayGuideTipAnimationByType(ActivityType activityType);
     void StopGuideTipAnimation();
     void SetArrowGuideTipUI();                                       // after the buttons have moved

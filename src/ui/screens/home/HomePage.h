@@ -3,19 +3,19 @@
 #include "ui/screens/home/ActivityButtons.h"
 #include "ui/screens/home/HomeGuides.h"
 
-// The page in the middle: the player's place, the way into the next level, the goal of the day, and the activities at its sides.
+// The middle page of the home screen: background, play button, the daily goal bar and the two columns of activity buttons.
 class HomePage
 {
 public:
     HomePage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page);
 
-    void InitHome(); // all of it, as the records are now
+    void InitHome(); // refreshes everything from the player's records
     void UpdateActivitiesUIByShowingData();
     void OnBGChange();
     void OnLanguage();
     void SetTimeInfo();
     void OpenActivityUIByType(ActivityType type);
-    int GetLevelId() const; // that a developer has typed; 0: the next one
+    int GetLevelId() const; // typed by a developer; 0 means the next level
 
     void UpdateCollectActivityUI(int chestId); // the goal's pictures
     void UpdateCollectCompleteType();

@@ -1,4 +1,5 @@
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "activities/core/ActivityBase.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
@@ -94,7 +95,9 @@ bool MainMenu_UIView::IsOpenFormDungeonOrInstance()
     return screens.GetShowingUI(UISortingOrder::DungeonUI_UIView) || screens.GetShowingUI(UISortingOrder::ActivityInstanceUI_UIView);
 }
 
-void MainMenu_UIView::OnLevelStart() { popups->StopAutoPopWindow(); }
+void MainMenu_UIView::StartAutoPopWindow() { popups->StartAutoPopWindow(); }
+void MainMenu_UIView::StopAutoPopWindow() { popups->StopAutoPopWindow(); }
+void MainMenu_UIView::OnLevelStart() { StopAutoPopWindow(); }
 
 void MainMenu_UIView::OnEndAnimationComplete()
 {
@@ -200,6 +203,9 @@ void MainMenu_UIView::OnPageChanged()
         album->OnLeaveCollectPage();
     if(page == Album)
         album->OnEnterCollectPage();
+    if(page == Home)
+        for(ActivityBase *activity : ActivityBase::All())
+            activity->OnEnterHomePage();
     if(page == Club || page == Ranks)
         (page == Club ? club : ranks)->OnEnter();
     OnCollectRed();

@@ -14,7 +14,7 @@ class StatusBar;
 struct HotfixSingleResCompleteEventArg;
 
 // The home screen, where the player is between levels: five pages side by side, the bar that leads to them, lives and coins above.
-// What is on the pages is their own business.
+// Each page is a class of its own.
 class MainMenu_UIView final : public ScreenOf<GuiGameStage::UI_MainMenu>
 {
 public:
@@ -31,14 +31,17 @@ public:
     ~MainMenu_UIView() override;
     void OnOpen();
     void GoToPage(Page page);
-    void JumpToShopUI(); // for want of coins
+    void JumpToShopUI(); // when the player lacks coins
+    void JumpToTeamUI() { GoToPage(Club); }
+    void StartAutoPopWindow(); // a screen that holds the pop-up queue calls this when it closes
+    void StopAutoPopWindow();
     bool IsHomePage() const { return ui().m_MenuType.Page() == Home; }
     void OpenActivityUI(ActivityType activityType); // from another screen, by way of the home page
-    int GetLevelId() const;                         // that a developer has typed; 0: the next one
+    int GetLevelId() const;                         // typed by a developer; 0 means the next level
 
     StatusBar &TopBar() const { return *statusBar; }
     HomePage &Middle() const { return *home; }
-    PopupQueue &Popups() const { return *popups; } // a screen that has kept them waiting starts them when it closes
+    PopupQueue &Popups() const { return *popups; }
 
 private:
     template <class T> T &PageAt(Page page) const { return static_cast<T &>(*ui().m_MenuList.RowAt(page)); }
@@ -66,7 +69,7 @@ private:
     Task<> JoinInHomeUI(ActivityType then);
     void OnCollectRed();
 
-    Weak<gui::Component> awoken; // the objects that the following were made for
+    Weak<gui::Component> awoken; // the UI objects that the parts below are bound to
     std::unique_ptr<StatusBar> statusBar;
     std::unique_ptr<BottomBar> bottomBar;
     std::unique_ptr<HomePage> home;
@@ -75,7 +78,7 @@ private:
     std::unique_ptr<ShopUIControl> shop;
     std::unique_ptr<ClosedPage> club, ranks;
     int curPage = -1;
-    bool isStale = false;   // however much changes in a frame, the pages are laid out once
+    bool isStale = false;   // refresh once in the next frame
     Vec2 laidOutFor;        // size of the screen
     double updateSpace = 1; // seconds since the count-downs were written
 };

@@ -1,13 +1,25 @@
 #include "ui/screens/home/PopupQueue.h"
-#include "activities/core/Activity.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "ui/screens/home/HomePage.h"
 
 static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
+
+std::map<PopupOrder, PopupQueue::Step> &PopupQueue::Steps()
+{
+    static std::map<PopupOrder, Step> steps;
+    return steps;
+}
+
+void PopupQueue::Register(PopupOrder order, Step step)
+{
+    [[maybe_unused]] const bool isNew = Steps().emplace(order, std::move(step)).second;
+    assert(isNew && "two steps share one PopupOrder");
+}
 
 void PopupQueue::StartAutoPopWindow()
 {
@@ -17,7 +29,7 @@ void PopupQueue::StartAutoPopWindow()
 
 void PopupQueue::StopAutoPopWindow()
 {
-    if(Running()) // a bar may stand half way
+    if(Running()) // a bar may have stopped halfway
         GameEntry::Event().Fire(UIInfoUpdatedEventArg());
     AutoPopCoroutine.Cancel();
     IconAni.Cancel();
@@ -30,28 +42,35 @@ Task<> PopupQueue::AutoPopWindow()
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
     co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
-    for(const Step &step : Steps())
-    {
-        try
-        {
-            untouchable.emplace();
-            if(step.isDue())
-                co_await step.show(*this);
-        }
-        catch(...)
-        {
-            Log::Exception(step.name, std::current_exception());
-        }
-    }
+    for(const auto &step : Steps())
+        if(step.first != PopupOrder::CrossRiverResult) // run by the Tallies step
+            co_await RunStep(step.first);
     untouchable.reset();
     for(const ActivityType type : home.buttons.currentActivities)
-        if(Activity *activity = Activity::Find(type))
+        if(ActivityBase *activity = ActivityBase::Find(type))
             activity->ResetInMainUITime();
     data.PlayerHpData.UpdateHp = true;
     IconAni = home.buttons.ActivityIconAniCoroutine();
 }
 
-Task<> PopupQueue::WithThePlayer(Task<> task)
+Task<> PopupQueue::RunStep(PopupOrder order)
+{
+    const auto step = Steps().find(order);
+    if(step == Steps().end() || skippedSteps.contains(order))
+        co_return;
+    try
+    {
+        untouchable.emplace();
+        if(step->second.isDue())
+            co_await step->second.show(*this);
+    }
+    catch(...)
+    {
+        Log::Exception(Format("pop-up step {0}", int(order)), std::current_exception());
+    }
+}
+
+Task<> PopupQueue::WithInputEnabled(Task<> task)
 {
     untouchable.reset();
     co_await task;
@@ -60,5 +79,10 @@ Task<> PopupQueue::WithThePlayer(Task<> task)
 
 Task<> PopupQueue::UntilClosed(UISortingOrder screen)
 {
-    return WithThePlayer(Until([screen] { return !Shows(screen); }));
+    return WithInputEnabled(Until([screen] { return !Shows(screen); }));
+}
+
+Task<> PopupQueue::UntilAllClosed(std::vector<UISortingOrder> screens)
+{
+    return WithInputEnabled(Until([screens] { return std::none_of(screens.begin(), screens.end(), Shows); }));
 }

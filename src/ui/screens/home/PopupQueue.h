@@ -1,46 +1,77 @@
 #pragma once
+#include "activities/core/ActivityBase.h"
 #include "engine/base/Task.h"
 #include "engine/gui/Stage.h"
 #include "frame/ui/UIManager.h"
+#include "ui/screens/home/PopupOrder.h"
+#include <map>
 #include <optional>
+#include <set>
 
 class HomePage;
 
-// Tells the player, one thing after the other, what has happened while the home screen was away. It may be stopped and started at any time:
-// all that it shows is the player's already, and is told once. While it is at work nothing can be touched but the window that it shows.
-// What there is to tell stands in PopupSteps.cpp.
+// Presents, one after the other, what has piled up while the home screen was away. While it runs, input is locked except for the window
+// that it waits for. It can be stopped and restarted at any time, so a step must record that it ran, and grant what it grants, before its
+// first wait. Steps register themselves with RegisterPopup.
 class PopupQueue
 {
 public:
     explicit PopupQueue(HomePage &home) : home(home) {}
     void StartAutoPopWindow();
-    void StopAutoPopWindow(); // a window that it has opened stays
+    void StopAutoPopWindow(); // a window that it has opened stays open
     bool Running() const { return !AutoPopCoroutine.Done(); }
 
     struct Step
     {
-        const char *name;
-        bool (*isDue)();
-        Task<> (*show)(PopupQueue &queue);
+        std::function<bool()> isDue;
+        std::function<Task<>(PopupQueue &)> show;
     };
+    static void Register(PopupOrder order, Step step); // asserts that the key is still free
+    static inline std::set<PopupOrder> skippedSteps;   // lets tests switch windows off
 
-    // ---- for its steps ----
+    // ---- for the steps ----
 
     HomePage &home;
 
-    // Waits until the player has closed it. A window that this game does not have is passed over.
+    // Opens a window and waits until the player has closed it.
     template <class... Data> Task<> ShowWindow(UISortingOrder screen, Data... data)
     {
         GameEntry::UIManager().OpenUI(screen, data...);
         return UntilClosed(screen);
     }
+    // These wait with input enabled.
     Task<> UntilClosed(UISortingOrder screen);
-    Task<> WithThePlayer(Task<> task); // who may touch the screen until it ends
+    Task<> UntilAllClosed(std::vector<UISortingOrder> screens); // until none of them shows
+    Task<> WithInputEnabled(Task<> task);
+
+    Task<> RunStep(PopupOrder order); // if it is registered and due; logs what it throws
 
 private:
-    static const std::vector<Step> &Steps();
+    static std::map<PopupOrder, Step> &Steps();
     Task<> AutoPopWindow();
 
     std::optional<gui::InputLock> untouchable;
     Task<> AutoPopCoroutine, IconAni;
+};
+
+// Adds a step to the queue, from the file that implements it:
+//
+//   static bool IsDue(ActivitySignIn &signIn) { ... }
+//   static Task<> Show(PopupQueue &queue, ActivitySignIn &signIn) { ... }
+//   static const RegisterPopup step(PopupOrder::SignIn, IsDue, Show);
+//
+// A step that takes an activity is skipped in a game without that activity.
+class RegisterPopup
+{
+public:
+    RegisterPopup(PopupOrder order, bool (*isDue)(), Task<> (*show)(PopupQueue &)) { PopupQueue::Register(order, {isDue, show}); }
+
+    template <class Asked, class Shown> RegisterPopup(PopupOrder order, bool (*isDue)(Asked &), Task<> (*show)(PopupQueue &, Shown &))
+    {
+        const auto due = [isDue] {
+            Asked *activity = ActivityBase::Find<Asked>();
+            return activity && isDue(*activity);
+        };
+        PopupQueue::Register(order, {due, [show](PopupQueue &queue) { return show(queue, *ActivityBase::Find<Shown>()); }});
+    }
 };

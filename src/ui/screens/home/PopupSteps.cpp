@@ -1,9 +1,6 @@
 #include "activities/collection/CollectionData.h"
-#include "activities/sign_in/ActivitySignIn.h"
-#include "activities/video_coins/ActivityWatchAds.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
-#include "data/player/AdData.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/LevelData.h"
 #include "data/player/NoticeNRewardData.h"
@@ -24,14 +21,14 @@
 #include "ui/screens/home/album/CardPacks.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
 
-// What the home screen has to tell. Each step writes down that it was told, and gives what it gives, before its first wait.
+// The steps of the pop-up queue that belong to no activity.
 
 using enum UISortingOrder;
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 static bool Always() { return true; }
 
-// ---- from the makers ----
+// ---- from the server ----
 
 static bool NeedsUpdate()
 {
@@ -76,7 +73,7 @@ static Task<> Coins(PopupQueue &queue)
     return flights.FlyGold({flights, coins}, shower);
 }
 
-// Also those that the queue itself opened before it was started anew.
+// Includes windows that the queue opened before it was restarted.
 static Task<> WindowsOfOthers(PopupQueue &queue)
 {
     static constexpr UISortingOrder windows[] = {FullSCreenRewardUI_UIView, GetCollectUI_UIView, OpenChestUI_UIView,    CardDrewUI_UIView,
@@ -103,7 +100,7 @@ static Task<> FirstWinPrize(PopupQueue &)
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());
 }
 
-// That it has opened; 0: none
+// The home background that the last level unlocked; 0 for none.
 static int PlaceOfLastLevel()
 {
     const UnlockModesInfo *row = GameEntry::ConfigManager().unlockModesInfoDic->Find(Data().Get<CollectionData>().UnlockLevelId);
@@ -118,24 +115,16 @@ static Task<> NewPlace(PopupQueue &queue)
     return queue.ShowWindow(CollectUnLockUI_UIView, place);
 }
 
-// That no window has shown: they were bought, or their window was closed early.
+// Cards that no window has shown yet, because they were bought or their window was closed early.
 static Task<> NewCards(PopupQueue &queue)
 {
     auto &waiting = Data().Get<CollectionData>().waitTweenCardDic;
     const auto isEmpty = [](const auto &kind) { return kind.second.empty(); };
     for(std::erase_if(waiting, isEmpty); !waiting.empty(); std::erase_if(waiting, isEmpty))
-        co_await queue.WithThePlayer(OpenCardDrewUI(RewardType(int(RewardType::commonCard) + int(waiting.begin()->first))));
+        co_await queue.WithInputEnabled(OpenCardDrewUI(RewardType(int(RewardType::commonCard) + int(waiting.begin()->first))));
 }
 
-// ---- activities ----
-
-static Task<> SignIn(PopupQueue &queue) { return queue.ShowWindow(SignInUI_UIView); }
-
-static Task<> VideoCoins(PopupQueue &queue)
-{
-    Data().AdData.TraceAdAdactivity(false, "广告区看视频得金币");
-    return queue.ShowWindow(WatchAdsWin_UIView);
-}
+// ---- at the end ----
 
 static bool CanAskForRating()
 {
@@ -168,29 +157,19 @@ static Task<> CardGuide(PopupQueue &queue)
     co_return;
 }
 
-// In this order. An activity that has something to tell adds its row.
-const std::vector<PopupQueue::Step> &PopupQueue::Steps()
-{
-    // clang-format off
-    static const std::vector<Step> steps = {
-        {"a newer version is needed",       NeedsUpdate,                                                            ForcedUpdate},
-        {"notice from the makers",          [] { return Data().NoticeNReward.needPop; },                            Announcement},
-        {"gift for who was away",           [] { return Data().AnalysisData.ReturnPlayer; },                        WelcomeBack},
-        {"coins of the last levels",        [] { return Data().RewardGetData.CoinGet > 0; },                        Coins},
-        {"windows that are open already",   Always,                                                                 WindowsOfOthers},
-        {"golden goods",                    [] { return Data().RewardGetData.CollectActivityCnt > 0; },             TellCollectedGoods},
-        {"progress, and the full chests",   Always,                                                                 TellProgress},
-        {"prize for a first win",           [] { return Data().LevelData.disposableLevelrewardID != 0; },           FirstWinPrize},
-        {"present of the day",              [] { const auto &present = Data().Get<ActivitySignIn>();
-                                                 return present.ActivityCanShow() && present.CanPopWindow(); },     SignIn},
-        {"coins that are still flying",     CoinsFly,                                                               UntilCoinsHaveLanded},
-        {"packs of cards",                  [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); },  NewCards},
-        {"new place",                       [] { return PlaceOfLastLevel() > 0; },                                  NewPlace},
-        {"coins for videos",                [] { return Data().Get<ActivityWatchAds>().CanAutoPopUp(); },           VideoCoins},
-        {"rating, once",                    CanAskForRating,                                                        Review},
-        {"purchases that were never given", Always,                                                                 UnconsumedPurchases},
-        {"the way to the first cards",      HasFirstCards,                                                          CardGuide},
-    };
-    // clang-format on
-    return steps;
-}
+static const RegisterPopup steps[] = {
+    {PopupOrder::ForcedUpdate, NeedsUpdate, ForcedUpdate},
+    {PopupOrder::Announcement, [] { return Data().NoticeNReward.needPop; }, Announcement},
+    {PopupOrder::ReturningPlayer, [] { return Data().AnalysisData.ReturnPlayer; }, WelcomeBack},
+    {PopupOrder::LevelCoins, [] { return Data().RewardGetData.CoinGet > 0; }, Coins},
+    {PopupOrder::OpenWindows, Always, WindowsOfOthers},
+    {PopupOrder::CollectedGoods, [] { return Data().RewardGetData.CollectActivityCnt > 0; }, ShowCollectedGoods},
+    {PopupOrder::Tallies, Always, ShowProgress},
+    {PopupOrder::FirstWinReward, [] { return Data().LevelData.disposableLevelrewardID != 0; }, FirstWinPrize},
+    {PopupOrder::CoinFlight, CoinsFly, UntilCoinsHaveLanded},
+    {PopupOrder::CardPacks, [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); }, NewCards},
+    {PopupOrder::CollectionUnlock, [] { return PlaceOfLastLevel() > 0; }, NewPlace},
+    {PopupOrder::Review, CanAskForRating, Review},
+    {PopupOrder::UnconsumedPurchases, Always, UnconsumedPurchases},
+    {PopupOrder::CardGuide, HasFirstCards, CardGuide},
+};

@@ -1,5 +1,5 @@
 #include "ui/screens/home/ProgressFlights.h"
-#include "activities/core/Activity.h"
+#include "activities/core/ActivityBase.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_StreakRankConfigInfo.h"
 #include "engine/base/Text.h"
@@ -99,7 +99,7 @@ static gui::Transition &Jump(const Flight &flight, ActivityButtons &buttons, But
         for(const Vec2 corner : {Vec2{-50, -50}, Vec2{50, -50}, Vec2{-50, 50}, Vec2{50, 50}})
             if(button.OnScreen())
                 GameEntry::AnimationController().sky.Burst("CoinFX", button.m_PrefabPivot.Center() + corner);
-        if(Activity *activity = Activity::Find(flight.type))
+        if(ActivityBase *activity = ActivityBase::Find(flight.type))
             activity->OnButtonProgressLanded();
         if(flight.redrawn)
             buttons.UpdateActivityUI(flight.type);
@@ -114,15 +114,15 @@ Task<> FlyProgressToButtons(ActivityButtons &buttons, int starChestCnt)
     for(const Flight &flight : flights)
     {
         Button *button = buttons.GetButtonByType(flight.type);
-        Activity *activity = Activity::Find(flight.type);
-        if(!button || !activity)
+        ActivityBase *activity = ActivityBase::Find(flight.type);
+        if(!activity || !std::count(buttons.currentActivities.begin(), buttons.currentActivities.end(), flight.type))
             continue;
         ButtonProgress progress;
         if(flight.type == ActivityType::StarChest)
             progress.count = starChestCnt;
         else
             progress = activity->TakeButtonProgress();
-        if(progress.count < 1)
+        if(!button || progress.count < 1)
             continue;
         const gui::Transition &jump = Jump(flight, buttons, *button, progress);
         if(flight.awaited)

@@ -3,6 +3,6 @@
 
 class ActivityButtons;
 
-// What the last levels have brought the activities jumps into their buttons, all at once. Ends when it has landed. The stars are counted by
-// the caller; all others are asked for their count, if they have a button.
+// Books what the last levels earned for every activity that shows, and lets it jump into the buttons, all at once. Ends when it has landed.
+// The caller has booked the stars already.
 Task<> FlyProgressToButtons(ActivityButtons &buttons, int starChestCnt);

@@ -2,8 +2,7 @@
 #include "engine/base/Weak.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
 
-// Lives and coins at the top of the home screen. What a reward has brought is the player's already; it shows when its picture has flown
-// here.
+// Lives and coins at the top of the home screen. A reward is counted here only when its picture has flown in.
 class StatusBar : public Trackable
 {
 public:

@@ -19,8 +19,6 @@
 #include "ui/screens/common/GuiExtension.h"
 #include <algorithm>
 
-using Kind = LevelOffer::Kind;
-
 // Coins first, then what helps in a level.
 static RewardCounts Contents(const InPurchaseConfig *product)
 {
@@ -37,9 +35,9 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
 {
     const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(offer.purchaseId);
     card.m_BoxType.Select(int(offer.kind));
-    if(offer.kind == Kind::Pig)
+    if(offer.kind == FailedBoxType::Pig)
         card.m_Pig.SetTexture(GameEntry::GameController().GetGoodPicture("piggy_bank"));
-    else if(offer.kind == Kind::Time)
+    else if(offer.kind == FailedBoxType::Time)
         card.m_Gift.SetTexture(GameEntry::GameController().GetGoodPicture("gift"));
     card.m_Title.SetText(offer.title);
     card.m_n5.SetText(Format("{0}%", offer.discount));
@@ -61,10 +59,11 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_Items.SetRenderer({});
 }
 
-static void TraceOffer(Kind kind)
+static void TraceOffer(FailedBoxType kind)
 {
-    if(kind == Kind::Pig || kind == Kind::NewPlayer)
-        AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", kind == Kind::Pig ? "失败结算小猪" : "失败结算新手礼包"}});
+    if(kind == FailedBoxType::Pig || kind == FailedBoxType::NewPlayer)
+        AnalysisHelper::TraceEventWithData("open_inpur",
+                                           {{"open_position", kind == FailedBoxType::Pig ? "失败结算小猪" : "失败结算新手礼包"}});
 }
 
 bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
@@ -74,14 +73,14 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
     offers = activities.GetLevelOffers();
     if(const ResidentGift gift = ResidentGift::Get(random, activities.GetOfferedPurchases()); gift.purchaseId)
         if(const InPurchaseConfig *product = products->Find(gift.purchaseId))
-            offers.push_back({.kind = Kind::Resident,
+            offers.push_back({.kind = FailedBoxType::Resident,
                               .title = GameEntry::LanguageData().GetLocalization("常驻礼包标题"),
                               .purchaseId = gift.purchaseId,
                               .discount = product->discount < 1 ? 60 : product->discount,
                               .endTime = gift.endTime});
     std::erase_if(offers, [&](const LevelOffer &offer) {
         const bool isOver = offer.endTime && offer.endTime < TimeComponent::Ts();
-        return isOver || (offer.kind == Kind::Time ? hasBoughtGift : !products->Find(offer.purchaseId));
+        return isOver || (offer.kind == FailedBoxType::Time ? hasBoughtGift : !products->Find(offer.purchaseId));
     });
 
     const int count = int(offers.size());
@@ -126,7 +125,9 @@ void LevelOffers::OnPurchase(const PurchaseEventArg &purchase)
     const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(purchase.InPurchaseConfigID);
     if(!product)
         return;
-    const auto isResident = [&](const LevelOffer &offer) { return offer.kind == Kind::Resident && offer.purchaseId == product->id; };
+    const auto isResident = [&](const LevelOffer &offer) {
+        return offer.kind == FailedBoxType::Resident && offer.purchaseId == product->id;
+    };
     const auto type = InPurchaseType(product->type);
     if(InAppPurchaseHelper::curentPayPosition == InAppPurchaseHelper::PayPosition::FailedSettlement &&
        std::ranges::any_of(offers, isResident))

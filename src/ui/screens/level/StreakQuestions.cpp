@@ -12,7 +12,7 @@ bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const Strea
     if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal)
         return false;
     const BaseUIView *question = nullptr;
-    if(leave.StreakLeavelType)
+    if(leave.StreakLeavelType != StreakLeavelType::None)
         question = ui.OpenUI(UISortingOrder::StreakLeaveUI_UIView, leave);
     else if(activities.FallsFromTower())
         question = ui.OpenUI(UISortingOrder::StreakClimbFailedUI_UIView, climb);

@@ -1,12 +1,13 @@
 #pragma once
+#include "data/ports/ActivityAnswers.h"
 #include <functional>
 
 enum class UISortingOrder;
 
-// What the player hears before a level is left that belongs to a row of wins. Nothing is lost until a window of these calls back.
+// The questions asked before leaving a level would end a win streak. Nothing is lost until one of the callbacks runs.
 struct StreakLeaveUIData
 {
-    int StreakLeavelType = 0; // what would end: 1 the climb of the tower, 2 the row that counts for the ranks, 3 both
+    ::StreakLeavelType StreakLeavelType = ::StreakLeavelType::None;
     std::function<void()> LeaveCallback, PlayOnCallback, GiveUpCallback;
 };
 struct StreakClimbFailedUIPramData
@@ -20,5 +21,5 @@ struct StreakClimbFailedUIPramData
     std::function<void()> LeaveCallback, RestartCallback, FinalQuitCallback;
 };
 
-// True: the player is being asked, and the window that wanted to know hides meanwhile. False: nothing is at stake.
+// Returns true if a question opened; `window` is hidden meanwhile. Returns false if no streak is at stake.
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb);

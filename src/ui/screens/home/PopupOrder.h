@@ -1,0 +1,61 @@
+#pragma once
+
+// The steps of the home screen's pop-up queue, in the order in which they run.
+enum class PopupOrder
+{
+    Settle, // the queue itself: waits for the curtain to lift
+    ForcedUpdate,
+    Announcement,
+    ReturningPlayer,
+    LevelCoins,
+    DailyChallengeResult,
+    OpenWindows,
+    CollectedGoods,
+
+    // One registered step, Tallies, runs these five, because the chests' bars stay animated across them.
+    Tallies,
+    ProgressFlights,
+    CrossRiverResult, // registered like any other step
+    CoinFlightBeforeChests,
+    ChestWindows,
+
+    FirstWinReward,
+    SignIn,
+    PiggyBank,
+    CoinFlight,
+    CardPacks,
+    CollectionUnlock,
+    NoAdBundle,
+    NoAdOrBreakIce,
+    SurpriseGift,
+    NewPlayerBundle,
+    BattlePassEnd,
+    BattlePass,
+    LimitedGifts,
+    Festival,
+    Race,
+    RaceChest,
+    ModeRace,
+    ModeRaceChest,
+    EndlessTreasure,
+    DailyChallengeTip,
+    DayOfWeek,
+    TeamTreasureRewards,
+    TeamTip,
+    TeamShopping,
+    DungeonReward,
+    DungeonPreview,
+    StreakRank,
+    StreakRankChest,
+    StreakClimb,
+    WatchAds,
+    AdWelfare,
+    PreroundBuff,
+    TreasureHuntingFarewell,
+    TreasureHunting,
+    CrossRiver,
+    Instance,
+    Review,
+    UnconsumedPurchases,
+    CardGuide,
+};
