@@ -111,6 +111,15 @@ std::vector<const Component *> Reader::ReadAll(std::vector<std::string> &mistake
     return all;
 }
 
+static bool Lists(const PackageInfo &package, const std::string &picture)
+{
+    const auto fits = [&](const std::string &pattern) { return fnmatch(pattern.c_str(), picture.c_str(), 0) == 0; };
+    return std::any_of(package.pictures.begin(), package.pictures.end(), fits);
+}
+
+// Icons lie in folders ("ui/duck"). The pieces of the kit ("panel") do not, and all packages share them.
+static bool IsIcon(const std::string &picture) { return picture.find('/') != std::string::npos; }
+
 const PackageInfo &Reader::Home(const std::string &package, const std::string &picture) const
 {
     const PackageInfo *home = nullptr;
@@ -118,8 +127,7 @@ const PackageInfo &Reader::Home(const std::string &package, const std::string &p
     {
         if(info.alone && info.name == package)
             return info;
-        const auto fits = [&](const std::string &pattern) { return fnmatch(pattern.c_str(), picture.c_str(), 0) == 0; };
-        if(info.name == kit ? !home : std::any_of(info.pictures.begin(), info.pictures.end(), fits))
+        if(info.name == kit ? !home : Lists(info, picture))
             home = &info;
     }
     if(!home)
@@ -132,22 +140,32 @@ std::string Reader::Need(const std::string &package, const Node &node, const std
     const Drawing *drawing = drawings.Find(picture);
     if(!drawing)
         node.Fail(Format("no picture \"{0}\" in content/pictures", picture));
-    const std::string &home = Home(package, picture).name;
+    std::string home = Home(package, picture).name;
+    if(home == kit && package != kit && IsIcon(picture))
+    {
+        home = package;
+        shownOutsideKit.insert(picture);
+    }
     return home + "/" + sheets[home].Need(picture, *drawing, scale);
 }
 
 void Reader::NeedAll()
 {
     for(const std::string &name : drawings.Names())
-    {
-        const Drawing &drawing = *drawings.Find(name);
-        sheets[Home("", name).name].Need(name, drawing, drawing.Sliced() ? 1 : 0.5f);
-    }
+        if(const PackageInfo &home = Home("", name); !shownOutsideKit.contains(name) || Lists(home, name))
+            NeedByName(name);
+}
+
+void Reader::NeedByName(const std::string &picture)
+{
+    const Drawing &drawing = *drawings.Find(picture);
+    sheets[Home("", picture).name].Need(picture, drawing, drawing.Sliced() ? 1 : 0.5f);
 }
 
 void Reader::Alias(const std::string &name, const std::string &picture)
 {
     if(!drawings.Find(picture))
         throw Mistake(Format("content/pictures/names.csv: {0}: no picture \"{1}\"", name, picture));
+    NeedByName(picture);
     sheets[Home("", picture).name].Alias(picture, name);
 }

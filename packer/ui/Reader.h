@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 
 // A component as it was read, with what only the packer needs to know of it.
 struct Component
@@ -46,9 +47,14 @@ public:
     const Component *Find(const std::string &package, const std::string &name); // "Name" there or in the kit's package, "Package/Name"
     std::vector<const Component *> ReadAll(std::vector<std::string> &mistakes);
     Sheet &SheetOf(const std::string &package) { return sheets[package]; }
-    std::string Need(const std::string &package, const Node &node, const std::string &picture, float scale); // its url
-    void Alias(const std::string &name, const std::string &picture);                                         // what code calls a picture
-    void NeedAll(); // pictures that no description shows, for code that asks for them by name
+
+    // Returns the URL of a picture that a description shows. An icon goes into the bundle of the package that shows it.
+    std::string Need(const std::string &package, const Node &node, const std::string &picture, float scale);
+
+    // These two pack the pictures that code asks for by name. NeedAll packs those that packages.csv lists, and those that no description
+    // outside the kit's package shows.
+    void Alias(const std::string &name, const std::string &picture);
+    void NeedAll();
 
     static constexpr const char *kit = "GuiGameStage"; // always loaded: all share its components and pictures
 
@@ -62,6 +68,7 @@ private:
     };
     void Index(const std::string &package, const Node &node, const std::string &owner);
     void Define(const std::string &package, const Node &node, const std::string &name);
+    void NeedByName(const std::string &picture);
     const PackageInfo &Home(const std::string &package, const std::string &picture) const;
 
     Drawings &drawings;
@@ -69,4 +76,5 @@ private:
     std::vector<std::shared_ptr<const Source>> sources;
     std::map<std::string, Entry> entries;
     std::map<std::string, Sheet> sheets;
+    std::set<std::string> shownOutsideKit;
 };

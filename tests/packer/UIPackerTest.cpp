@@ -115,6 +115,35 @@ TEST(UIPacker, SaysWhereAMistakeIsAndWhatBelongsThere)
     }
 }
 
+TEST(UIPacker, AnIconGoesIntoThePackageThatShowsIt)
+{
+    const Content content;
+    content.Write("ui/packages.csv", "package,bundle,pictures\nGuiGameStage,gamestage,ui/listed\nGuiRace,uirace,\n");
+    std::string shown = "<kit n=\"button_green\"/><kit n=\"ui/dot\"/>"; // names.csv names the dot
+    for(const std::string name : {"duck", "listed"})
+    {
+        content.Write("pictures/icons/ui/" + name + ".svg",
+                      "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 9 9\"><circle r=\"9\"/></svg>");
+        shown += "<kit n=\"ui/" + name + "\"/>";
+    }
+    content.Write("ui/GuiRace/Race.svg", "<svg viewBox=\"0 0 1080 1920\">" + shown + "</svg>");
+    ASSERT_EQ(content.Pack(), "");
+    const auto has = [&](const std::string &bundle, const std::string &name) {
+        const auto pictures = content.Package(bundle).pictures;
+        return std::any_of(pictures.begin(), pictures.end(), [&](const auto &picture) { return picture.name == name; });
+    };
+    struct Case
+    {
+        const char *picture;
+        bool shared, own;
+    } cases[] = {{"button_green", true, false}, {"ui/duck", false, true}, {"ui/dot", true, true}, {"ui/listed", true, true}};
+    for(const auto &[picture, shared, own] : cases)
+    {
+        EXPECT_EQ(has("gamestage", picture), shared) << picture;
+        EXPECT_EQ(has("uirace", picture), own) << picture;
+    }
+}
+
 TEST(UIPacker, NamesEveryBrokenFileAtOnce)
 {
     const Content content;
