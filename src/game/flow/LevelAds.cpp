@@ -3,17 +3,11 @@
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/ports/ActivityAnswers.h"
-#include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
-#include "frame/ui/UIManager.h"
 #include "platform/ads/AdHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
-
-static void TraceRequest(const char *type, const std::string &placement)
-{
-    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", type}, {"ad_positon", placement}});
-}
+#include "platform/ads/RewardedVideo.h"
 
 static bool HasInterstitials(GameMode mode)
 {
@@ -30,7 +24,7 @@ void LevelAds::StartInterstitialAd(GameMode mode, std::function<void()> then)
     const bool shown = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::HasShowInterstitialAd);
     if(!shown && AdHelper::CanPlayInterAD(placement) && HasInterstitials(mode))
     {
-        TraceRequest("ads_inter", placement);
+        AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_inter"}, {"ad_positon", placement}});
         AdManager::ShowInterstitialAd(std::move(then), placement);
         AdHelper::OnInterAdPlay();
     }
@@ -42,12 +36,5 @@ void LevelAds::OnLevelEntered() { GameEntry::PlayerSettingComponent().SaveSettin
 
 void LevelAds::OnOpenDailyWatchVideo(std::function<void()> watched)
 {
-    const std::string placement = "开启每日";
-    if(!AdHelper::CanPlayRewardAD(placement))
-    {
-        GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("广告正在加载提示"));
-        return;
-    }
-    TraceRequest("ads_reward", placement);
-    AdManager::ShowRewardedAd(std::move(watched), placement);
+    PlayRewardedVideo({"开启每日"}, std::move(watched));
 }

@@ -6,7 +6,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 #include "game/flow/Hud.h"
-#include "platform/ads/AdManager.h"
+#include "platform/ads/RewardedVideo.h"
 
 static constexpr char placement[] = "破碎木板";
 
@@ -20,17 +20,10 @@ void LockBoardAd::AdBreakBoardLock(ShelfLine &line, Vec2 label)
 {
     if(!IsOffered(game.GetCurentGameMode()))
         return;
-    if(!AdManager::IsRewardedAdReady(placement))
-    {
-        GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("广告正在加载提示"));
-        return;
-    }
-    AdManager::ShowRewardedAd(
-        [self = Weak<LockBoardAd>(this), &line, label] {
-            if(self)
-                self->routines.Run(self->BreakBoardLock(label, &line));
-        },
-        placement);
+    PlayRewardedVideo({.placement = placement, .traceRequest = false}, [self = Weak<LockBoardAd>(this), &line, label] {
+        if(self)
+            self->routines.Run(self->BreakBoardLock(label, &line));
+    });
 }
 
 void LockBoardAd::Stop()

@@ -66,22 +66,28 @@ bool AdManager::IsRewardedAdReady(const std::string &placement)
     return !Showing::current;
 }
 
-static Task<> PlayRewarded(std::function<void()> callback, std::string placement)
+static Task<> PlayRewarded(std::function<void()> callback, std::string placement, std::function<void()> onFailed)
 {
     Showing showing;
+    bool paid = false;
     const auto earned = [&] {
         showing.EndSilence();
-        CallBack(callback);
+        if(!std::exchange(paid, true))
+            CallBack(callback);
     };
     const AdEnd end = co_await CrossPlatformManager::Helper().ShowRewarded(placement, earned);
-    if(end == AdEnd::Failed)
-        TraceFailure("show_failed", placement);
+    if(end != AdEnd::Failed)
+        co_return;
+    TraceFailure("show_failed", placement);
+    showing.EndSilence();
+    if(!paid)
+        CallBack(onFailed);
 }
 
-void AdManager::ShowRewardedAd(std::function<void()> callback, const std::string &placement, const std::string &)
+void AdManager::ShowRewardedAd(std::function<void()> callback, const std::string &placement, std::function<void()> onFailed)
 {
     if(IsRewardedAdReady(placement))
-        GameEntry::Run(PlayRewarded(std::move(callback), placement));
+        GameEntry::Run(PlayRewarded(std::move(callback), placement, std::move(onFailed)));
 }
 
 static Task<> PlayInterstitial(std::function<void()> callback, std::string placement)

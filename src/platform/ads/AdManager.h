@@ -2,12 +2,13 @@
 #include <functional>
 #include <string>
 
-// Shows ads. A rewarded one pays when the player has seen it to its end, and not otherwise; the game is silent meanwhile.
+// Shows ads and mutes the music meanwhile. Screens offer videos through PlayRewardedVideo, which adds the toast and the analytics.
 class AdManager
 {
 public:
     static bool IsRewardedAdReady(const std::string &placement); // tells analytics when none is loaded
-    static void ShowRewardedAd(std::function<void()> callback, const std::string &placement, const std::string &eventName = "");
+    // Calls `callback` if the video was watched to its end, `onFailed` if it was ready but could not be shown, and neither if skipped.
+    static void ShowRewardedAd(std::function<void()> callback, const std::string &placement, std::function<void()> onFailed = {});
     static void ShowInterstitialAd(std::function<void()> callback, const std::string &placement,
                                    const std::string &eventName = ""); // called back always
 

@@ -13,13 +13,13 @@
 #include "frame/PlayerSettingComponent.h"
 #include "game/flow/GameController.h"
 #include "game/flow/Hud.h"
-#include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"
+#include "platform/ads/RewardedVideo.h"
 
 static const Screen<LevelFailedUIWin_UIView> screen(UISortingOrder::LevelFailedUIWin_UIView);
 
@@ -225,18 +225,13 @@ void LevelFailedUIWin_UIView::CostGoldRestartGame()
 
 void LevelFailedUIWin_UIView::WatchAd()
 {
-    const std::string position = HowToRevive().adPosition;
-    if(!AdManager::IsRewardedAdReady(position))
-        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
-    AdManager::ShowRewardedAd(
-        [self = Weak<LevelFailedUIWin_UIView>(*this)] {
-            if(!self)
-                return;
-            if(self->failedType == FailedType::out_of_space)
-                GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::OutOfSpace);
-            self->GoOn();
-        },
-        position);
+    PlayRewardedVideo({.placement = HowToRevive().adPosition, .traceRequest = false}, [self = Weak<LevelFailedUIWin_UIView>(*this)] {
+        if(!self)
+            return;
+        if(self->failedType == FailedType::out_of_space)
+            GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::OutOfSpace);
+        self->GoOn();
+    });
 }
 
 void LevelFailedUIWin_UIView::UndoBomb()

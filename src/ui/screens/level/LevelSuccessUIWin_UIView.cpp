@@ -9,13 +9,11 @@
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "game/flow/GameController.h"
-#include "platform/ads/AdHelper.h"
 #include "platform/ads/AdManager.h"
-#include "platform/analytics/AnalysisHelper.h"
-#include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 #include <algorithm>
+#include "platform/ads/RewardedVideo.h"
 
 using gui::Ease;
 using gui::Property;
@@ -168,9 +166,6 @@ void LevelSuccessUIWin_UIView::StopWheel()
 void LevelSuccessUIWin_UIView::OnClickReceive()
 {
     StopWheel();
-    if(!AdHelper::CanPlayRewardAD(moreStars))
-        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
-    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", moreStars}});
     const auto earned = [self = Weak<LevelSuccessUIWin_UIView>(*this), more = targetStarCount - starCount] {
         const DataManager &data = GameEntry::DataManager();
         if(data.activities->FillsStarChest())
@@ -178,7 +173,7 @@ void LevelSuccessUIWin_UIView::OnClickReceive()
         if(self)
             self->Run(self->CountUp());
     };
-    AdManager::ShowRewardedAd(earned, moreStars);
+    PlayRewardedVideo({.placement = moreStars, .grantIfShowFails = true}, earned);
 }
 
 // In ever larger and quicker steps. The mask covers the buttons meanwhile.

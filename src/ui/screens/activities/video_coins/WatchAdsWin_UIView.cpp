@@ -2,12 +2,9 @@
 #include "engine/base/Text.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
-#include "platform/ads/AdHelper.h"
-#include "platform/ads/AdManager.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_WatchAdsWin.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/TipUI_UIView.h"
+#include "platform/ads/RewardedVideo.h"
 
 // The stairs of coins that videos lead up to.
 class WatchAdsWin_UIView final : public ScreenOf<GuiGameStage::UI_WatchAdsWin>
@@ -65,18 +62,13 @@ void WatchAdsWin_UIView::OnClickWatchVideo()
 {
     if(Stairs().IsComplete())
         return;
-    const std::string placement = Format("看视频得金币_position_level_{0}", Stairs().watchProgress());
-    if(!AdHelper::CanPlayRewardAD(placement))
-        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
-    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", placement}});
-    AdManager::ShowRewardedAd(
-        [self = Weak<WatchAdsWin_UIView>(*this)] {
-            if(self)
-                self->OnWatchVideoCallback();
-            else // closed meanwhile: the video was watched nevertheless
-                Stairs().AddProgress();
-        },
-        "看视频得金币");
+    const RewardedVideo video{"看视频得金币", Format("看视频得金币_position_level_{0}", Stairs().watchProgress())};
+    PlayRewardedVideo(video, [self = Weak<WatchAdsWin_UIView>(*this)] {
+        if(self)
+            self->OnWatchVideoCallback();
+        else // The window has closed, but the video was watched.
+            Stairs().AddProgress();
+    });
 }
 
 void WatchAdsWin_UIView::OnWatchVideoCallback()

@@ -6,12 +6,10 @@
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
-#include "platform/ads/AdHelper.h"
-#include "platform/ads/AdManager.h"
 #include "ui/GuiGameStage/UI_ActivityTurnTableUI.h"
 #include "ui/GuiGameStage/UI_TurnTableGetRewardUI.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/TipUI_UIView.h"
+#include "platform/ads/RewardedVideo.h"
 
 using gui::Ease;
 using gui::Property;
@@ -78,16 +76,12 @@ void ActivityTurnTableUI_UIView::OnMainBtnClicked()
         return Spin();
     if(Wheel().Complete())
         return;
-    if(!AdHelper::CanPlayRewardAD(placement))
-        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
-    AdManager::ShowRewardedAd(
-        [self = Weak<ActivityTurnTableUI_UIView>(*this)] {
-            if(self)
-                self->Spin();
-            else // closed meanwhile: the video was watched nevertheless
-                GameEntry::DataManager().Get<ActivityTurnTable>().Spin();
-        },
-        placement);
+    PlayRewardedVideo({.placement = placement, .traceRequest = false}, [self = Weak<ActivityTurnTableUI_UIView>(*this)] {
+        if(self)
+            self->Spin();
+        else // The window has closed, but the video was watched.
+            GameEntry::DataManager().Get<ActivityTurnTable>().Spin();
+    });
 }
 
 void ActivityTurnTableUI_UIView::Spin()

@@ -6,14 +6,11 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "game/flow/GameController.h"
-#include "platform/ads/AdHelper.h"
-#include "platform/ads/AdManager.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_MainMenuGoldButton.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/flights/Counters.h"
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "platform/ads/RewardedVideo.h"
 
 static const Screen<FreeCoinWin_UIView> screen(UISortingOrder::FreeCoinWin_UIView);
 static constexpr RewardADType place = RewardADType::FreeCoinReceive;
@@ -49,10 +46,7 @@ void FreeCoinWin_UIView::OnClickWatchVideo()
 {
     if(Numbers().FreeLeftCount(place) <= 0)
         return;
-    if(!AdHelper::CanPlayRewardAD(placement))
-        return TipUI_UIView::Tip(GetLang("广告正在加载提示"));
-    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", placement}});
-    AdManager::ShowRewardedAd([this] { OnWatchVideoCallback(); }, placement);
+    PlayRewardedVideo({placement}, [this] { OnWatchVideoCallback(); });
 }
 
 // One coin with its number, from the middle of the screen to the counter; over a level, which has none, to the title.

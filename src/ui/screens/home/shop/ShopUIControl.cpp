@@ -7,14 +7,13 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
-#include "platform/ads/AdHelper.h"
-#include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/home/shop/ShopRows.h"
+#include "platform/ads/RewardedVideo.h"
 
 static constexpr const char *freeCoins = "看广告免费金币";
 
@@ -107,8 +106,5 @@ static void GiveFreeGold()
 
 void ShopUIControl::OnClickWatchADFreeGold()
 {
-    if(AdHelper::CanPlayRewardAD(freeCoins))
-        AdManager::ShowRewardedAd(GiveFreeGold, freeCoins);
-    else
-        TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization("广告正在加载提示"));
+    PlayRewardedVideo({.placement = freeCoins, .traceRequest = false}, GiveFreeGold);
 }

@@ -11,11 +11,10 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
-#include "platform/ads/AdHelper.h"
-#include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
+#include "platform/ads/RewardedVideo.h"
 
 using gui::Ease;
 using gui::Property;
@@ -183,14 +182,10 @@ void HudProps::ButProp(PropType prop)
 // What a video gives is the player's also when the level has gone meanwhile. It is not used at once.
 void HudProps::OnClickWatchVideo(PropType prop)
 {
-    const std::string placement = Format("补充道具{0}", int(prop));
-    if(!AdHelper::CanPlayRewardAD(placement))
-        return Tip("广告正在加载提示");
-    AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", placement}});
     const auto OnWatchVideoCallback = [bar = Weak<HudProps>(this), prop] {
         Data().PlayerGameData.AddProp(prop, props[int(prop)].forVideo);
         if(bar)
             bar->RefreshProp();
     };
-    AdManager::ShowRewardedAd(OnWatchVideoCallback, placement);
+    PlayRewardedVideo({.placement = Format("补充道具{0}", int(prop)), .grantIfShowFails = true}, OnWatchVideoCallback);
 }
