@@ -1,6 +1,6 @@
 #include "frame/GameUtils.h"
 #include "engine/base/Log.h"
-#include "engine/gui/Object.h"
+#include "engine/gui/Component.h"
 #include "frame/GameResConfig.h"
 #include "frame/LanguageDataComponent.h"
 #include <algorithm>
@@ -50,6 +50,21 @@ void GameUtils::SetLang(gui::Object &object, const std::vector<std::string> &val
     else
         object.Apply(
             {.property = gui::Property::Text, .text = ReplacePlaces(GameEntry::LanguageData().GetLocalization(object.textKey), values)});
+}
+
+void GameUtils::SetTargetPos(gui::Object &object, const gui::Object &target)
+{
+    if(const gui::Component *parent = object.Parent())
+        object.SetPosition(target.ToOther(*parent, {}));
+}
+
+void GameUtils::SetParent(gui::Object &object, gui::Component &parent) { parent.Adopt(object); }
+
+void GameUtils::ResetPropItem(gui::Object &item)
+{
+    item.SetVisible(true);
+    item.SetScale(1);
+    item.SetAlpha(1);
 }
 
 std::string GameUtils::GetItemUrl(ResBundleEnum bundle, std::string_view name)

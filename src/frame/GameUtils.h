@@ -6,6 +6,7 @@
 
 namespace gui
 {
+class Component;
 class Object;
 }
 
@@ -26,6 +27,15 @@ float ParsePrice(std::string_view text);
 // The words that the object's description gives it by a key, in the player's language, with its places filled in.
 void SetLang(gui::Object &object, const std::vector<std::string> &values = {});
 template <class... Values> void SetLangFormat(gui::Object &object, const Values &...values) { SetLang(object, {ToText(values)...}); }
+
+// Moves `object` to the origin of `target`, which may have another parent.
+void SetTargetPos(gui::Object &object, const gui::Object &target);
+
+// Moves `object` into `parent`, on top, and keeps its place on the screen.
+void SetParent(gui::Object &object, gui::Component &parent);
+
+// Makes a reused reward cell visible, opaque and full size again.
+void ResetPropItem(gui::Object &item);
 
 // A picture or component of a bundle's UI package; one of another package serves when it has none such.
 std::string GetItemUrl(ResBundleEnum bundle, std::string_view name);

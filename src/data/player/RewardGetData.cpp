@@ -7,6 +7,7 @@
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/ports/ActivityAnswers.h"
+#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -97,4 +98,11 @@ bool RewardGetData::ReachActivityUnlockLevel() const
         if(level == GameEntry::ConfigManager().GetActivityUnlockLevel(type))
             return true;
     return level == GameConfig::TeamOpenLevel;
+}
+
+RewardType RewardGetData::GetRewardType(int RewardSetID)
+{
+    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(RewardSetID);
+    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    return rewards.size() == 1 ? rewards[0].first : RewardType::GoldCnt;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/player/PlayerRecord.h"
+#include "data/player/RewardType.h"
 #include "engine/base/Weak.h"
 
 struct ActivityEndEventArg;
@@ -23,6 +24,9 @@ public:
 
     void Set(int RewardGetData::*count, int value); // once it is handed out
     void AddStarChestCnt(int count) { Set(&RewardGetData::StarChestCnt, StarChestCnt + count); }
+
+    // The only kind of reward in the set. GoldCnt if the set holds several kinds or none, or does not exist.
+    static RewardType GetRewardType(int RewardSetID);
 
     bool NeedReturnToMainMenu() const;
     bool ReachActivityUnlockLevel() const; // something new opens on the player's level

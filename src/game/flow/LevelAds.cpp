@@ -6,8 +6,8 @@
 #include "frame/PlayerSettingComponent.h"
 #include "platform/ads/AdHelper.h"
 #include "platform/ads/AdManager.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "platform/ads/RewardedVideo.h"
+#include "platform/analytics/AnalysisHelper.h"
 
 static bool HasInterstitials(GameMode mode)
 {
@@ -34,7 +34,4 @@ void LevelAds::StartInterstitialAd(GameMode mode, std::function<void()> then)
 
 void LevelAds::OnLevelEntered() { GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::HasShowInterstitialAd, false); }
 
-void LevelAds::OnOpenDailyWatchVideo(std::function<void()> watched)
-{
-    PlayRewardedVideo({"开启每日"}, std::move(watched));
-}
+void LevelAds::OnOpenDailyWatchVideo(std::function<void()> watched) { PlayRewardedVideo({"开启每日"}, std::move(watched)); }

@@ -102,6 +102,15 @@ Task<> AnimationController::FlyGold(GoldInAir coins, ItemFly shower, GoldButton 
     co_await arrived;
 }
 
+Task<> AnimationController::MoveExistedGold(const gui::Object &item, GoldButton goldUI, int itemCnt, int itemFlyCnt, bool showNum)
+{
+    ItemFly shower;
+    shower.start = item.Center();
+    shower.flyItemCnt = itemFlyCnt;
+    shower.showNum = showNum;
+    return FlyGold(GoldInAir(*this, itemCnt), shower, goldUI);
+}
+
 Task<> AnimationController::GoldFlight(GoldInAir coins, ItemFly shower, GoldButton goldUI, Later<bool> arrived)
 {
     UIManager &screens = GameEntry::UIManager();

@@ -10,8 +10,8 @@ namespace GuiGameStage
 class UI_MainMenuGoldButton;
 }
 
-// Rewards on their way to the counters that hold them, over all screens. All that flies is the player's already: it is only a picture, and
-// one that finds no counter any more changes nothing. A flight ends when it has arrived, and arrives also when nobody waits for it.
+// Animates rewards flying to their counters, above all screens. Rewards are granted before they fly, so a flight never changes data.
+// Each returned task ends when its flight has landed. The flight continues if the caller stops waiting.
 class AnimationController : public Trackable
 {
 public:
@@ -20,17 +20,17 @@ public:
 
     // ---- coins ----
 
-    // What a coin counter says: the player's coins, less those that are still in the air.
+    // The value that coin counters show: the player's coins minus those still in flight.
     int ShownGold() const;
-    void ShowGoldOn(GuiGameStage::UI_MainMenuGoldButton &counter) const; // as all of them write it: plain digits
+    void ShowGoldOn(GuiGameStage::UI_MainMenuGoldButton &counter) const; // Writes ShownGold into the counter.
     bool GoldFlying() const { return goldFlights > 0; }
 
-    // Coins that are not shown yet: to be held from the moment they are earned until they fly. Let go, they are shown at once.
+    // Keeps granted coins off the counters until they have flown there. Destroying it shows them at once.
     class GoldInAir
     {
     public:
         GoldInAir(AnimationController &sky, int count);
-        GoldInAir(AnimationController &sky, const RewardCounts &rewards); // the coins among them
+        GoldInAir(AnimationController &sky, const RewardCounts &rewards); // Holds back only the coins.
         GoldInAir(GoldInAir &&other) noexcept : sky(other.sky), left(std::exchange(other.left, 0)) {}
         ~GoldInAir() { LandAllBut(0); }
         void LandAllBut(int count);
@@ -41,22 +41,25 @@ public:
         int left = 0;
     };
 
-    // To the counter that shows, unless a screen names its own; where there is none, a purse opens for them.
+    // Flies coins to `goldUI`, or else to the counter that is showing. Opens a temporary counter if there is none.
     using GoldButton = Weak<GuiGameStage::UI_MainMenuGoldButton>;
     Task<> FlyGold(GoldInAir coins, ItemFly shower, GoldButton goldUI = {});
     Task<> FlyGold(GoldInAir coins, Vec2 from);
     Task<> FlyGold(int count, Vec2 from) { return FlyGold(GoldInAir(*this, count), from); }
 
+    // Flies `itemFlyCnt` coin icons from `item` to `goldUI`, which counts up by `itemCnt`.
+    Task<> MoveExistedGold(const gui::Object &item, GoldButton goldUI, int itemCnt, int itemFlyCnt = 8, bool showNum = true);
+
     // ---- any reward ----
 
-    // The picture leaves its screen for good and flies; that of coins bursts into them.
+    // Takes `flyItem` out of its screen and flies it to the counter. A coin icon bursts into a shower of coins.
     Task<> FlyRewardToUI(gui::Object &flyItem, RewardType rewardType, int rewardCnt);
-    Task<> FlyRewardToUI(Vec2 place, float size, RewardType rewardType, int rewardCnt); // a new picture, for one that has to stay
+    Task<> FlyRewardToUI(Vec2 place, float size, RewardType rewardType, int rewardCnt); // Flies a new icon instead.
 
-    // They burst out, rest where they can be seen, and fly one after the other, the coins last.
+    // Spreads the rewards out, pauses, then flies them one by one, coins last.
     Task<> FlyRewards(RewardCounts rewards, Vec2 from);
-    Task<> FlyRewardEff(RewardCounts rewards);   // what was bought; nothing can be touched meanwhile
-    Task<> HomeUIFlyItems(RewardCounts rewards); // a present at home; ends when the player has seen its cards too
+    Task<> FlyRewardEff(RewardCounts rewards);   // For purchases. Blocks input meanwhile.
+    Task<> HomeUIFlyItems(RewardCounts rewards); // For gifts at home. Also opens their card packs.
 
     FlightLayer sky;
 
@@ -71,7 +74,7 @@ private:
     Task<> Present(RewardType type, int count, Vec2 from, Vec2 over, float rest, bool bought);
 
     int goldInAir = 0, goldFlights = 0;
-    gui::Ticker goldChanged{[this](float) { ShowGold(); }}; // after all else that a frame does, while coins are in the air
+    gui::Ticker goldChanged{[this](float) { ShowGold(); }}; // Runs at the end of each frame while coins are in flight.
     Scope flights;
     GameEntry::Registered<AnimationController> registered{*this};
 };

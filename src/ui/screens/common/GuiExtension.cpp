@@ -5,6 +5,7 @@
 #include "frame/TimeComponent.h"
 #include "platform/device/PlatformHelper.h"
 #include "platform/store/InAppPurchaseComponent.h"
+#include "ui/GuiGameStage/UI_RewardItemCom.h"
 
 namespace
 {
@@ -55,6 +56,8 @@ std::string GuiExtension::GetRewardItemUrl(RewardType type)
         Log::Error("奖励类型无对应图片：{0}", type);
     return "";
 }
+
+void GuiExtension::SetIcon(GuiGameStage::UI_RewardItemCom &uI_Reward, RewardType type) { uI_Reward.m_icon.SetUrl(GetRewardItemUrl(type)); }
 
 std::string GuiExtension::GetRewardItemText(RewardType type, int num, bool ismin)
 {

@@ -3,19 +3,26 @@
 #include <string>
 
 struct InPurchaseConfig;
+namespace GuiGameStage
+{
+class UI_RewardItemCom;
+}
 
-// How rewards and prices look and read on all screens.
+// Icons and texts of rewards and prices, the same on every screen.
 namespace GuiExtension
 {
-// The address of its picture; "", and a line in the log, for what has none: models are shown as they are.
+// The URL of the reward's icon. Logs and returns "" for a type without one, such as a good.
 std::string GetRewardItemUrl(RewardType type);
 
-// "x3", or "1h30m" for what lasts; with `ismin` "90min".
+// Sets only the icon of a reward cell. ShowReward also sets the amount.
+void SetIcon(GuiGameStage::UI_RewardItemCom &uI_Reward, RewardType type);
+
+// "x3" for counted rewards and "1h30m" for timed ones, or "90min" with `ismin`.
 std::string GetRewardItemText(RewardType type, int num, bool ismin = false);
 
-// The same for a text that gets the number later, in its place "count"; timeForm is the unit of what lasts.
+// The same as a template with the variable "count". `timeForm` is the unit of timed rewards.
 std::string GetRewardTextString(RewardType type, const std::string &timeForm);
 
-// As the store writes it in the player's money; in dollars while the store has not said.
+// The store's price in the player's currency, or the table's price in dollars until the store has answered.
 std::string GetPriceFormat(const InPurchaseConfig &purchaseConfig);
 }

@@ -9,7 +9,7 @@ using GuiGameStage::UI_LimitGift4Item;
 static constexpr float leastGap = 10;
 static constexpr float firstHop = 0.4f, betweenHops = 0.12f; // seconds: when its window has come to rest
 
-static void Spread(gui::Component &strip)
+void SpreadCells(gui::Component &strip)
 {
     const float pitch = strip.Width() / float(strip.ChildCount() + 1);
     for(int slot = 0; slot < strip.ChildCount(); ++slot)
@@ -47,7 +47,7 @@ std::unique_ptr<gui::Component> GetDisposableLevelRewardUI(const RewardSetInfo &
             cell.m_NumText.SetText(Format("x{0}", count));
             cell.m_showCross.Select("minus");
         }
-    Spread(*strip);
+    SpreadCells(*strip);
     return strip;
 }
 

@@ -8,17 +8,20 @@ namespace gui
 class Component;
 }
 
-// How a strip shows a prize that is about to be lost, and what goes with it. As it stands: one that can still be won.
+// Marks the prize of a strip as about to be lost and lists what else is lost with it. The defaults show a prize that can still be won.
 struct StripLosses
 {
-    int fontColor = 0; // of the prize's numbers: 1 warns
+    int fontColor = 0; // Colour of the prize's amounts: 1 is the warning colour.
     bool showCross = false;
     bool loseHeart = false;
     int collectGoldCount = 0, starCount = 0;
 };
 
-// The prize for a first try: its rewards side by side, evenly over the width, and smaller where they would touch.
+// Builds the row of rewards for winning a level at the first try.
 std::unique_ptr<gui::Component> GetDisposableLevelRewardUI(const RewardSetInfo &rewardSetInfo, Vec2 size, const StripLosses &losses = {});
 
-// Such a strip fills the place, instead of what lay there.
+// Replaces the children of `place` with such a row.
 void ShowRewardStrip(gui::Component &place, const RewardSetInfo &rewards, const StripLosses &losses = {});
+
+// Spaces the children evenly over the width and shrinks them where they would touch.
+void SpreadCells(gui::Component &strip);

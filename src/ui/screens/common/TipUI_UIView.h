@@ -2,12 +2,12 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_TipUI.h"
 
-// Short messages over everything, each on a line of its own, that go away by themselves. Floors below the screens open it with the words.
+// Toasts: short messages above all screens that disappear by themselves. Lower layers open this screen with the text as its data.
 class TipUI_UIView final : public ScreenOf<GuiGameStage::UI_TipUI>
 {
 public:
     TipUI_UIView() { cacheUI = true; }
-    static void Tip(const std::string &content); // in the player's language
+    static void Tip(const std::string &content); // `content` is already translated.
     void OnOpen(const std::string &content) { ShowTip(content); }
 
 private:

@@ -6,5 +6,5 @@ namespace gui
 class Text;
 }
 
-// The words appear one character after the other, quickly.
+// Sets the text and reveals it character by character.
 void TypeOut(gui::Text &text, const std::string &words);

@@ -10,6 +10,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/shop/SellingWindow.h"
 #include "ui/screens/home/shop/ShopUI_UIView.h"
@@ -84,6 +85,12 @@ void UIController::JumpToTeamUI()
 }
 
 void UIController::UpdateTimeUI() { GameEntry::DataManager().PlayerHpData.UpdateHp = true; }
+
+void UIController::UpdateActivityInfo()
+{
+    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->Middle().UpdateActivitiesUIByShowingData();
+}
 
 void UIController::ReturnToRetry()
 {

@@ -1,48 +1,99 @@
 #pragma once
 #include "data/player/RewardType.h"
+#include "engine/base/Geometry.h"
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
 #include "ui/screens/home/shop/OffersForLives.h"
+#include <memory>
 
-// Where coins are missing, and so where the player goes on once there are more.
+enum class ActivityType;
+struct Activity_CollectInfo;
+namespace gui
+{
+class Component;
+class Controller;
+class Object;
+}
+namespace GuiGameStage
+{
+class UI_ActivityCollectRewardCom;
+class UI_PropItemCom;
+}
+
+// Where the player ran out of coins. Decides where the player returns after getting more.
 enum class NoGoldFrom
 {
     Home = 0,
-    Level = 1, // or one that has just ended
-    Lives = 2  // for a refill
+    Level = 1, // Also a level that has just ended.
+    Lives = 2  // The refill of lives.
 };
 
-// The ways that lead across screens: to more coins, to more lives, back to the level that waited for them, and from a purchase to the
-// counters. Each decides by the screens that show at that moment.
+// A package that a reward cell shows in place of a single reward.
+enum class RewardContainnerType
+{
+    None = 0,
+    Coins = 1,
+    commonCardSet = 2,
+    rareCardSet = 3,
+    legendaryCardSet = 4
+};
+
+// Navigation that spans several screens (to the shop, to more lives, back to the level), the animations after a purchase, and the
+// functions that fill shared widgets. Navigation depends on which screens are showing at the time of the call.
 class UIController : public Trackable
 {
 public:
     UIController();
     ~UIController();
 
-    void NoGold(NoGoldFrom from); // to coins for a video, or to the shop
-    void JumpToShopUI();          // the page at home, a window over a level
-    void OpenHpWinUI();           // nothing when there is no life to buy
-    void JumpToTeamUI();          // where free lives come from; only at home
+    // ---- navigation ----
 
-    static void UpdateTimeUI(); // lives that were given have landed: their counter may show them
+    void NoGold(NoGoldFrom from); // Offers coins for a video if possible, otherwise opens the shop.
+    void JumpToShopUI();          // Opens the shop page at home, or the shop window over a level.
+    void OpenHpWinUI();           // Does nothing while lives are full or unlimited.
+    void JumpToTeamUI();          // Opens the club, the source of free lives. Works only at home.
 
-    // A level could not be tried again for want of a life.
+    // True while a retry of the level waits for the player to get a life.
     bool isRetrying = false;
-    void ReturnToRetry(); // the window before the level is there again
+    void ReturnToRetry(); // Reopens the pre-level window if a retry is waiting.
 
-    // The player is closing the window of lives and has none. Over a level the shop follows, at home an offer.
+    // Called when the player closes the lives window without a life. Opens the shop over a level, or an offer at home.
     void OnPurchaseLivesUIClosing();
 
-    // Something was bought or earned, and is the player's: shows how it flies home. The shop over a level closes with it.
+    // ---- refreshing ----
+
+    static void UpdateTimeUI();       // Lets the lives counter show lives that have finished flying to it.
+    static void UpdateActivityInfo(); // Refreshes the activity buttons and the goal bar, if the home screen is showing.
+
+    // ---- after a purchase ----
+
+    // Animates a reward that has already been granted. Closes the shop if it is open over a level.
     void ShopUIBuyOver(const RewardSetInfo &reward);
 
-    // The same for what activities give. Their window hears of it if it is a SellingWindow.
+    // The same for offers of activities. Their window is notified if it is a SellingWindow.
     void LittlePigBuyOver(int coin);
     void ShopNoAdOver(const RewardSetInfo &reward);
     void ShopNewPlayerOver(const RewardSetInfo &reward);
     void CrossRiverGetGold(int coin);
+
+    // ---- shared widgets (UIControllerWidgets.cpp) ----
+
+    // Selects page 1 for rewards that last for a time and page 0 for counted ones.
+    static void SetCntTypeController(gui::Controller &controller, RewardType rewardType);
+
+    // Shows the prize of a step of the collection goal. A prize of several kinds has no amount.
+    static void SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &step);
+
+    // Shows a reward and its amount. For RewardType::Model, `count` is the id of the good.
+    static void SetPropItem(GuiGameStage::UI_PropItemCom &item, RewardType type, int count,
+                            RewardContainnerType container = RewardContainnerType::None);
+
+    // Builds a row of the set's goods and rewards, evenly spaced and shrunk to fit `size`.
+    static std::unique_ptr<gui::Component> GetRewardShowUI(const RewardSetInfo &rewardSetInfo, Vec2 size);
+
+    // Writes the activity's unlock level into the "{0}" of a button's or text's translation. Call it from OnLanguage.
+    static void PreViewBtnLanguage(gui::Object &btn, ActivityType activityType);
 
 private:
     void OnLevelStart() { isRetrying = false; }

@@ -16,7 +16,7 @@
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
-#include "ui/screens/common/RewardCell.h"
+#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/ActivityLooks.h"
 
 static DataManager &Data() { return GameEntry::DataManager(); }
@@ -155,7 +155,7 @@ void HomePage::UpdateCollectActivityUI(int chestId)
     if(!goal)
         return;
     GoalBar().m_CollectedItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, goal->CollectItemIcon));
-    SetRewardItem(GoalBar().m_RewardItem, *goal);
+    UIController::SetRewardItem(GoalBar().m_RewardItem, *goal);
 }
 
 void HomePage::UpdateCollectCompleteType() { GoalBar().m_Complete.Select(Data().Get<ActivityCollect>().ActivityComplete ? "yes" : "no"); }

@@ -13,13 +13,13 @@
 #include "frame/PlayerSettingComponent.h"
 #include "game/flow/GameController.h"
 #include "game/flow/Hud.h"
+#include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"
-#include "platform/ads/RewardedVideo.h"
 
 static const Screen<LevelFailedUIWin_UIView> screen(UISortingOrder::LevelFailedUIWin_UIView);
 

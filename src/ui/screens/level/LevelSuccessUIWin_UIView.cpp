@@ -10,10 +10,10 @@
 #include "frame/SoundComponent.h"
 #include "game/flow/GameController.h"
 #include "platform/ads/AdManager.h"
+#include "platform/ads/RewardedVideo.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 #include <algorithm>
-#include "platform/ads/RewardedVideo.h"
 
 using gui::Ease;
 using gui::Property;

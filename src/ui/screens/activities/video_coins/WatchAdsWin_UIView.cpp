@@ -2,9 +2,9 @@
 #include "engine/base/Text.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_WatchAdsWin.h"
 #include "ui/screens/common/AnimationController.h"
-#include "platform/ads/RewardedVideo.h"
 
 // The stairs of coins that videos lead up to.
 class WatchAdsWin_UIView final : public ScreenOf<GuiGameStage::UI_WatchAdsWin>

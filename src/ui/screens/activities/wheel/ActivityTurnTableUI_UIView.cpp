@@ -6,10 +6,10 @@
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_ActivityTurnTableUI.h"
 #include "ui/GuiGameStage/UI_TurnTableGetRewardUI.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "platform/ads/RewardedVideo.h"
 
 using gui::Ease;
 using gui::Property;

@@ -14,20 +14,20 @@ namespace GuiGameStage
 class UI_MainMenuGoldButton;
 }
 
-// Where rewards land, on the screens that show at this moment.
+// Finds the targets of flying rewards on the screens that are showing.
 namespace Counters
 {
 struct Landing
 {
-    Weak<gui::Object> place;        // none: nothing that shows holds such a reward
-    gui::Transition *hop = nullptr; // lives as long as the place
+    Weak<gui::Object> place;        // Empty if no visible screen has a target for the reward.
+    gui::Transition *hop = nullptr; // Played on arrival. Valid as long as `place` is.
     SoundType sound = SoundType::get_star;
 };
 
-// Lives in their counter, packs of cards in the album, the rest on the way into the next level. Helpers that were bought go to the home
-// button of the bar, which is seen from the shop too.
+// Lives fly to their counter, card packs to the album, everything else to the play button. Bought props fly to the home tab, which is
+// also visible from the shop.
 Landing FindLanding(RewardType type, bool bought = false);
 
-std::vector<GuiGameStage::UI_MainMenuGoldButton *> GoldCounters(); // coins fly to the first one
-gui::Object *GoalReward();                                         // the prize at the end of the goal's bar
+std::vector<GuiGameStage::UI_MainMenuGoldButton *> GoldCounters(); // Coins fly to the first one.
+gui::Object *GoalReward();                                         // The prize at the end of the goal bar.
 }

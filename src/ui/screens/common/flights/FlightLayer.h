@@ -15,7 +15,7 @@ class Object;
 class Stage;
 }
 
-// A shower of equal pictures: they burst out, hang in the air, and curve into a counter one after the other.
+// Describes a shower of identical icons that burst out, hover, and curve into a counter one by one.
 struct ItemFly
 {
     std::string ItemName = "FlyCoin";
@@ -23,21 +23,21 @@ struct ItemFly
     bool showNum = true;
     int numText = 0;
     Vec2 start;
-    std::optional<Vec2> middle; // none: they hang around their start
+    std::optional<Vec2> middle; // Where they hover. Default: around the start.
     Vec2 end;
-    int randomOffset = 75; // how far from the middle
+    int randomOffset = 75; // Largest distance from the middle.
     std::function<void()> actionEach;
 };
 
-// The air over all screens, and the ways in which pictures move through it. It knows nothing of what they mean. Places are those of the
-// stage; what flies here does not care whether the screen that it came from is still there.
+// The layer above all screens in which icons fly. It knows nothing about rewards. Positions are stage coordinates, and a flight continues
+// after its screen has closed.
 class FlightLayer
 {
 public:
     explicit FlightLayer(gui::Stage &stage);
     ~FlightLayer();
 
-    // Something in the air that is gone with whoever holds it, also when its flight is broken off.
+    // Owns an object on the layer and removes it on destruction, also when its flight is cancelled.
     class Flying
     {
     public:
@@ -51,21 +51,21 @@ public:
     private:
         Weak<gui::Object> object;
     };
-    Flying Lift(gui::Object &object); // out of its screen; it stays where it is seen
+    Flying Lift(gui::Object &object); // Moves it onto the layer and keeps its place on the screen.
     Flying NewItem(const std::string &url, const std::string &text, Vec2 place, float size, bool shines = false);
 
-    Task<> InitItemThenFly(ItemFly itemFly); // ends when the first one has landed; the others fly on
+    Task<> InitItemThenFly(ItemFly itemFly); // Ends when the first icon lands. The others fly on.
 
-    // One picture with its count: comes forward, rests in the middle, and flies around the turn.
+    // Flies one icon with its amount: to `middle`, where it pauses, then by way of `takeTurn` to `end`.
     Task<> InitSingleItemThenFly(std::string ItemName, int numText, Vec2 start, Vec2 middle, Vec2 takeTurn, Vec2 end);
 
-    // Moves the middle of something that is there already: first up or down, then to the side. Ends early when the item is gone.
+    // Moves an existing object's centre to `end`, first vertically and then sideways. Ends early if the object is removed.
     static Task<> MoveExistedItem(gui::Object &item, Vec2 end, float scale, gui::Ease easeType, float scaleTime, float moveTime);
 
     void NumFloat(int textCnt, Vec2 place);
-    void Burst(const std::string &effect, Vec2 place); // over those that still play there; it leaves when it is over
-    void DimBehind(float seconds);                     // all screens step back for what is in the air
-    int Count() const;                                 // of things in the air
+    void Burst(const std::string &effect, Vec2 place); // Plays a particle effect once.
+    void DimBehind(float seconds);                     // Darkens the screens behind the layer.
+    int Count() const;                                 // The number of objects in flight.
 
 private:
     Task<> ItemMove(ItemFly itemFly, int index, Later<bool> landed);

@@ -2,7 +2,7 @@
 #include "engine/base/Geometry.h"
 #include <vector>
 
-// Where rewards stand that are shown together, around (0, 0): in centred rows that are about equally long, the longer ones above.
+// Positions for `count` rewards around (0, 0), in centred rows of nearly equal length with the longer rows on top.
 inline std::vector<Vec2> RewardPlaces(int count, Vec2 pitch, int inARowAtMost)
 {
     std::vector<Vec2> places;

@@ -6,11 +6,11 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "game/flow/GameController.h"
+#include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_MainMenuGoldButton.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/flights/Counters.h"
 #include "ui/screens/home/MainMenu_UIView.h"
-#include "platform/ads/RewardedVideo.h"
 
 static const Screen<FreeCoinWin_UIView> screen(UISortingOrder::FreeCoinWin_UIView);
 static constexpr RewardADType place = RewardADType::FreeCoinReceive;

@@ -7,13 +7,13 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
+#include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/home/shop/ShopRows.h"
-#include "platform/ads/RewardedVideo.h"
 
 static constexpr const char *freeCoins = "看广告免费金币";
 
@@ -104,7 +104,4 @@ static void GiveFreeGold()
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());
 }
 
-void ShopUIControl::OnClickWatchADFreeGold()
-{
-    PlayRewardedVideo({.placement = freeCoins, .traceRequest = false}, GiveFreeGold);
-}
+void ShopUIControl::OnClickWatchADFreeGold() { PlayRewardedVideo({.placement = freeCoins, .traceRequest = false}, GiveFreeGold); }

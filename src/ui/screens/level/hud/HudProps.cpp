@@ -11,10 +11,10 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
+#include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
-#include "platform/ads/RewardedVideo.h"
 
 using gui::Ease;
 using gui::Property;
