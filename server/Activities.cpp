@@ -9,6 +9,8 @@ static void Describe(const World &world, const Period &period, pb::Event &event)
     event.set_remaining_seconds(std::max(0LL, period.end - world.Now()));
     event.set_show_ad(period.showAd);
     event.set_cost_heart(period.costHeart);
+    for(const std::string &version : period.exclude)
+        event.add_exclude(version);
 }
 
 static pb::Events Running(World &world, const Person &, const pb::EventRequest &)

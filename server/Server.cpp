@@ -19,8 +19,8 @@ using Query = std::map<std::string, std::string>;
 struct Server::State
 {
     State(Options options, Faults &faults)
-        : key(ServerKey::LoadOrMake(options.key)), world(options.state, options.content, options.seed), updates(options.updates),
-          faults(faults), chat(world, key, faults, lock)
+        : key(ServerKey::LoadOrMake(options.key)), world(options.state, options.content, options.seed, options.time),
+          updates(options.updates), faults(faults), chat(world, key, faults, lock)
     {
         Listen(options.port);
     }
@@ -210,6 +210,7 @@ void Server::State::Spoil(httplib::Response &response, Faults::Kind fault)
 // ---- by hand ----
 
 void Server::Shift(long long seconds) { state->world.shift += seconds; }
+void Server::SetTime(long long unixSeconds) { state->world.stoppedAt = unixSeconds; }
 
 void Server::Push(long long player, const std::string &channel, const std::string &content)
 {

@@ -18,6 +18,7 @@ public:
         std::string updates; // folder with what a running game can be updated with; "" when there is nothing
         int port = 0;        // 0: any free one
         unsigned seed = 1;
+        long long time = 0; // Unix seconds at which its clock stands until SetTime moves it; 0: the computer's clock
     };
 
     explicit Server(Options options); // throws when it cannot start
@@ -27,7 +28,8 @@ public:
     Faults faults;
 
     // What the makers do by hand.
-    void Shift(long long seconds); // its time runs ahead from now on
+    void Shift(long long seconds);       // its time runs ahead from now on
+    void SetTime(long long unixSeconds); // stops its clock at that time
     void Push(long long player, const std::string &channel, const std::string &content);
     void SetLevel(long long player, long long level); // and has the game take it over
     void SetCampaign(long long player, const std::string &campaign);

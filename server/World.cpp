@@ -72,7 +72,8 @@ static long long ToUnixTime(const std::string &date) // "2026,1,31,0": year, mon
     return std::chrono::sys_days(day).time_since_epoch().count() * 86400LL + number(3) * 3600;
 }
 
-World::World(const std::string &file, const std::string &contentFile, unsigned seed) : db(file), random(seed)
+World::World(const std::string &file, const std::string &contentFile, unsigned seed, long long time)
+    : stoppedAt(time), db(file), random(seed)
 {
     db.Do("PRAGMA journal_mode = WAL");
     db.Do("PRAGMA synchronous = NORMAL");
@@ -82,12 +83,12 @@ World::World(const std::string &file, const std::string &contentFile, unsigned s
     if(!content)
         throw std::runtime_error(contentFile + ": the server has no content");
 
-    for(const auto &row : Table(*content, "schedule.csv", 6))
+    for(const auto &row : Table(*content, "schedule.csv", 7))
     {
         const auto number = [&](int column) { return int(ToInteger(row[column])); };
         const long long start = ToUnixTime(row[2]);
-        calendar.push_back(
-            {row[0] + "-" + ToText(start), number(0), number(1), start, start + number(3) * 3600LL, number(4) != 0, number(5) != 0});
+        calendar.push_back({row[0] + "-" + ToText(start), number(0), number(1), start, start + number(3) * 3600LL, number(4) != 0,
+                            number(5) != 0, row[6].empty() ? std::vector<std::string>() : Split(row[6], '|')});
     }
     if(db.Number("SELECT COUNT(*) FROM clubs") == 0)
         Populate(*content);
@@ -116,6 +117,8 @@ void World::Populate(const Bundle &content)
 
 long long World::Milliseconds() const
 {
+    if(stoppedAt != 0)
+        return (stoppedAt + shift) * 1000;
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count() +
            shift * 1000;
 }

@@ -24,15 +24,17 @@ struct Period
     int type = 0, category = 0;
     long long start = 0, end = 0;
     bool showAd = false, costHeart = false;
+    std::vector<std::string> exclude; // versions of the game that must not take part
 };
 
 // What all parts of the server share: its memory, its time, the people and the calendar. Used under the server's lock.
 struct World
 {
-    World(const std::string &file, const std::string &content, unsigned seed);
+    World(const std::string &file, const std::string &content, unsigned seed, long long time);
 
     long long Now() const { return Milliseconds() / 1000; } // Unix seconds
     long long Milliseconds() const;
+    std::atomic<long long> stoppedAt; // Unix seconds that stand in for the computer's clock; 0: none
     std::atomic<long long> shift = 0; // seconds that the server's time is ahead of the computer's
 
     std::vector<Person> People(long long club = 0); // of a club, or all of them

@@ -1,5 +1,6 @@
 #include "Game.h"
 #include "activities/core/Activities.h"
+#include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/FestivalManager.h"
 #include "data/config/GameConfig.h"
@@ -127,6 +128,7 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {60, "player's records", [this] { data.InitDataManager(); }},
         {65, "sound", [this] { sound.Init(); }},
         {70, "login", [this] { return net.LoginIEnumrator(); }, 11},
+        {75, "periods of the activities", [] { GameEntry::ActivityManager().RequestActivityInfo(); }},
         {75, "newer bundles", [this] { return UpdateBundles(); }, 60},
         {80, "day watcher", [this] { time.StartCheckDay(); }},
         {83, "chat", [this] { chat.InitUdpSocket(); }},

@@ -1,5 +1,6 @@
 #include "net/HttpClient.h"
 #include "engine/base/Scheduler.h"
+#include <chrono>
 #include <curl/curl.h>
 #include <map>
 
@@ -44,7 +45,7 @@ struct HttpClient::Connections
     }
     ~Connections() { curl_multi_cleanup(multi); }
 
-    void Step();
+    int Step(); // returns the number of transfers that are still running
     CURLM *multi;
     std::map<std::string, double> offlineUntil; // by host
 };
@@ -148,7 +149,7 @@ private:
     bool started = false, tooLarge = false;
 };
 
-void HttpClient::Connections::Step()
+int HttpClient::Connections::Step()
 {
     int running = 0, left = 0;
     curl_multi_perform(multi, &running);
@@ -159,6 +160,7 @@ void HttpClient::Connections::Step()
             curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
             transfer->Finish(message->data.result);
         }
+    return running;
 }
 
 HttpClient::HttpClient() : connections(std::make_shared<Connections>()) {}
@@ -174,6 +176,13 @@ Task<HttpReply> HttpClient::Post(std::string url, std::string body)
 Task<HttpReply> HttpClient::Get(std::string url, std::size_t limit, double seconds)
 {
     return Run(std::make_unique<Transfer>(connections, std::move(url), limit), seconds);
+}
+
+void HttpClient::WaitForReplies()
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while(connections->Step() > 0 && std::chrono::steady_clock::now() < end)
+        curl_multi_poll(connections->multi, nullptr, 0, 10, nullptr);
 }
 
 // An answer is never given before the next frame.

@@ -32,6 +32,9 @@ public:
     Task<HttpReply> Post(std::string url, std::string body);
     Task<HttpReply> Get(std::string url, std::size_t limit = usualLimit, double seconds = patience);
 
+    // Blocks until no transfer is under way, for at most a minute. For games that are stepped faster than real time.
+    void WaitForReplies();
+
 private:
     class Transfer;
     struct Connections;

@@ -59,6 +59,7 @@ public:
     const std::shared_ptr<const ServerKey> &Key() const { return key; }
     const std::string &Address() const { return address; }
     void Run(Task<> routine) { routines.Run(std::move(routine)); }
+    void WaitForReplies() { http.WaitForReplies(); }
     std::string Envelope(std::int64_t ts) const; // how each message begins
     Task<ServerReply> Send(std::string url, std::string message);
     // An address of the servers that everybody may see: signed instead of sealed.

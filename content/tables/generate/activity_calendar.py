@@ -161,8 +161,8 @@ def main():
         day += DAY
     write('ActivityOpenInfo', ['id', 'year', 'month', 'day'] + KINDS, rows)
 
-    write('../server/schedule', ['type', 'category', 'start', 'length', 'show_ad', 'cost_heart'],
-          [[SERVER[k], c, hour(s), (e - s).days * 24, 0, 0]
+    write('../server/schedule', ['type', 'category', 'start', 'length', 'show_ad', 'cost_heart', 'exclude'],
+          [[SERVER[k], c, hour(s), (e - s).days * 24, 0, 0, '']
            for k, s, e, c in sorted(all_windows, key=lambda w: (w[1], SERVER.get(w[0], 0))) if k in SERVER])
 
     # Two towers take turns: 1 by day, 2 under the stars. OpenInfo is the calendar's cell, letter for letter.

@@ -1,6 +1,5 @@
 #include "activities/core/Activity.h"
 #include "activities/core/ActivityManager.h"
-#include "data/player/AnalysisData.h"
 #include "data/player/Countdown.h"
 #include "data/player/RewardGetData.h"
 #include "frame/TimeComponent.h"
@@ -13,11 +12,7 @@ bool Activity::ActivityCanShow() const
 
 bool Activity::ActivityCanOpen() const { return ActivityCanShow() && GameEntry::ActivityManager().IsLevelUnlocked(GetActivityType()); }
 
-bool Activity::IsCreateDaysReached() const
-{
-    const std::int64_t days = GameEntry::ActivityManager().GetActivityCreateDays(GetActivityType());
-    return days <= 0 || days * TimeComponent::day < TimeComponent::Ts() - GameEntry::DataManager().AnalysisData.GetCreateTime();
-}
+bool Activity::IsCreateDaysReached() const { return GameEntry::ActivityManager().IsCreateDaysReached(GetActivityType()); }
 
 ActivityFace Activity::Face() const
 {

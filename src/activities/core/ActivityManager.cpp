@@ -1,5 +1,6 @@
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/AnalysisData.h"
 #include "data/player/LevelData.h"
 #include "data/player/RegionData.h"
 #include "data/tables/ActivityOpenInfo.h"
@@ -251,4 +252,10 @@ int ActivityManager::GetActivityCreateDays(ActivityType type) const
 {
     const ActivityUnlockInfo *rules = Rules(type);
     return rules ? rules->dataLife : 0;
+}
+
+bool ActivityManager::IsCreateDaysReached(ActivityType type) const
+{
+    const std::int64_t days = GetActivityCreateDays(type);
+    return days <= 0 || days * TimeComponent::day < TimeComponent::Ts() - GameEntry::DataManager().AnalysisData.GetCreateTime();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "activities/core/ActivityData.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerRecord.h"
 #include "frame/ActivityType.h"
@@ -6,6 +7,7 @@
 
 struct ActivityOpenInfo;
 struct ActivityUnlockInfo;
+struct ServerReply;
 
 // One period of one kind of activity.
 struct ActivityTimeInfo
@@ -44,8 +46,31 @@ public:
     bool IsAtLevelUnlocked(ActivityType type) const;      // the player is exactly at its unlock level
     int GetActivityUnlockLevel(ActivityType type) const;
     int GetActivityCreateDays(ActivityType type) const; // minimum age of the account
+    bool IsCreateDaysReached(ActivityType type) const;
+    bool HasUnlockRow(ActivityType type) const { return Rules(type) != nullptr; }
+    bool FinishesAutomatically(ActivityType type) const;
+
+    // ---- periods that the server schedules; see ServerActivity.h ----
+
+    void RequestActivityInfo(); // Fetches the server's copies of the player's records, then the running periods. Does not wait.
+    void RequestActivityOpen(); // Fetches the running periods again.
+    void OnActivityList(const ServerReply &reply, bool init); // `init` is false for the copies and true for the running periods.
+    void RequestUploadActivityData(const ActivityData &data, const std::string &json); // Dropped unless the kind is listed.
+    void RequestFinishActivityData(const ServerActivityData &data);                    // Has the server delete its copy of an old period.
+
+    bool IsListed(const std::string &periodId) const;
+    bool IsListed(ActivityType type) const;
+    bool ActivityCanShow(ActivityType type) const; // False for kinds that the server does not schedule.
+    std::vector<ActivityType> GetOpeingActivitys() const;
 
 private:
+    Task<> FetchSavedCopies();
+    Task<> FetchRunningPeriods();
+    Task<> Upload(std::string periodId, bool finished, std::string json);
+    Task<> ReportFinished(std::string periodId);
+    void OnActivityServerData(const ServerActivityData *period, ActivityType type, bool init); // null: the kind is not listed
+    void OnUploadResult(const ServerReply &reply);
+
     const ActivityUnlockInfo *Rules(ActivityType type) const; // null without a table row; such a kind never opens
     static const ActivityOpenInfo *GetTodayOpenInfo();
     void OnServerAsync();
@@ -61,7 +86,9 @@ private:
     int today = 0; // days since 1970; the next two fields belong to this day
     const ActivityOpenInfo *TodayOpenInfo = nullptr;
     Windows TodayActivityTimeInfo;
-    Windows beforeActivityTimeInfo; // the current periods; saved
-    Windows todayActivityTimeInfo;  // periods waiting for the previous one to be finished
+    Windows beforeActivityTimeInfo;                      // the current periods; saved
+    Windows todayActivityTimeInfo;                       // periods waiting for the previous one to be finished
+    std::vector<ServerActivityData> ServerActivityDatas; // the last list received
+    Scope requests;
     GameEntry::Registered<ActivityManager> registered{*this};
 };

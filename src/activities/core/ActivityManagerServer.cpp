@@ -1,0 +1,199 @@
+// The half of ActivityManager that talks to the server about the periods of the server's activities.
+#include "activities/core/ActivityManager.h"
+#include "activities/core/ServerActivity.h"
+#include "data/tables/ActivityUnlockInfo.h"
+#include "engine/base/Log.h"
+#include "frame/Device.h"
+#include "frame/TimeComponent.h"
+#include "net/NetManager.h"
+#include "net/protocol/Messages.pb.h"
+#include <algorithm>
+
+namespace GameUrl
+{
+static constexpr const char *ActivityOpen = "/event/a", *ActivityOpenInfo = "/event/a/info", *ActivityProgress = "/event/a/progress";
+}
+
+static Task<ServerReply> Ask(const char *path, const google::protobuf::MessageLite &message)
+{
+    NetManager &net = GameEntry::NetManager();
+    return net.Ask(net.GameUrl.rootUrl + path, message);
+}
+
+// Logs the outcome of a request and tells whether it succeeded.
+static bool Succeeded(const ServerReply &reply, const std::string &request)
+{
+    if(reply.StatusCode == 200)
+        Log::Debug("{0}成功", request);
+    else
+        HandleErr(reply, request + "失败");
+    return reply.StatusCode == 200;
+}
+
+// The registered activities that the server schedules, in ascending order of their kind.
+static std::map<ActivityType, ServerActivityBase *> ServerActivities()
+{
+    std::map<ActivityType, ServerActivityBase *> found;
+    for(ActivityBase *activity : ActivityBase::All())
+        if(auto *scheduled = dynamic_cast<ServerActivityBase *>(activity))
+            found[activity->GetActivityType()] = scheduled;
+    return found;
+}
+
+// ---- the lists ----
+
+void ActivityManager::RequestActivityInfo()
+{
+    if(GameEntry::NetManager().HasServer())
+        requests.Run(FetchSavedCopies());
+}
+
+void ActivityManager::RequestActivityOpen() { requests.Run(FetchRunningPeriods()); }
+
+Task<> ActivityManager::FetchSavedCopies()
+{
+    const pb::EventRequest request;
+    const ServerReply reply = co_await Ask(GameUrl::ActivityOpenInfo, request);
+    if(Succeeded(reply, "请求活动信息"))
+        OnActivityList(reply, false);
+    RequestActivityOpen();
+}
+
+Task<> ActivityManager::FetchRunningPeriods()
+{
+    const pb::EventRequest request;
+    const ServerReply reply = co_await Ask(GameUrl::ActivityOpen, request);
+    if(Succeeded(reply, "请求活动列表"))
+        OnActivityList(reply, true);
+}
+
+static bool ExcludesThisVersion(const pb::Event &event)
+{
+    return std::count(event.exclude().begin(), event.exclude().end(), GameEntry::Device().GetAppVersion()) > 0;
+}
+
+void ActivityManager::OnActivityList(const ServerReply &reply, bool init)
+{
+    pb::Events list;
+    if(!reply.Read(list))
+        return;
+
+    constexpr std::int64_t longestPeriod = 100LL * 365 * TimeComponent::day;
+    ServerActivityDatas.clear();
+    for(const pb::Event &event : list.events())
+        if(!ExcludesThisVersion(event))
+            ServerActivityDatas.push_back(
+                {.id = event.id(),
+                 .type = int(event.type()),
+                 .activityClass = int(event.category()),
+                 .finishTime = TimeComponent::Ts() + std::clamp<std::int64_t>(event.remaining_seconds(), -longestPeriod, longestPeriod),
+                 .finished = event.finished(),
+                 .data = event.data(),
+                 .showAd = event.show_ad(),
+                 .costHeart = event.cost_heart()});
+
+    for(const ServerActivityData &period : ServerActivityDatas)
+        OnActivityServerData(&period, ActivityType(period.type), init);
+    for(const auto &[type, activity] : ServerActivities())
+        if(!IsListed(type))
+            OnActivityServerData(nullptr, type, init);
+}
+
+// An error in one activity does not keep the list from the others.
+void ActivityManager::OnActivityServerData(const ServerActivityData *period, ActivityType type, bool init)
+{
+    const auto activities = ServerActivities();
+    const auto found = activities.find(type);
+    if(found == activities.end())
+        return;
+    try
+    {
+        if(period)
+            found->second->OnServerData(*period, init);
+        else if(init)
+            found->second->OnServerClosed();
+    }
+    catch(...)
+    {
+        Log::Exception(Format("Activity:[{0}]", ToName(type)), std::current_exception());
+    }
+}
+
+bool ActivityManager::IsListed(const std::string &periodId) const
+{
+    return std::any_of(ServerActivityDatas.begin(), ServerActivityDatas.end(), [&](const auto &period) { return period.id == periodId; });
+}
+
+bool ActivityManager::IsListed(ActivityType type) const
+{
+    return std::any_of(ServerActivityDatas.begin(), ServerActivityDatas.end(),
+                       [&](const auto &period) { return period.type == int(type); });
+}
+
+// ---- uploads ----
+
+void ActivityManager::RequestUploadActivityData(const ActivityData &data, const std::string &json)
+{
+    if(IsListed(ActivityType(data.type)))
+        requests.Run(Upload(data.id, data.finished, json));
+}
+
+void ActivityManager::RequestFinishActivityData(const ServerActivityData &data)
+{
+    if(IsListed(ActivityType(data.type)))
+        requests.Run(ReportFinished(data.id));
+}
+
+Task<> ActivityManager::Upload(std::string periodId, bool finished, std::string json)
+{
+    pb::Event progress;
+    progress.set_id(periodId);
+    progress.set_finished(finished);
+    progress.set_data(json);
+    const ServerReply reply = co_await Ask(GameUrl::ActivityProgress, progress);
+    if(Succeeded(reply, "请求活动列表"))
+        OnUploadResult(reply);
+}
+
+Task<> ActivityManager::ReportFinished(std::string periodId)
+{
+    pb::Event progress;
+    progress.set_id(periodId);
+    progress.set_finished(true);
+    const ServerReply reply = co_await Ask(GameUrl::ActivityProgress, progress);
+    Succeeded(reply, "删除旧活动存档");
+}
+
+// The reply lists the running periods. If a known one is missing there, the list is out of date.
+void ActivityManager::OnUploadResult(const ServerReply &reply)
+{
+    pb::Events running;
+    if(!reply.Read(running))
+        return;
+    const auto hasVanished = [&](const ServerActivityData &period) {
+        return std::none_of(running.events().begin(), running.events().end(),
+                            [&](const pb::Event &event) { return event.id() == period.id; });
+    };
+    if(std::any_of(ServerActivityDatas.begin(), ServerActivityDatas.end(), hasVanished))
+        RequestActivityOpen();
+}
+
+// ---- answers ----
+
+bool ActivityManager::ActivityCanShow(ActivityType type) const
+{
+    const auto activities = ServerActivities();
+    const auto found = activities.find(type);
+    return found != activities.end() && found->second->ActivityCanShow();
+}
+
+std::vector<ActivityType> ActivityManager::GetOpeingActivitys() const
+{
+    std::vector<ActivityType> showing;
+    for(const auto &[type, activity] : ServerActivities())
+        if(activity->ActivityCanShow())
+            showing.push_back(type);
+    return showing;
+}
+
+bool ActivityManager::FinishesAutomatically(ActivityType type) const { return Rules(type) && Rules(type)->autoFinish; }

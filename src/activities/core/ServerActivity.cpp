@@ -1,0 +1,301 @@
+#include "activities/core/ServerActivity.h"
+#include "activities/core/ActivityManager.h"
+#include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include <algorithm>
+
+static constexpr int uploadInterval = 5; // seconds
+
+static ActivityManager &Manager() { return GameEntry::ActivityManager(); }
+
+// ---- state ----
+
+bool ServerActivityBase::ActivityExist() const { return ServerInit && Head() && !Head()->finished; }
+
+bool ServerActivityBase::ActivityOutOfDate() const
+{
+    return ActivityExist() && (activityQuene.size() > 1 || Head()->ended || Head()->finishTime < TimeComponent::Ts());
+}
+
+bool ServerActivityBase::ActivityCanShow() const { return ActivityExist() && ClientInit && Head()->opening; }
+bool ServerActivityBase::ActivityCanOpen() const { return ActivityCanShow() && IsLevelUnlocked(); }
+
+// A period that ran out before the player ever saw it is not opened.
+bool ServerActivityBase::ActivityCanInit() const
+{
+    if(!ActivityExist() || (ActivityOutOfDate() && (FinishesAutomatically() || !Head()->WasOpened())))
+        return false;
+    return IsPreviewLevelUnlocked() && IsRegionOpen() && IsCreateDaysReached() && CheckAssetReady();
+}
+
+ActivityFace ServerActivityBase::Face() const { return {.endTime = GetActivityEndTime()}; }
+std::int64_t ServerActivityBase::GetActivityEndTime() const { return Head() ? Head()->finishTime : 0; }
+
+bool ServerActivityBase::IsRegionOpen() const { return Manager().IsRegionOpen(GetActivityType()); }
+bool ServerActivityBase::IsPreviewLevelUnlocked() const { return Manager().IsPreviewLevelUnlocked(GetActivityType()); }
+bool ServerActivityBase::IsLevelUnlocked() const { return Manager().IsLevelUnlocked(GetActivityType()); }
+bool ServerActivityBase::IsAtLevelUnlocked() const { return Manager().IsAtLevelUnlocked(GetActivityType()); }
+bool ServerActivityBase::IsCreateDaysReached() const { return Manager().IsCreateDaysReached(GetActivityType()); }
+int ServerActivityBase::GetActivityUnlockLevel() const { return Manager().GetActivityUnlockLevel(GetActivityType()); }
+bool ServerActivityBase::FinishesAutomatically() const { return Manager().FinishesAutomatically(GetActivityType()); }
+
+void ServerActivityBase::UpdateUIInfo() { GameEntry::Event().Fire(UIInfoUpdatedEventArg{}); }
+
+// ---- taking a listed period ----
+
+void ServerActivityBase::OnServerData(const ServerActivityData &listed, bool init)
+{
+    if(!listed.data.empty())
+        serverSavedDatas[listed.id] = listed;
+    if(!init || !Manager().HasUnlockRow(GetActivityType()))
+        return;
+
+    if(!ServerInit)
+        OnInit(listed);
+    else if(!FindQueued(listed.id))
+        QueueNewPeriod(listed);
+
+    if(ActivityData *period = FindQueued(listed.id))
+    {
+        ActivityClosed = false;
+        period->OnServerInfo(listed);
+    }
+    OnActivityUpdate();
+    SaveToLocal();
+    CheckEnd();
+}
+
+void ServerActivityBase::OnInit(const ServerActivityData &listed)
+{
+    ReportOldPeriods(listed.id);
+    ServerInit = true;
+    if(Record local = Head() ? nullptr : ReadLocal())
+        activityQuene.push_back(std::move(local));
+
+    if(const ActivityData *known = FindQueued(listed.id); !known)
+        QueueNewPeriod(listed);
+    else if(known->finished)
+        SaveToServer();
+
+    try
+    {
+        MergeOldData();
+    }
+    catch(...)
+    {
+        Log::Exception("ServerActivity MergeOldData", std::current_exception());
+    }
+    SubscribeEvents();
+    endCheck = WatchEnd();
+}
+
+void ServerActivityBase::ReportOldPeriods(const std::string &currentId)
+{
+    std::erase_if(serverSavedDatas, [&](const auto &entry) {
+        const bool isOld = entry.first != currentId && !Manager().IsListed(entry.first);
+        if(isOld)
+            Manager().RequestFinishActivityData(entry.second);
+        return isOld;
+    });
+}
+
+// Another id is another period: it never inherits the progress of the one before.
+void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
+{
+    // Where two periods overlap, the second starts when the first is no longer listed.
+    if(std::any_of(activityQuene.begin(), activityQuene.end(), [](const Record &period) { return Manager().IsListed(period->id); }))
+        return;
+
+    const bool isUnsettled = ActivityExist() && Head()->WasOpened();
+    if(isUnsettled && !FinishesAutomatically())
+        activityQuene.resize(1);
+    else
+    {
+        if(isUnsettled && ClientInit)
+            EndPeriod();
+        activityQuene.clear();
+        ClientInit = false;
+    }
+
+    Record period = ReadServerCopy(listed.id);
+    if(!period)
+        period = NewRecord();
+    period->OnServerInfo(listed);
+    activityQuene.push_back(std::move(period));
+}
+
+ActivityData *ServerActivityBase::FindQueued(const std::string &id) const
+{
+    for(const Record &period : activityQuene)
+        if(period->id == id)
+            return period.get();
+    return nullptr;
+}
+
+void ServerActivityBase::OnClientInit()
+{
+    if(ActivityClosed)
+        return;
+    if(Record local = Head() ? nullptr : ReadLocal(); local && !local->finished && CheckAssetReady())
+        activityQuene.push_back(std::move(local));
+    if(activityQuene.size() > 1)
+        activityQuene.resize(1); // The period that waited is no longer listed either.
+    if(Head() && !Head()->WasOpened())
+        activityQuene.clear();
+    ActivityClosed = Head() && !Head()->finished;
+}
+
+// ---- playing ----
+
+void ServerActivityBase::SubscribeEvents()
+{
+    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ServerActivityBase::HandleLevelComplete);
+    GameEntry::Event().Subscribe<HotfixSingleResCompleteEventArg>(*this, &ServerActivityBase::OnActivityUpdate);
+}
+
+void ServerActivityBase::HandleLevelComplete()
+{
+    if(ActivityExist() && ClientInit && ActivityCanOpen())
+        OnLevelComplete();
+    OnActivityUpdate();
+}
+
+void ServerActivityBase::OnActivityUpdate()
+{
+    if(!ActivityExist())
+        return;
+    if(ClientInit)
+        return OnUpdateActivity();
+    if(!ActivityCanInit())
+        return;
+
+    ClientInit = true;
+    if(Head()->WasOpened())
+        OnUpdateActivity();
+    else
+    {
+        OnOpenActivity();
+        SaveToLocal();
+    }
+    UpdateUIInfo();
+}
+
+// ---- ending ----
+
+Task<> ServerActivityBase::WatchEnd()
+{
+    for(;;)
+    {
+        co_await RealSeconds(1);
+        try
+        {
+            CheckEnd();
+        }
+        catch(...)
+        {
+            Log::Exception("ServerActivity end check", std::current_exception());
+        }
+    }
+}
+
+void ServerActivityBase::CheckEnd()
+{
+    if(!ActivityOutOfDate() || Head()->ended || !ClientInit)
+        return;
+    EndPeriod();
+    if(activityQuene.size() == 1)
+        Manager().RequestActivityOpen(); // The next period may have begun already.
+}
+
+void ServerActivityBase::EndPeriod()
+{
+    Head()->ended = true;
+    AutoFinish();
+    OnEndActivity();
+    SaveToLocal();
+    UpdateUIInfo();
+}
+
+void ServerActivityBase::AutoFinish()
+{
+    if(!ActivityExist() || !FinishesAutomatically())
+        return;
+    Head()->opening = false;
+    Head()->finished = true;
+    SaveToLocal();
+}
+
+void ServerActivityBase::ManualFinish()
+{
+    if(!Head())
+        return;
+    Head()->finished = true;
+    ActivityClosed = false;
+    if(activityQuene.size() > 1)
+    {
+        activityQuene.erase(activityQuene.begin());
+        ClientInit = false;
+    }
+    OnActivityUpdate();
+    SaveToServer();
+}
+
+// ---- saving ----
+
+ServerActivityBase::Record ServerActivityBase::ReadLocal() const
+{
+    const std::string json = ReadText(SaveKey());
+    if(json.empty())
+        return nullptr;
+    try
+    {
+        Record record = NewRecord();
+        for(const std::string &misfit : ReadRecord(json, *record))
+            KeepUnreadable(SaveKey(), json, misfit);
+        record->Clamp();
+        return record;
+    }
+    catch(const std::runtime_error &error)
+    {
+        Log::Warning("ServerActivity Parse Json Error {0}", error.what());
+        KeepUnreadable(SaveKey(), json, error.what());
+        return nullptr;
+    }
+}
+
+ServerActivityBase::Record ServerActivityBase::ReadServerCopy(const std::string &id) const
+{
+    const auto copy = serverSavedDatas.find(id);
+    if(copy == serverSavedDatas.end())
+        return nullptr;
+    try
+    {
+        Record record = NewRecord();
+        ReadRecord(copy->second.data, *record);
+        record->Clamp();
+        return record;
+    }
+    catch(const std::runtime_error &error)
+    {
+        Log::Warning("ServerActivity Parse Json Error {0}", error.what());
+        return nullptr;
+    }
+}
+
+void ServerActivityBase::SaveToLocal() const
+{
+    if(Head())
+        SaveText(SaveKey(), WriteRecord(*Head()));
+}
+
+void ServerActivityBase::SaveToServer()
+{
+    SaveToLocal();
+    if(!Head() || TimeComponent::Ts() - RequestedTime < uploadInterval)
+        return;
+    RequestedTime = TimeComponent::Ts();
+    const ActivityData &latest = *activityQuene.back();
+    Manager().RequestUploadActivityData(latest, WriteRecord(latest));
+}

@@ -1,0 +1,92 @@
+#pragma once
+#include "frame/TimeComponent.h"
+#include "net/NetManager.h"
+#include "server/Server.h"
+#include "tests/support/PlayTest.h"
+
+// Noon UTC of a day, for TestGame::Options::now. content/server/schedule.csv says which periods run then.
+inline double Noon(int year, int month, int day)
+{
+    return double(TimeComponent::GetUniversalDateStamp({.year = year, .month = month, .day = day, .hour = 12}));
+}
+
+// The first base of ServerPlayTest: the server and the save folder, which outlive a restart of the game.
+struct EmbeddedServer
+{
+    explicit EmbeddedServer(const TestGame::Options &options) : firstOptions(options) { StartServer(options.now); }
+
+    void StartServer(double now)
+    {
+        server = std::make_unique<Server>(Server::Options{.state = serverFolder / "server.db",
+                                                          .key = serverFolder / "server.key",
+                                                          .content = CONTENT_DIR "/server.bundle",
+                                                          .time = std::int64_t(now)});
+        url = server->Url();
+    }
+    TestGame::Options Connected(TestGame::Options options) const
+    {
+        options.server = url;
+        options.serverKey = serverFolder / "server.key";
+        options.folder = saveFolder.path.string();
+        return options;
+    }
+
+    const TestGame::Options firstOptions;
+    TemporaryFolder serverFolder, saveFolder;
+    std::unique_ptr<Server> server; // Reset it to take the server away; StartServer and Restart bring it back.
+    std::string url;
+};
+
+// The whole game against the real server. The server's clock follows the game's, and every frame waits for the replies to the requests
+// before it, so a test needs no real-time waits: game.Pass and WaitFor are enough. (Faults::Kind::Silent would therefore stall it.)
+//
+//   struct RaceTest : ServerPlayTest
+//   {
+//       RaceTest() : ServerPlayTest({.level = 30, .now = Noon(2026, 1, 13), .activities = {ActivityType::Race}}) { game.Start(); }
+//   };
+struct ServerPlayTest : EmbeddedServer, PlayTest
+{
+    explicit ServerPlayTest(const TestGame::Options &options) : EmbeddedServer(options), PlayTest(Connected(options)) { KeepInStep(); }
+
+    // Moves both clocks forward while the game is open, and lets the once-a-second checks notice it.
+    void SkipTo(double utc)
+    {
+        game.device.Pass(utc - game.device.utc);
+        game.Pass(1.2);
+    }
+    void Skip(double seconds) { SkipTo(game.device.utc + seconds); }
+
+    // Kills the game and launches it again at that time with the same save. Call game.Start() next. References into the game are void.
+    void RelaunchAt(double utc)
+    {
+        TestGame::Options options = Connected(firstOptions);
+        options.now = utc;
+        options.level = 1; // keeps the saved level
+        std::destroy_at(&player);
+        std::destroy_at(&hand);
+        std::destroy_at(&game);
+        std::construct_at(&game, options);
+        std::construct_at(&hand, game.app, "pictures");
+        std::construct_at(&player, game.app, "pictures");
+        KeepInStep();
+    }
+    // The same, and on to the home screen.
+    bool RestartAt(double utc)
+    {
+        RelaunchAt(utc);
+        return game.Start();
+    }
+    bool Restart() { return RestartAt(game.device.utc + 60); }
+
+private:
+    void KeepInStep()
+    {
+        const auto synchronise = [this](float) {
+            if(server)
+                server->SetTime(std::int64_t(game.device.utc));
+            GameEntry::NetManager().WaitForReplies();
+        };
+        synchronise(0);
+        game.app.stepped.Add(this, synchronise);
+    }
+};
