@@ -39,7 +39,7 @@
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/UIController.h"
 
-// Components in the order in which they are made. The last one is the game itself.
+// The components in order of construction. GameEntry comes last.
 struct Game::Parts
 {
     Parts(App &app, const Options &options);
@@ -116,7 +116,7 @@ Game::Parts::Parts(App &app, const Options &options)
     starting = loading.Run();
 }
 
-// How the game starts, each step on what those before it have made.
+// The start-up steps. Each may rely on the ones before it.
 std::vector<ProcedureLoading::Step> Game::Parts::Steps()
 {
     return {
@@ -134,7 +134,7 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {83, "chat", [this] { chat.InitUdpSocket(); }},
         {85, "what the login brought", [this] { data.PostLoginCheck(); }},
 
-        // The player is there already
+        // After the loading screen has closed
         {100, "campaign", [this] { net.PostCampaignInfo(); }},
         {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
         {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
@@ -155,7 +155,7 @@ Task<bool> Game::Parts::OpenFirstLevel()
     co_return levels.Open({});
 }
 
-// Those that take longer than its patience come in while the player plays.
+// After the time-out, downloads continue in the background.
 Task<> Game::Parts::UpdateBundles()
 {
     entry.Run(updates.StartResHotFix());

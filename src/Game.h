@@ -8,21 +8,21 @@
 
 class App;
 
-// The game put together: makes all its components, each on those before it, and starts them.
+// Creates all components of the game in dependency order and starts them.
 class Game
 {
 public:
     struct Options
     {
-        std::string content;           // folder of the packed content
-        std::string data;              // folder of the player's data
-        std::string server, serverKey; // address, and file of the key that it shares with its games; empty: the game is on its own
-        bool updates = false;          // take newer tables and bundles from the server
-        std::string services;          // how ads, store and social login answer; see platform/device/Simulation.h
-        int notch = 0;                 // pixels at the upper edge that are not to be used
-        std::uint64_t seed = 1;        // the same one deals the same goods
-        bool stepped = false;          // its frames are made by hand: no file is read beside them
-        std::string accessCode;        // developers type it as their name to reach the test mode; empty: there is none
+        std::string content;                          // folder of the packed content
+        std::string data;                             // folder of the player's data
+        std::string server, serverKey;                // server address and path of the shared key; empty: offline
+        bool updates = false;                         // download newer tables and bundles from the server
+        std::string services;                         // how ads, store and social login answer; see platform/device/Simulation.h
+        int notch = 0;                                // height of the notch in pixels
+        std::uint64_t seed = 1;                       // equal seeds deal equal goods
+        bool stepped = false;                         // frames are stepped manually, so files are read synchronously
+        std::string accessCode;                       // typed as the player's name, it unlocks the test mode; empty: no test mode
         std::function<bool(ActivityType)> activities; // lets a test leave activities out; empty: the game has all
     };
 
@@ -30,7 +30,7 @@ public:
     ~Game();
     Game(const Game &) = delete;
 
-    bool Started() const; // the player can play
+    bool Started() const; // true once loading has finished
 
 private:
     struct Parts;

@@ -28,13 +28,13 @@ struct Options
 static void Demonstrate(App &app, const Game &game, const std::string &pictures)
 {
     std::puts("This machine has no display, so the game plays by itself.");
-    for(Hand hand(app); !game.Started(); hand.Wait(Hand::frame)) // files and servers take their time, whatever the machine can
+    for(Hand hand(app); !game.Started(); hand.Wait(Hand::frame)) // loading needs real time
         std::this_thread::sleep_for(std::chrono::duration<double>(Hand::frame));
     SelfPlay(app, pictures).WinLevels(3);
     std::printf("Its pictures lie in %s\n", pictures.c_str());
 }
 
-// The makers' servers in the game itself, with their memory beside the player's.
+// Starts the embedded server. Its state is stored in the player's data folder.
 static std::unique_ptr<Server> StartServer(const DataFolder &data)
 {
     try
@@ -82,7 +82,7 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
         app.Run();
 }
 
-// Without a display the game plays by itself, from the very beginning and beside the player's data.
+// Without a display the game plays a demonstration from level 1, in a separate data folder.
 static void Play(const Options &options)
 {
     const DataFolder data(options.data);

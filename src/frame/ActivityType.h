@@ -2,7 +2,7 @@
 #include <optional>
 #include <string_view>
 
-// The kinds of activities. Tables name them by these words and saved data by these numbers, gaps included.
+// The kinds of activities. Tables use these names and saved data uses these numbers, so neither may change.
 enum class ActivityType
 {
     Null = 0,
@@ -37,5 +37,5 @@ enum class ActivityType
     ActivityCollect = 99
 };
 
-std::string_view ToName(ActivityType type); // as tables write it; "" for a number without a kind
+std::string_view ToName(ActivityType type); // the name used in tables; "" for an unknown value
 std::optional<ActivityType> ToActivityType(std::string_view name);

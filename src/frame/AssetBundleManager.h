@@ -9,28 +9,28 @@
 
 class Texture;
 
-// Finds bundles, in the folder of downloaded ones before that of the game, and hands out what lies in them. What nobody uses any more
-// is let go after a while.
+// Loads bundles and caches the assets in them. Downloaded bundles take precedence over shipped ones. Unused assets and bundles are released
+// periodically.
 class AssetBundleManager
 {
 public:
     explicit AssetBundleManager(std::string folder, Worker::Mode mode = Worker::Mode::Aside);
 
-    void SetHotUpdate(std::string downloads) { hotUpdateFolder = std::move(downloads); } // a folder of newer bundles; "": there is none
+    void SetHotUpdate(std::string downloads) { hotUpdateFolder = std::move(downloads); } // folder of downloaded bundles; "" for none
 
-    Task<> Load();        // what is needed all the time
-    Task<> LoadPostRes(); // what the first level will need
+    Task<> Load();        // the always-loaded bundles
+    Task<> LoadPostRes(); // the bundles that levels need
     bool IsInited() const;
     void UnloadUnusedAssets(); // releases everything that nobody holds now, instead of after a while
 
     using BundlePointer = std::shared_ptr<const Bundle>;
-    bool HasBundle(const BundleName &bundle) const;          // loaded, or there to be loaded
-    BundlePointer GetBundle(const BundleName &bundle) const; // nothing when it is not loaded
-    Task<BundlePointer> LoadABAsync(BundleName bundle);      // nothing, and a line in the log, when there is no sound copy of it
-    BundlePointer LoadAB(const BundleName &bundle);          // the same at once: the frame waits
+    bool HasBundle(const BundleName &bundle) const;          // loaded or available on disk
+    BundlePointer GetBundle(const BundleName &bundle) const; // null if it is not loaded
+    Task<BundlePointer> LoadABAsync(BundleName bundle);      // logs and returns null if it is missing or damaged
+    BundlePointer LoadAB(const BundleName &bundle);          // the same, but blocks the frame
 
-    // One thing of a bundle, made by T::Read(const Bytes &, const std::string &name) when it is first asked for. Nothing, and a line in the
-    // log, when there is none. The bundle is loaded at once if it is not there yet: where a pause would be seen, load it beforehand.
+    // Returns an asset, created on first use by T::Read(const Bytes &, const std::string &name). Logs and returns null if it is missing.
+    // Blocks to load the bundle if necessary, so preload it where a hitch would be visible.
     template <class T> std::shared_ptr<const T> LoadResource(const BundleName &bundle, const std::string &name)
     {
         Asset &asset = assets[bundle.file + '/' + name + '/' + typeid(T).name()];
@@ -42,7 +42,7 @@ public:
     }
     template <class T> std::shared_ptr<const T> LoadSingleResource(const std::string &name) { return LoadResource<T>(ToLower(name), name); }
 
-    // A large picture that has a bundle of its own, unpacked beside the frames.
+    // Loads a large picture from its own bundle and decodes it in the background.
     Task<std::shared_ptr<const Texture>> LoadTexture(std::string name);
 
     std::shared_ptr<const Bytes> FindFile(const BundleName &bundle, std::string_view name);
@@ -51,7 +51,7 @@ private:
     struct Asset
     {
         std::shared_ptr<const void> thing;
-        bool used = false; // since the last tidying
+        bool used = false; // since the last release pass
     };
     BundlePointer Read(const std::string &file) const;
     Task<> LoadAside(std::string file);

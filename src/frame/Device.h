@@ -3,22 +3,21 @@
 #include <map>
 #include <string>
 
-// What the frame asks of the device and reports to the services around the game. These answers are those of a desktop computer with no
-// such services; whoever has them derives from it.
+// The frame's interface to the device and to analytics. The defaults describe a desktop computer without any services.
 class Device
 {
 public:
     virtual ~Device() = default;
     virtual std::string GetDeviceId() const { return ""; }
-    std::string GetShownId() const; // enough for support to find the player; the whole of it is a key to the player's account
+    std::string GetShownId() const; // a prefix for support; the full id is a credential
     virtual std::string GetLanguageCode() const { return "EN"; } // two capital letters
     virtual std::string GetAppVersion() const { return ""; }
     virtual int GetNetworkState() const { return 1; } // 0: there is no network
-    virtual int GetNotchHeight() const { return 0; }  // pixels at the upper edge that nothing should be shown on
+    virtual int GetNotchHeight() const { return 0; }  // in pixels
     virtual void OpenFeedbackEmail() {}
 
     virtual void TraceEventWithData(const std::string & /*event*/, const std::map<std::string, std::string> & /*data*/) {}
-    virtual void ChangeUserProperties(const std::string & /*property*/, const std::string & /*value*/) {} // sent with the next call of
+    virtual void ChangeUserProperties(const std::string & /*property*/, const std::string & /*value*/) {} // queued
     virtual void TraceAllChangeUserProperties() {}
 
 private:

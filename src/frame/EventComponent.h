@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-// Tells whoever subscribed that something has happened, in the order in which they subscribed. What can happen stands in GameEvents.h.
+// Delivers events to subscribers in the order of subscription. The events are defined in GameEvents.h.
 //
 //   GameEntry::Event().Subscribe(*this, &StarChest::OnLevelComplete);
 //   GameEntry::Event().Fire(LevelCompleteEventArg{win});
@@ -17,8 +17,9 @@ public:
     EventComponent();
     ~EventComponent();
 
-    // Ends with the subscriber, which is Trackable; for a screen, when it closes. A hidden screen hears nothing. Subscribing the same
-    // handler again changes nothing. A handler may take the event or nothing: Subscribe<GoldUpdateEventArg>(*this, &Home::ShowGold).
+    // The subscriber must be Trackable. The subscription ends when it is destroyed or, for a screen, closed. Hidden screens receive no
+    // events. Subscribing the same handler twice has no effect. A handler may omit the argument: Subscribe<GoldUpdateEventArg>(*this,
+    // &Home::ShowGold).
     template <class T, class Owner, class E> void Subscribe(T &subscriber, void (Owner::*handler)(const E &))
     {
         Add(typeid(E), std::make_shared<Method<T, E, decltype(handler)>>(subscriber, handler));
@@ -36,12 +37,12 @@ public:
         Remove(typeid(E), Method<T, E, decltype(handler)>(subscriber, handler));
     }
 
-    // From any thread: delivered on the main one with the next frame, in the order of firing.
+    // Thread-safe. Events are delivered in order on the main thread in the next frame.
     template <class E> void Fire(E event)
     {
         Queue([this, event = std::move(event)] { FireNow(event); });
     }
-    // Delivered before it returns, ahead of all that is queued.
+    // Delivers the event immediately, ahead of queued events.
     template <class E> void FireNow(const E &event) { Call(typeid(E), &event); }
 
 private:

@@ -24,8 +24,8 @@ class UdpSocketManager;
 class UIController;
 class UIManager;
 
-// The running game, and the way from anywhere to its components. It creates none of them: whoever puts a game together does, in order,
-// and the game itself last. Each can be reached while it lives, so a test may own three of them and no more.
+// The registry of the game's components. It does not create them: Game does, in order, and creates the GameEntry last. A component is
+// reachable for as long as it lives, so a test may create only the ones it needs.
 class GameEntry
 {
 public:
@@ -56,14 +56,14 @@ public:
     static ::FestivalManager &FestivalManager() { return Get<::FestivalManager>(); }
     static ::InAppPurchaseComponent &InAppPurchase() { return Get<::InAppPurchaseComponent>(); }
 
-    // All components are there.
+    // True once all components exist.
     static bool InitEnd() { return instance; }
-    void OnFocus(bool gained); // the player comes back to the game, or goes elsewhere
+    void OnFocus(bool gained); // called when the app gains or loses focus
 
-    // A routine that outlives whoever starts it and ends with the game. It touches screens only through Weak.
+    // Runs a routine that outlives its caller and ends with the game. It must refer to screens only through Weak.
     static void Run(Task<> routine);
 
-    // As a member, makes its owner the component of that class: Registered<TimeComponent> registered{*this};
+    // Declare one as a member to register its owner: Registered<TimeComponent> registered{*this};
     template <class T> class Registered
     {
     public:

@@ -7,19 +7,19 @@
 #include <tuple>
 #include <vector>
 
-// Everything that parts of the game tell each other through EventComponent.
+// All events that are sent through EventComponent.
 // clang-format off
 
 // ---- the app ----
 
-struct ReFocusEventArg {};                          // came to the front or left it; also once when the player's records are loaded
+struct ReFocusEventArg {};                          // focus gained or lost; also fired once after the records are loaded
 struct LangChangeEventArg {};
 struct ChangeSceneStartAniEndEventArg {};           // the curtain is closed
 struct ChangeSceneEndEventArg {};                   // the curtain has opened on the new scene
 struct ActivityCrossDayEventArg {};                 // a new game day
-struct GameConfigDataReplaceEventArg {};            // other tunables hold from now on
+struct GameConfigDataReplaceEventArg {};            // the tunables were reloaded from another table variant
 struct HotfixSingleResCompleteEventArg { ResBundleEnum ResType = ResBundleEnum::sounds; };      // downloaded
-struct ADGroupCheckEventArg {};                     // a new level or a purchase: the player may belong to another group
+struct ADGroupCheckEventArg {};                     // a new level or a purchase may change the player's ad group
 
 // ---- levels ----
 
@@ -36,10 +36,10 @@ struct GoldUpdateEventArg {};
 struct TimeUpdateEventArg {};                       // lives or timed rewards
 struct UpdateGainCountdownEventArg {};              // each second while a timed prop runs, and when props were bought
 struct UpdateGainSelectEventArg { PropType purchasePropType = PropType::Tip; };                 // bought: the pre-level screen selects it
-struct InGameNoGoldEventArg {};                     // too few coins for something
+struct InGameNoGoldEventArg {};                     // the player lacks coins for something
 struct UpdatePlayerNameEventArg {};
-struct NoticeNRewardGetRewardEventArg {};           // taken from the notice
-struct MainUIBGEventArg {};                         // another home background
+struct NoticeNRewardGetRewardEventArg {};           // the player claimed the notice's gift
+struct MainUIBGEventArg {};                         // the home background changed
 struct MainUIGetModelEventArg {};                   // new goods in the collection
 
 // ---- shop and ads ----
@@ -68,14 +68,14 @@ struct DailyNoAdSuccessEventArg {};                 // the daily challenge is fr
 
 // ---- activities ----
 
-struct ActivityStartEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };           // Null: today's openings are known
+struct ActivityStartEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };           // Null: today's openings were computed
 struct ActivityEndEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };
 struct ActivityInitEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };
 struct OpenActivityEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };
-struct ManualFinishedActivityEndEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };       // finished by the player's hand
+struct ManualFinishedActivityEndEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };       // the player finished it manually
 struct RaceUpdateRankEventArg {};
 struct StreakRankUpdateRankEventArg {};
-struct StreakRankLeaveCloseEventArg {};             // the failed level goes on for coins
+struct StreakRankLeaveCloseEventArg {};             // the player paid coins to continue
 struct StreakRankSetPlayOnEventArg {};              // shop or free coins are open: "play on" works again
 struct UpdateBattlePassUIEventArg {};
 struct TreasureHuntingLevelCompleteEventArg {};
@@ -85,7 +85,7 @@ struct CrossRiverGuideTipCloseEventArg {};
 
 // ---- others: club, chat, social page ----
 
-struct UpdateTeamEventArg {};                       // the player's own joining or leaving came back by chat
+struct UpdateTeamEventArg {};                       // the chat confirmed that the player joined or left
 struct UpdateTeamUIEventArg {};
 struct UpdateChatEventArg { bool Slide = false; };  // Slide: to the newest row
 struct UpdateBadgeSelectEventArg {};
@@ -95,7 +95,7 @@ struct HandleShuShuPushEventArg { std::vector<std::tuple<std::int64_t, std::stri
 struct FacebookLoginEventArg {};
 struct FacebookLikeEventArg {};
 
-// ---- words that nobody fires yet ----
+// ---- not fired at present ----
 
 struct LevelGameEventArg { int levelId = 0; };
 struct ChallengeGameEventArg {};

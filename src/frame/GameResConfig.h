@@ -3,20 +3,20 @@
 #include <string>
 #include <string_view>
 
-// What is known of the bundles before they are loaded.
+// Static facts about the bundles: file names, UI packages and when they are loaded.
 namespace GameResConfig
 {
 inline constexpr ResBundleEnum AB_AlwaysLoadedBundle[] = {ResBundleEnum::GuiGameStage, ResBundleEnum::GuiFonts, ResBundleEnum::GuiTeamIcon,
                                                           ResBundleEnum::GuiModel};
 inline constexpr ResBundleEnum AB_PostLoadedBundle[] = {ResBundleEnum::goods, ResBundleEnum::backgroundmodel, ResBundleEnum::shelfmodel,
-                                                        ResBundleEnum::prefabs}; // once the home screen is there
+                                                        ResBundleEnum::prefabs}; // loaded after the home screen opens
 
-std::string_view ResBundlePackage(ResBundleEnum bundle);    // the name of its file
+std::string_view ResBundlePackage(ResBundleEnum bundle);    // the bundle's file name
 std::string_view BundleGUIPackageDic(ResBundleEnum bundle); // the UI package in it; "" when it has none
-std::string_view GUIBundleDic(std::string_view package);    // the file in which a UI package lies; "" for what is none
+std::string_view GUIBundleDic(std::string_view package);    // the bundle file of a UI package; "" for an unknown package
 }
 
-// A bundle by its number, or by the name of its file. Music and large pictures lie in bundles of their own, named after them.
+// Identifies a bundle by enumerator or by file name. Music and large pictures have bundles of their own, named after the asset.
 struct BundleName
 {
     BundleName(ResBundleEnum bundle) : file(GameResConfig::ResBundlePackage(bundle)) {}

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// Small words that every floor above shares.
+// Small types shared by all layers above the frame.
 
 enum class GameMode
 {
@@ -22,15 +22,15 @@ enum class PropType
     PreAddOneTile = 6
 };
 
-// What came of a won level.
+// The result of a won level.
 struct GameWinData
 {
     int levelIndex = 0;
-    int DynamicDifficult = 0, levelHard = 0; // of the level's row
+    int DynamicDifficult = 0, levelHard = 0; // from the level's row
     int hp = 0;                              // lives at that moment
     int goldCollect = 0, starCount = 0;      // earned in the level
     int starPigCount = 0, endPigCount = 0;   // coins in the piggy bank, before and after
-    int collectMax = 0, collectCurent = 0;   // levels from the last collection box to the next, and how many of them are done
-    float stopWatchTime = 0;                 // of the level's clock, at the end
-    std::vector<int> unlockModes;            // goods that this level unlocks and that are to be shown
+    int collectMax = 0, collectCurent = 0;   // levels in the current collection step, and how many are done
+    float stopWatchTime = 0;                 // the level's clock at the end
+    std::vector<int> unlockModes;            // newly unlocked goods to show
 };

@@ -26,25 +26,25 @@ enum class Language
     Italian = 19
 };
 
-// Puts the game's words into the player's language. A word's key is mostly what it says in the language that it was first written in.
+// Translates texts into the player's language. A key is usually the text in the language it was first written in.
 class LanguageDataComponent
 {
 public:
-    // What the tables say: nothing for an unknown key, an empty text where a language has none.
+    // Looks a text up: null for an unknown key, an empty text for a missing translation.
     using Texts = std::function<const std::string *(const std::string &key, Language language)>;
 
     explicit LanguageDataComponent(Texts texts) : texts(std::move(texts)) {}
 
-    void SetLanguage();                       // the player's choice, or the device's language while there is none
-    void OnChangeLanguage(Language language); // the player chooses: all that is shown speaks it at once
+    void SetLanguage();                       // applies the saved language, or the device's if none is saved
+    void OnChangeLanguage(Language language); // saves the choice and translates all open screens
     Language CurLanguage() const { return curLanguage; }
     std::string LanguageCulture() const; // "EN", "FR", ...
 
-    // In English where there is no translation; the key itself where there is nothing at all. "{0}" in it is left to the caller.
+    // Falls back to English, then to the key itself. The caller fills in placeholders such as "{0}".
     std::string GetLocalization(const std::string &key) const;
 
 private:
-    mutable Texts texts; // nothing once they have failed
+    mutable Texts texts; // cleared after a failure
     Language curLanguage = Language::English;
     GameEntry::Registered<LanguageDataComponent> registered{*this};
 };

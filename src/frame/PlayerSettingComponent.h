@@ -4,8 +4,8 @@
 
 class Preferences;
 
-// Everything that the game keeps on the device, read and written by its PlayerSettingEnum entry. What one frame writes reaches the disk
-// together or not at all.
+// Reads and writes everything that is stored on the device, by its PlayerSettingEnum entry. All writes of one frame are saved in one
+// transaction.
 //
 //   if(GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::IsMusicOn)) ...
 class PlayerSettingComponent
@@ -19,9 +19,9 @@ public:
     std::string ReadSetting(const PlayerSetting<std::string> &setting) const;
 
     template <class T> void SaveSetting(const PlayerSetting<T> &setting, const std::type_identity_t<T> &value) { Save(setting.key, value); }
-    template <class T> void DeleteSetting(const PlayerSetting<T> &setting) { Delete(setting.key); } // its default holds again
+    template <class T> void DeleteSetting(const PlayerSetting<T> &setting) { Delete(setting.key); } // restores the default
 
-    // For what has no entry of its own, such as the copy of a record that could not be read.
+    // Access by key, for values without an entry such as the backup of an unreadable record.
     void Save(std::string_view key, const std::string &value);
 
 private:

@@ -4,15 +4,15 @@
 #include <string_view>
 #include <type_traits>
 
-// One thing that is kept on the device: its key in the store, and the value it has while nothing is stored.
+// A value stored on the device: its key and its default.
 template <class T> struct PlayerSetting
 {
     std::string_view key;
     std::conditional_t<std::is_same_v<T, std::string>, std::string_view, T> fallback = {};
 };
 
-// All of them. The keys are found in players' saved data, so their spelling stays. Deacrations, DeacrationFinished, HomeUIDecorateGuide,
-// DecorateGuide and DecorationAdUnlock have been used up and are free for nobody.
+// All settings. The keys appear in saved games, so their spelling must not change. Do not reuse the retired keys Deacrations,
+// DeacrationFinished, HomeUIDecorateGuide, DecorateGuide and DecorationAdUnlock.
 // clang-format off
 namespace PlayerSettingEnum
 {
@@ -20,7 +20,7 @@ using Bool = PlayerSetting<bool>;
 using Int = PlayerSetting<int>;
 using Long = PlayerSetting<std::int64_t>;
 using Text = PlayerSetting<std::string>;
-inline constexpr std::string_view StringNew = "StringNew";      // a record that was never saved; no JSON
+inline constexpr std::string_view StringNew = "StringNew";      // marks a record that was never saved; not JSON
 
 // The app
 inline constexpr Int  IsNewInstalled{"IsNewInstalled", 1};      // 0 after the first start
@@ -105,7 +105,7 @@ inline constexpr Text ActivityDungeon{"ActivityDungeon", StringNew};
 inline constexpr Text ActivityTeamShopping{"ActivityTeamShopping", StringNew};
 inline constexpr Text ActivityInstance{"ActivityInstance", StringNew};
 
-// Shown, done or counted once
+// One-time flags and counters
 inline constexpr Bool ReviewTipPropted{"ReviewTipPropted"};
 inline constexpr Bool RenameTipPrompted{"RenameTipPrompted"};
 inline constexpr Bool TeamTipPrompted{"TeamTipPrompted"};
@@ -127,7 +127,7 @@ inline constexpr Bool isNewPlayerFreeBombRevived{"isNewPlayerFreeBombRevived"};
 inline constexpr Int  lastFestivalChangeBgModeId{"lastFestivalChangeBgModeId"};
 inline constexpr Int  currentFestivalChangeBgModeCount{"currentFestivalChangeBgModeCount"};
 
-// Moments, in seconds of the game clock
+// Timestamps, in seconds of the game clock
 inline constexpr Long LastTeamAskTimeSpan{"LastTeamAskTimeSpan", -1};
 inline constexpr Long LastRaceStartTime{"LastRaceStartTime", -1};
 inline constexpr Long LastModeRaceStartTime{"LastModeRaceStartTime", -1};

@@ -1,6 +1,6 @@
 #pragma once
 
-// The bundles that the game asks for by number. GameResConfig.h says what is known of each.
+// The bundles that code refers to by enumerator. See GameResConfig.h for their files and packages.
 enum class ResBundleEnum
 {
     sounds,

@@ -10,30 +10,30 @@
 class AudioClip;
 class AudioSource;
 
-// Plays one piece of music at a time and any number of effects. What each SoundType sounds like says the table of sounds.
+// Plays one piece of music at a time and any number of effects. The table SoundInfo maps each SoundType to its clip.
 class SoundComponent
 {
 public:
-    explicit SoundComponent(std::function<std::string(SoundType)> files); // the name of each one's clip
+    explicit SoundComponent(std::function<std::string(SoundType)> files); // returns the clip name of a sound
     ~SoundComponent();
-    void Init(); // buttons click from here on
+    void Init(); // enables the buttons' click sound
 
-    // The player's switches
+    // The player's settings
     bool IsMusicOn() const;
     bool IsSoundOn() const;
-    void SetMusicOn(bool on); // the music chosen last begins anew
+    void SetMusicOn(bool on); // restarts the last selected music
     void SetSoundOn(bool on);
 
-    void PlayMusic(SoundType music); // chosen also while music is off
+    void PlayMusic(SoundType music); // remembered even while music is off
     void PlayMusic();
     void PauseMusic();
-    void MuteMusic(bool mute); // while somebody else is to be heard
+    void MuteMusic(bool mute); // for example during an ad
     void PlayGameMusic(bool isDaily, int gamesPlayed);
 
     void PlaySound(SoundType sound);
     void PlaySoundLoop(SoundType sound);
     void StopSound(SoundType sound);
-    void StopSoundLoop(SoundType sound); // it still plays to its end
+    void StopSoundLoop(SoundType sound); // lets the current repetition finish
 
 private:
     std::string FileOf(SoundType sound) const;

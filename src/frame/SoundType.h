@@ -1,6 +1,6 @@
 #pragma once
 
-// What the game can be heard doing. The number is the id of its row in the table of sounds.
+// All sounds and music. The value is the row id in the table SoundInfo.
 enum class SoundType
 {
     bgm_home = 1,

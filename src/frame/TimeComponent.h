@@ -6,7 +6,7 @@
 
 class WallClock;
 
-// A date and time of day as a clock on the wall shows it.
+// A calendar date and time of day.
 struct DateTime
 {
     int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
@@ -14,20 +14,20 @@ struct DateTime
     bool operator==(const DateTime &) const = default;
 };
 
-// The time of the game, which every timer goes by: the server's whenever it answers, else the device's as of the first start. Setting the
-// device's clock does not move it. Time goes on while the game is closed and while the device is off.
+// The game clock that all timers use. It follows the server's time when available and otherwise starts from the device's clock at the first
+// launch. Changing the device's clock does not affect it. It keeps running while the game is closed or the device is off.
 class TimeComponent
 {
 public:
     static constexpr int day = 86400, hour = 3600, minute = 60;
 
     explicit TimeComponent(const WallClock &device);
-    void StartTime(); // from here on it can be read
+    void StartTime(); // must be called before the clock is read
     void StartCheckDay();
     void CorrectTime(std::int64_t serverTime);               // seconds since 1970
-    void SetClientTestMode(bool on) { clientTestMode = on; } // developers: the device's clock rules
+    void SetClientTestMode(bool on) { clientTestMode = on; } // for developers: follow the device's clock
 
-    // Of the running game, in seconds since 1970
+    // Timestamps, in seconds since 1970
     static std::int64_t Ts();
     static std::int64_t GetUnixTimeStamp();                     // the device's clock, which the player may have set
     static std::int64_t GetTimeStampOfNextDay(std::int64_t ts); // local midnight
@@ -35,18 +35,18 @@ public:
     static std::int64_t GetUnixTimeStampOfNextDay(std::int64_t ts); // midnight UTC
     static std::int64_t GetUnixTimeStampOfNextDay() { return GetUnixTimeStampOfNextDay(Ts()); }
 
-    // Dates. A time may also be given in milliseconds.
+    // Dates. A timestamp may also be given in milliseconds.
     static DateTime Now() { return GetDateTime(Ts()); }
     static DateTime UTCNow() { return GetUniversalDateTime(Ts()); }
     static DateTime GetDateTime(std::int64_t ts); // local
     static DateTime GetUniversalDateTime(std::int64_t ts);
     static std::int64_t GetDateStamp(const DateTime &local);
     static std::int64_t GetUniversalDateStamp(const DateTime &utc);
-    static int GetTimeZone(); // whole hours that local clocks are ahead in winter
+    static int GetTimeZone(); // standard offset from UTC in whole hours
     static int DaySince1970(const DateTime &date);
     static std::int64_t CfgStrToTimeStamp(std::string_view text); // "year,month,day,hour" UTC, as tables write it
 
-    static std::string RetMonthString(const DateTime &date); // its short name in the player's language
+    static std::string RetMonthString(const DateTime &date); // the month's short name in the player's language
 
     // Durations, in seconds
     static std::string GetTimeStringLimitTime(double seconds);    // "1d 1h", "1h 02m ", "2m 05s"
@@ -60,7 +60,7 @@ private:
     Task<> CheckDay();
 
     const WallClock &device;
-    std::int64_t systemOpenTime = 0; // the game's time when the device was started
+    std::int64_t systemOpenTime = 0; // game time at which the device booted
     bool clientTestMode = false;
     Scope routines;
     GameEntry::Registered<TimeComponent> registered{*this};

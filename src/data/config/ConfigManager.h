@@ -22,30 +22,30 @@ struct FestivalInfoDecorator
     std::int64_t startTime = -1, endTime = -1; // -1: never
 };
 
-// The tables as this player sees them: with the variants of the player's test groups and region in the place of the base tables.
+// The tables for this player: base tables are replaced by the variants of the player's test groups and region.
 class ConfigManager : public ConfigTables
 {
 public:
     explicit ConfigManager(std::string folder) : ConfigTables(std::move(folder)) {}
 
-    // The row of a main level. With `loop`, levels after the last one come round again.
+    // The row of a main level. With `loop`, levels past the last one repeat earlier rows.
     const LevelInfo &GetLevelInfoByPlayerLevel(int playerLevel, bool loop);
     const std::vector<FestivalInfoDecorator> &FestivalInfoDecoratorDic();
-    int GetActivityUnlockLevel(ActivityType type) const; // out of reach when the table does not know it
+    int GetActivityUnlockLevel(ActivityType type) const; // INT_MAX if the table has no row for it
 
     // For LanguageDataComponent: null for an unknown key, an empty text where a language has none.
     const std::string *FindText(const std::string &key, Language language) const;
 
-    // An index without a variant changes nothing. Who kept a row of the earlier table may go on with it.
+    // An index without a variant changes nothing. References to rows of the previous table stay valid.
     void ReplaceLevelInfo(int index);
-    void ReplaceRewardInfo(int index); // and what the region changes in it
+    void ReplaceRewardInfo(int index); // also applies the regional rows
     void ReplaceGameConfigInfo(int index);
     void ReplaceInpurInfo(int index);
     void ReplaceAdaptDiffInfo(int index);
     void ReplaceRewardAdConfigInfo(); // for members of group 18
     void ReplaceRewardInfoRegion();
 
-    // Decides on level 1 which activities open when, and never again makes an activity wait for a higher level than it once did.
+    // Chooses the unlock table once, on level 1. An activity's unlock level never rises again for this player.
     void ReplaceActivityUnlockInfo();
 
 private:

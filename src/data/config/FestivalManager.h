@@ -1,7 +1,7 @@
 #pragma once
 #include "data/config/ConfigManager.h"
 
-// Which festival is on.
+// Finds the festival that is running.
 class FestivalManager
 {
 public:

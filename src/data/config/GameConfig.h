@@ -1,6 +1,6 @@
 #pragma once
 
-// Numbers of the game that no table changes. Times are in seconds.
+// Constants that no table overrides. Times are in seconds.
 namespace GameConfig
 {
 // A new player
@@ -12,14 +12,14 @@ inline constexpr int TipPropCnt = 3, RevertPropCnt = 3, RefreshPropCnt = 3, AddO
 
 // Lives
 inline constexpr int HpMax = 5;
-inline constexpr int HpRecoverTime = 900; // for one of them
+inline constexpr int HpRecoverTime = 900; // per life
 inline constexpr int RefillHpGoldCost = 100;
 
-// What opens at which level
+// Unlock levels
 inline constexpr int ReviewOpenLevelIndex = 8;
 inline constexpr int TeamOpenLevel = 20;
 inline constexpr int WinStreakOpenLevel = 25;
-inline constexpr int ReturnOpenLevelIndex = 16; // from here on an absence makes a returning player
+inline constexpr int ReturnOpenLevelIndex = 16; // from this level, a long absence marks a returning player
 inline constexpr int ReturnIntervalSeconds = 1209600;
 
 // Club
@@ -31,8 +31,8 @@ inline constexpr int GoldRewardPerLevel = 0;
 inline constexpr int FreeWelfareCoinCount = 10, ADWelfareCoinCount = 40;
 inline constexpr int StarChestLoopStartID = 100, LevelChestLoopStartID = 100;
 
-// Season pass, where its row is missing
-inline constexpr int BattlePassValue[] = {1, 2, 3}; // a won level, by its difficulty
+// Season pass defaults for a missing table row
+inline constexpr int BattlePassValue[] = {1, 2, 3}; // progress per won level, by difficulty
 inline constexpr int VipHpMax = 8, AddCoinPerLevel = 50, MaxVaultCoins = 3000, VaultProgressPerLevel = 15;
 
 // Offers
@@ -43,17 +43,17 @@ inline constexpr int InitStateOfLimitGifts = 0;
 inline constexpr bool IsLimitGiftTest = false;
 inline constexpr int TestLimitGiftID = 48;
 
-// Things that fly
+// Reward flights and icon animations
 inline constexpr float GoldFlyTime0 = 0.35f, GoldWaitTime = 0.35f, GoldFlyTime1 = 0.45f;
 inline constexpr float ItemScaleTime = 0.7f, ItemFlyTime = 0.8f, CollectItemScaleTime = 0.6f, CollectItemFlyTime = 0.6f;
 inline constexpr float IconAniWaitTime = 5, IconAniBetweenTime = 1, IconAniPlayBetweenTime = 10;
 
-// Pages of the makers
+// The publisher's addresses
 inline constexpr const char *PrivacyPage = "https://lumora.example/privacy";
 inline constexpr const char *StorePage = "https://lumora.example/store?id=com.quorvel.lumora";
 inline constexpr const char *SocialPage = "https://lumora.example/social";
 inline constexpr const char *FeedbackAddress = "support@lumora.example";
 
-// Regions where offers pay with ads rather than money
+// Regions where offers are unlocked by ads instead of money
 inline constexpr const char *ADRegion[] = {"RU"};
 }

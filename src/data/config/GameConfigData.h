@@ -4,7 +4,7 @@
 #include <string>
 #include <unordered_map>
 
-// The numbers that designers turn: each is the row of its name in the table GameConfigInfo, or what stands here when there is none.
+// Tunables for designers. Each is read from the GameConfigInfo row of its name; the values here apply when the row is missing.
 class GameConfigData
 {
 public:
@@ -13,7 +13,7 @@ public:
     int AutoMagnetLevel = 12, AutoAddTimeLevel = 15, EliminateBarExtendLevel = 15;
     int ConveyorLevel = 23, LinkBlockLevel = -1, IceBlockLevel = -1, LockBoardGuideLevel = -1, BoxGuideLevel = -1;
 
-    // After the last level the levels from the start level on come round again
+    // Past the threshold, levels repeat from the start level
     int LevelLoopThreshold = 120, LevelLoopStartLevel = 61;
 
     // Prices in coins
@@ -28,22 +28,22 @@ public:
     int NewPlayerBundleLastTime = 0, NewPlayerBundlePriceOff = 60, LimitGiftsIDDefault = 5;
     std::int64_t FestivalBundleLastTime = 0, FestivalBundlePopCD = 0, FestivalBundleBuyPopCD = 0;
 
-    // Interstitials for players who paid more than this: 0 is none in levels of this kind
+    // For players who spent more than NoAdInPurchaseMoneyCnt, a switch of 0 turns interstitials off in that mode
     int NoAdInPurchaseMoneyCnt = 50, NoAdInterNormalSwitch = 1, NoAdInterDungeonSwitch = 1, NoAdInterDailySwitch = 1;
 
-    int TipOutLineFuncSwitch = 0; // 1: players may choose that hints are outlined
+    int TipOutLineFuncSwitch = 0; // 1: the settings offer outlined hints
 
-    void Init(); // from the table that holds now
+    void Init(); // reads the current table
 
-    // Whether a banner may be shown now. The ad layer supplies the answer.
+    // Whether a banner may be shown now. Set by the ad layer.
     std::function<bool()> BannerSwitch = [] { return false; };
 
     // Some test groups see other prices
     int GetRefreshPropCost() const;
-    int GetRebornCost(int levelFailedCount) const; // of the level that is being played
+    int GetRebornCost(int levelFailedCount) const; // failures in the current level
 
-    // Developers: the access code, typed as a new name, and five taps on the shop's title make the game live by the device's clock.
-    // Each gives the words to show, if any. Without a code, as players have it, there is no such mode.
+    // Test mode for developers: typing the access code as a new name and tapping the shop's title five times makes the game follow the
+    // device's clock. OpenClientTest and OnCountTap return a toast text, or "". Without an access code the mode is unavailable.
     void AllowClientTest(std::string accessCode);
     bool IsAccessCode(const std::string &name) const { return !accessCode.empty() && name == accessCode; }
     std::string OpenClientTest();

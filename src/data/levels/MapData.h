@@ -37,7 +37,7 @@ struct LogicBlock
     LogicBlockType type = LogicBlockType::FullBlock;
     BlockFunctionType blockFunctionType = BlockFunctionType::NoFunction;
     int blockFunctionNum = 0; // the count of a bomb
-    int fixedGroupId = 0;     // not 0: all of this number are of one kind
+    int fixedGroupId = 0;     // if not 0, all goods with this id are of the same kind
 
     bool operator==(const LogicBlock &) const = default;
 };
@@ -46,7 +46,7 @@ struct LogicLevel
 {
     std::vector<LogicBlock> blocks;
 
-    void RemoveBlock(int x, int y); // the first one with this corner
+    void RemoveBlock(int x, int y); // removes the first block with this corner
     bool operator==(const LogicLevel &) const = default;
 };
 
@@ -58,23 +58,23 @@ struct ShelfFunctionRecord
     bool operator==(const ShelfFunctionRecord &) const = default;
 };
 
-// The layout of a level: where boards, boxes and goods stand. Which goods they are is decided when it is played.
+// The layout of a level: the positions of boards, boxes and goods. The kinds of goods are assigned when the level is dealt.
 struct MapData
 {
     Vec2 mapSize;                        // columns, and rows on the screen
-    int overScreenRow = 0;               // rows above it, whose boards come down
+    int overScreenRow = 0;               // rows above the screen, whose boards drop down
     std::vector<LogicLevel> logicMap;    // 0 boards, 1 boxes, then the goods from the back to the front
-    OrderedMap<int, int> blockTypeKinds; // width of goods: how many kinds of them
+    OrderedMap<int, int> blockTypeKinds; // number of kinds for each width of goods
 
     // One entry for each board of layer 0
     std::vector<int> boardAngles; // degrees
-    std::vector<int> boardAxis;   // the end about which it is tilted: 0 either, 1 left, 2 right
+    std::vector<int> boardAxis;   // the pivot of the tilt: 0 either end, 1 left, 2 right
     std::vector<ShelfFunctionRecord> shelfFunctionRecords;
 
     MapData() = default;
     explicit MapData(Vec2 size) : mapSize(size), logicMap(2) {}
 
-    // For the level editor. Blocks of boards and boxes always go to their own layer; the lists of the boards are the caller's.
+    // For the level editor. Boards and boxes always go to their own layer. The caller keeps the per-board lists in step.
     void AddLevel() { logicMap.emplace_back(); }
     void RemoveLevel();
     void AddBlock(int level, const LogicBlock &block);
@@ -84,16 +84,16 @@ struct MapData
     // The first block of a layer that the rectangle overlaps, or lies wholly inside of; -1 when there is none.
     int IsRactCross(int level, const Rect &ract) const;
     int IsRactInter(int level, const Rect &ract) const;
-    bool FindCurrentPositionBlockIndex(int x, int y, int &levelIndex, int &blockIndex) const; // boards before boxes before goods
+    bool FindCurrentPositionBlockIndex(int x, int y, int &levelIndex, int &blockIndex) const; // searches boards, boxes, then goods
 };
 
-// The text of level files. There are two forms: the short one that is written, and one with the names above.
+// Reads and writes level files. The short form has one-letter member names and is the one that ships; the full form uses the names above.
 namespace MapData_Json
 {
-MapData CreateFromJson(std::string_view text); // of either form; throws a text that names the field which cannot be so
+MapData CreateFromJson(std::string_view text); // reads either form; the exception names the invalid field
 std::string ToText(const MapData &map);
 std::string ToFullText(const MapData &map);
 bool IsShort(std::string_view text);
 
-MapData Load(ConfigFiles &files, int mapDataIndex); // throws when there is no sound file; the log says why
+MapData Load(ConfigFiles &files, int mapDataIndex); // logs and throws if there is no valid file
 }

@@ -4,33 +4,33 @@
 #include <string>
 #include <vector>
 
-// Since when, from where and how regularly the player plays, and what they have done how often.
+// The player's history for analytics and targeting: origin, account age, login days and usage counters.
 class AnalysisData
 {
 public:
-    std::string Campaign;        // that brought the player
-    std::int64_t CreateTime = 0; // of the account, when the server has told
-    std::int64_t RegisterTs = 0; // of the first start
-    int LastLoginDayRecord = 0;  // days since the player was here before; 0: today
-    int LastLoginDay = 0;        // number of that day
+    std::string Campaign;        // the install campaign
+    std::int64_t CreateTime = 0; // account creation time from the server; 0 if unknown
+    std::int64_t RegisterTs = 0; // time of the first launch
+    int LastLoginDayRecord = 0;  // days since the previous login; 0: the same day
+    int LastLoginDay = 0;        // day number of the last login
     std::vector<int> WeekLoginInfo;
-    bool ReturnPlayer = false; // back after a long time: a reward is waiting
+    bool ReturnPlayer = false; // returned after a long absence; a reward is pending
     std::string use_free;      // the free revive of this level
 
     // Uses of props and of the club
     int TotalHint = 0, TotalWithdraw = 0, TotalFrozen = 0, TotalMess = 0, Total_onemore = 0, Total_onemore1 = 0, TotalMessage = 0,
         TotalHelps = 0;
-    int TotalDungeons = 0, DungeonLevels = 0, TotalDungeonLevels = 0; // opened; won in the last one, in all
+    int TotalDungeons = 0, DungeonLevels = 0, TotalDungeonLevels = 0; // opened; levels won in the last one; levels won in all
 
-    // What the server says of the player's purchases
-    float Inapp_Last_One_Max = 0; // the dearest
+    // Purchase statistics from the server
+    float Inapp_Last_One_Max = 0; // the most expensive purchase
     std::int64_t LastPurchase = 0;
 
     void SaveToLocal() const;
-    void OnClientLunch(); // the game was started
+    void OnClientLunch(); // call once per launch
 
     std::int64_t GetCreateTime() const { return CreateTime ? CreateTime : RegisterTs; }
-    const std::vector<int> &GetWeekLoginInfo(); // numbers of the days with play among the last seven, today included
+    const std::vector<int> &GetWeekLoginInfo(); // login days among the last seven, including today
 
     int GetDuring_Time() const; // whole days since the last purchase
     void GetServerInAppInfo();

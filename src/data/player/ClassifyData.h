@@ -5,16 +5,16 @@
 
 struct ADController;
 
-// The test groups that the server has put the player into. Variants of prices, tables and rules hang on them.
+// The test groups that the server assigned to the player. They select variants of prices, tables and rules.
 class ClassifyData : public Trackable
 {
 public:
     int N1 = 0; // bit 0 is group 1, bit 30 group 31
 
-    // Of this run only
-    bool IsLogin = false, IsLoad = false; // N1 came from the server, from the device
+    // Stored, but reset at every start
+    bool IsLogin = false, IsLoad = false; // N1 came from the server; N1 was read from the save
     int LevelDifficulty = 0;              // for analytics
-    int AdControllerID = 1;               // rules for ads, by the campaign that brought the player
+    int AdControllerID = 1;               // the ADController row of the player's campaign
 
     void SubscribeEvents();
     void SaveToLocal() const;
@@ -28,8 +28,8 @@ public:
     bool IsNewDynamicDifficulty() const { return IsN(5); }
     bool IsNormalInterAdVariation() const { return IsN(13); }
 
-    // The variant for the player: `classifys` names one group or two, `indexs` has a number for members and one for others, or four:
-    // member of both, of the first, of the second, of none. 1, the base table, where the row does not say.
+    // Picks the player's variant. With one group in `classifys`, `indexs` is {member, non-member}; with two it is {both, first only, second
+    // only, neither}. Returns 1, the base table, if the row is incomplete.
     int GetClassifyIndex(const std::vector<std::string> &classifys, const std::vector<int> &indexs) const;
 
     void CheckAdControllerId(const std::string &campaign);

@@ -27,26 +27,26 @@ class TableVariants;
 struct HandleShuShuPushEventArg;
 struct RewardSetInfo;
 
-// A part of the player's data that a floor above knows: an activity, the collection.
+// Player data that is defined in a higher layer, such as an activity or the collection.
 class PlayerPart
 {
 public:
     virtual ~PlayerPart() = default;
-    virtual void Load() = 0; // its record, or a fresh one; from here on it listens to what happens
+    virtual void Load() = 0; // reads or creates its record and subscribes to events
     virtual void PostLoginCheck() {}
 };
 
-// Takes the rewards that are collected rather than spent.
+// Receives the rewards that go into the collection: cards and models.
 class RewardCollector
 {
 public:
     virtual ~RewardCollector() = default;
-    virtual void DrawCard(int count, RewardType rarity, int activityId) = 0; // activityId above 0: from the cards of that activity
+    virtual void DrawCard(int count, RewardType rarity, int activityId) = 0; // activityId > 0 selects that activity's cards
     virtual void GetActivityModels(const std::vector<int> &models) = 0;
 };
 
-// All that belongs to the player: it loads every record in the order in which they need each other, lets their time run, and gives rewards.
-// What a record means is the record's own business. Small settings, such as LastGameState, are read from PlayerSettingComponent.
+// Owns the player's records: loads them in dependency order, runs their count-downs and grants rewards. Small settings such as
+// LastGameState are read from PlayerSettingComponent instead.
 class DataManager : public Trackable
 {
     struct Records;
@@ -71,7 +71,7 @@ public:
     ::ClassifyData &ClassifyData;
     ::NoticeNRewardData &NoticeNReward;
 
-    // Parts are loaded after the records, in the order in which they were added, and found by their class.
+    // Parts are loaded after the records, in the order in which they were added. Get finds them by class.
     template <class T> T &Add(std::unique_ptr<T> part)
     {
         T &added = *part;
@@ -82,22 +82,22 @@ public:
 
     void InitDataManager();
     void PostLoginCheck();
-    void StartTimeCountDown(ITime &itime); // once a second from now on, until it is gone
+    void StartTimeCountDown(ITime &itime); // calls TimeCountDown every second for as long as the object lives
 
-    // Gives a reward: the player owns all of it when this returns. `reason` is for analytics.
+    // Grants a reward before it returns. `reason` is reported to analytics. The second form skips NoAd and Model.
     void AddProp(const RewardSetInfo &rewardSetInfo, const std::string &reason, int activityId = -1);
     void AddProp(const RewardCounts &rewards, const std::string &reason, int activityId = -1);
 
     static bool HasNoAdReward(int rewardSetID);
     static int GetGoldCntByRewardSetId(int rewardSetID);
-    static std::pair<RewardType, int> GetRewardInfoByRewardSetID(int rewardSetID); // no coins when it holds several kinds
+    static std::pair<RewardType, int> GetRewardInfoByRewardSetID(int rewardSetID); // {GoldCnt, 0} if it has several kinds
 
     bool hasPopedForcedUI = false; // in this run
 
-    // Set by those who know.
+    // Set by higher layers.
     const ActivityAnswers *activities; // never null
     RewardCollector *collector = nullptr;
-    // Claims lives for the club's bank. It keeps the claim until it is answered; only when nobody heard of it, the answer is false.
+    // Asks the server to add lives to the club's bank. Returns false only if the request never reached the server.
     std::function<Task<bool>(int lives)> GetBoxLives;
 
 private:

@@ -6,7 +6,7 @@
 #include "net/NetManager.h"
 #include <nlohmann/json.hpp>
 
-// The members of "params" as texts: the makers write numbers either way.
+// Returns the members of "params" as texts. Numbers may arrive quoted or unquoted.
 static std::map<std::string, std::string> ReadParams(const std::string &content)
 {
     const auto json = nlohmann::json::parse(content);
@@ -17,7 +17,7 @@ static std::map<std::string, std::string> ReadParams(const std::string &content)
     return params;
 }
 
-// A message that cannot be read keeps nobody from the others, and is answered too: it would only come again.
+// An unreadable message does not block the others. It is acknowledged too, or the server would send it again.
 void DataManager::HandleShuShuPush(const HandleShuShuPushEventArg &push)
 {
     NetManager &net = GameEntry::NetManager();

@@ -14,7 +14,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/device/PlatformUtilityManager.h"
 
-// What the world outside the game knows of the player: the server's copy of the records, and what analytics say with every event.
+// Connects the records to the server's backup and to the common properties of analytics events.
 
 void DataManager::ShareWithServer()
 {

@@ -7,24 +7,24 @@
 enum class GameMode;
 struct ShopRevealInfo;
 
-// What the player has bought so far, and which shelf of the shop that opens.
+// The player's purchase history, and the shop tier that follows from it.
 class InPurchaseData
 {
 public:
     float InPurchaseMoneyCnt = 0; // in dollars
     int InPurchaseCnt = 0;
-    bool isBuyResident = false; // the personal offer after a lost level, during this one
+    bool isBuyResident = false; // the personal offer was bought during this level
 
     void SaveToLocal() const;
-    bool IsNoAdInter(GameMode mode) const;        // an interstitial may be shown to somebody who paid this much
-    float GetInPurchaseMoneyCnt_RemoveAD() const; // less what no ads cost, for their owner
-    bool CanShowLimitGood(int id) const;          // it may still be bought
+    bool IsNoAdInter(GameMode mode) const;        // true if interstitials are allowed at this spending
+    float GetInPurchaseMoneyCnt_RemoveAD() const; // excluding the price of "no ads"
+    bool CanShowLimitGood(int id) const;          // true while its purchase limit is not reached
 
-    // A receipt pays once, however often the store shows it.
+    // A receipt is granted only once, however often the store reports it.
     bool IsGranted(const std::string &purchaseToken) const;
     void Count(int id, const std::string &purchaseToken);
 
-    // A row of ShopRevealInfo. Who looks and does not buy is offered less expensive things.
+    // A row of ShopRevealInfo. Visits without a purchase move the player to cheaper offers.
     int ShopLevel = 1;
     void AddShopOpenCount();
     void AddShopShowMoreCount();

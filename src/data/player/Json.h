@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-// Records as JSON text. A record names its members once, and they are stored under these names:
+// Converts records to and from JSON. A record lists its stored members once:
 //
 //   static void Members(auto &&member)
 //   {
@@ -21,11 +21,11 @@ namespace Json
 {
 template <class T> std::string Write(const T &record);
 
-// Throws when the text is not even an object. Members that it lacks, and those that it has too many, are passed over; one that does not fit
-// keeps its value and is named in the answer.
+// Throws if the text is not a JSON object or array. Missing and unknown members are ignored. A member of the wrong type keeps its value and
+// is reported in the result.
 template <class T> std::vector<std::string> Read(std::string_view text, T &record);
 
-// ---- how it is done ----
+// ---- implementation ----
 
 template <class T>
 concept Record = requires
@@ -108,10 +108,10 @@ private:
     void Broken(float value);
     void Broken(double value);
     void Quoted(std::string_view value);
-    void Close(char bracket); // where the last comma stands
+    void Close(char bracket); // replaces a trailing comma
 };
 
-// A parsed value. Whoever asks it for what it is not gets an exception that says what was expected.
+// A parsed value. Asking for the wrong type throws an exception that names the expected type.
 class Value
 {
 public:
@@ -127,7 +127,7 @@ public:
     Value Member(const char *name) const;
 
 private:
-    const void *node; // the library's
+    const void *node; // a node of the JSON library
 };
 
 class Reader

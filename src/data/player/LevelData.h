@@ -9,7 +9,7 @@ struct MapData;
 struct LevelInfo;
 struct LevelStartEventArg;
 
-// How far the player has come on the main road, and how hard it was. What that means for the next level, DynamicDifficulty works out.
+// The player's progress through the main levels, and the history that drives the dynamic difficulty.
 class LevelData : public Trackable
 {
 public:
@@ -18,31 +18,31 @@ public:
     std::vector<int> LevelIndexPlayed;                     // ever entered
     bool firstTimeEnterGame = GameConfig::FirstEnterPlay;
     int totalGameCnt = 0;                   // started levels of all kinds
-    int disposableLevelrewardID = 0;        // a first win that has not been paid yet; 0: none
-    int failedTimesSinceLastLvl = 0;        // given up since the last win
-    int failedTimesSinceLastLvlOrAdapt = 0; // and since the level was last made easier
-    std::vector<int> LevelFailedTimesList;  // given up before each win
-    int LastTwentyLevelVictoryRate = -1;    // percent, as last told to analytics; -1 before twenty wins
-    std::vector<int> diffAdaptId;           // rows of LevelAdaptInfo that made the next level easier, as often as each did
+    int disposableLevelrewardID = 0;        // the unpaid reward set of a first win; 0: none
+    int failedTimesSinceLastLvl = 0;        // give-ups since the last win
+    int failedTimesSinceLastLvlOrAdapt = 0; // give-ups since the last win or difficulty change
+    std::vector<int> LevelFailedTimesList;  // give-ups before each win
+    int LastTwentyLevelVictoryRate = -1;    // percent, as last reported; -1 before twenty wins
+    std::vector<int> diffAdaptId;           // LevelAdaptInfo rows applied since the last win, with repeats
 
-    std::string levelAdapterDebugInfo; // for developers: why the last level is as hard as it is
+    std::string levelAdapterDebugInfo; // for developers: explains the last difficulty decision
 
     void SubscribeEvents();
     void SaveToLocal() const;
 
-    void SetLevelIndex(int index); // tells the server too
+    void SetLevelIndex(int index); // also uploads the level once it is saved
     bool DoFirstEnterPlay() const { return firstTimeEnterGame && levelIndex == GameConfig::DefaultLevelIndex; }
     void SetFirstEnterPlay(bool b);
     void EnterLevel(int index);
     bool HasEntered(int index) const;
-    bool SettleLastLevel(); // once the player is out of it: one that the game died in counts as given up. True: it was won
+    bool SettleLastLevel(); // counts an unfinished level as given up; returns true if the last level was won
     void ResetPlayedLevelRecord();
     void SetDisposableLevelRewardID(int id);
     void ClearDisposableLevelrewardID() { SetDisposableLevelRewardID(0); }
 
     float GetLastTwentyLvlVictoryRate() const; // percent of tries; -1 before twenty wins
 
-    // Decides how hard the level is: the row's DynamicDifficult, moved by the rules that hold for the player. Asked for each try.
+    // Adjusts gameInfo.DynamicDifficult by the rules that match the player. Call it once per attempt.
     void ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInfo);
 
     static void Members(auto &&member)
@@ -61,7 +61,7 @@ public:
     }
 
 private:
-    enum class LastGameState // as it is saved
+    enum class LastGameState // the values are stored
     {
         None = 0,
         InLevel = 1,

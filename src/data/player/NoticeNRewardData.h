@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <map>
 
-// A notice from the makers, which may bring rewards. It waits until the home screen has shown it and the player has taken them.
+// A pushed announcement with an optional gift. It is kept until it has been shown and the gift claimed.
 class NoticeNRewardData : public Trackable
 {
 public:
@@ -29,12 +29,12 @@ public:
     void SubscribeEvents();
     void SaveToLocal() const;
     void SetNeedPop(bool b);
-    void RemindOfGift(); // at the start: one that was shown and not taken is shown again
+    void RemindOfGift(); // called at start-up: shows the notice again if its gift is unclaimed
     const std::string &GetTitleTxt() const { return ssData.title; }
     const std::string &GetContentTxt() const { return ssData.content; }
     RewardCounts GetRewardInfo() const { return {ssData.rewardTypeCntDic.begin(), ssData.rewardTypeCntDic.end()}; }
 
-    // `params` are those of the pushed message. Throws when they are none of a notice; then nothing has changed.
+    // Stores a pushed announcement. Throws without changing anything if `params` are invalid.
     void ReceiveAnnouncement(std::int64_t id, const std::map<std::string, std::string> &params);
 
     static void Members(auto &&member)

@@ -5,8 +5,7 @@
 #include "frame/GameTypes.h"
 #include <cstdint>
 
-// The player's wallet: coins, props, boosters, and boosters that cost nothing for a while. Every change is saved with the frame it happens
-// in.
+// The player's wallet: coins, props, boosters and timed buffs. Every change is saved at the end of its frame.
 class PlayerGameData final : public ITime, public Trackable
 {
 public:
@@ -19,21 +18,21 @@ public:
     int AutoClearCnt = 3, PreAddOneTileCnt = GameConfig::PreAddOneTilePropCnt; // boosters: magnet, one more slot
     int ClockCnt = 3;                                                          // nothing spends them
 
-    // Seconds left of: magnets for nothing, slots for nothing, twice the progress. Each ends at the second below it.
+    // Timed buffs (free magnet, free extra slot, double progress): seconds left, and in the second line their end timestamps.
     std::int64_t AutoClearTime = 0, ClockTime = 0, DoubleBuffTime = 0;
     std::int64_t NoAutoClearTime = 0, NoClockTime = 0, NoDoubleBuffTime = 0;
 
     void SubscribeEvents();
     void SaveToLocal() const;
 
-    // Amounts are never negative, and no count leaves its range. Spending more than there is changes nothing and gives false.
+    // Negative amounts are ignored and counts never overflow. Spending more than the balance changes nothing and returns false.
     void AddGold(int addCnt);
     bool CostGold(int costCnt);
     int GetProp(PropType prop) const;
     void AddProp(PropType prop, int addCnt);
     bool CostProp(PropType prop, int costCnt);
     void AddClockCnt(int addCnt);
-    int GetPropCnt() const; // all that help in a level, but for frozen time
+    int GetPropCnt() const; // all props and boosters except freeze and clock
 
     void AddAutoClearTime(int seconds);
     void AddClockTime(int seconds);

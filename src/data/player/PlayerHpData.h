@@ -7,20 +7,20 @@
 struct LevelStartEventArg;
 struct DungeonLevelCompleteEventArg;
 
-// The player's lives. One is taken when a level starts and comes back when it is won; missing ones come back one after the other, also
-// while the game is closed.
+// The player's lives. Starting a level costs one and winning refunds it. Missing lives recover one at a time, also while the game is
+// closed.
 class PlayerHpData final : public ITime, public Trackable
 {
 public:
     int hpMax = GameConfig::HpMax; // more with the season pass
     int hp = GameConfig::HpMax;
-    std::int64_t infiniteHpTime = 0;    // seconds left in which levels take none
-    int timeRecover = 0;                // seconds until the next one comes back, 0 when none is missing
-    std::int64_t hpFullTime = 0;        // the second at which none will be missing
-    std::int64_t NoInfiniteTime = 0;    // the second at which infiniteHpTime ends
-    std::int64_t VipHpEndTimestamp = 0; // the second at which the season pass ends
+    std::int64_t infiniteHpTime = 0;    // seconds of unlimited lives left
+    int timeRecover = 0;                // seconds until the next life; 0 when full
+    std::int64_t hpFullTime = 0;        // timestamp at which lives are full
+    std::int64_t NoInfiniteTime = 0;    // timestamp at which unlimited lives end
+    std::int64_t VipHpEndTimestamp = 0; // timestamp at which the season pass ends
 
-    // The home screen shows new lives only while this is true: what a reward brings is shown when it has flown there.
+    // The home screen refreshes its lives only while this is true. It is cleared until a reward's flight has arrived.
     bool UpdateHp = false;
 
     void SubscribeEvents();
@@ -32,7 +32,7 @@ public:
     void CostHp();
     void AddHp(int hpCnt = 1); // up to hpMax
     void RefillHpToFull() { AddHp(hpMax); }
-    void AddInfiniteTime(int seconds); // and fills the lives up
+    void AddInfiniteTime(int seconds); // also refills the lives
     void SetVipHp(int max, std::int64_t end);
     void CancelVipHp();
 
@@ -54,7 +54,7 @@ private:
     void OnLevelComplete() { AddHp(); }
     void OnDungeonLevelComplete(const DungeonLevelCompleteEventArg &level);
 
-    std::int64_t Rest() const; // seconds until none is missing, by what is known of the lives
+    std::int64_t Rest() const; // seconds until lives are full, according to hp and timeRecover
     void SetRest(std::int64_t rest);
     void Recover();
     void Changed(int hpBefore) const;

@@ -3,7 +3,7 @@
 #include "engine/base/Task.h"
 #include "frame/PlayerSettingEnum.h"
 
-// What the player's records have in common. A record is plain data until it was read; only then it listens to what happens.
+// Saving and loading of the player's records. A record subscribes to events only after it has been loaded.
 
 void SaveText(const PlayerSetting<std::string> &setting, const std::string &text);
 std::string ReadText(const PlayerSetting<std::string> &setting); // "" when nothing was ever saved
@@ -11,8 +11,8 @@ void KeepUnreadable(const PlayerSetting<std::string> &setting, const std::string
 
 template <class T> void SaveJson(const PlayerSetting<std::string> &setting, const T &record) { SaveText(setting, Json::Write(record)); }
 
-// False when there is none that can be read: the record is as it was made. What could not be read, in whole or in part, is kept under a
-// second key, since the record will be saved again.
+// Returns false and leaves the record unchanged if nothing readable is stored. A text that is wholly or partly unreadable is backed up
+// under another key, because the record will be overwritten. Calls the record's ClampValues(), if it has one: see Json.h.
 template <class T> bool ReadJson(const PlayerSetting<std::string> &setting, T &record)
 {
     const std::string text = ReadText(setting);
@@ -31,7 +31,7 @@ template <class T> bool ReadJson(const PlayerSetting<std::string> &setting, T &r
     }
 }
 
-// A record or an activity with something that runs out. The hub has it look at the clock once a second, and when the app comes back.
+// A record or activity with a count-down. DataManager::StartTimeCountDown calls it once a second.
 class ITime
 {
 public:
@@ -39,5 +39,5 @@ public:
     virtual void CheckInfo() = 0;
     virtual void TimeCountDown() { CheckInfo(); } // once a second
 
-    Task<> TimeCoroutine; // the hub's
+    Task<> TimeCoroutine; // managed by DataManager
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/player/PlayerRecord.h"
 
-// The player's country, as the device says unless the server knows better.
+// The player's country: the device's, unless the server has restored another.
 class RegionData
 {
 public:
@@ -13,7 +13,7 @@ public:
     void SyncToLocal(const std::string &serverString);
 
     bool IsInADRegion() const;
-    static bool IsTracked(const std::string &regionCode); // all players there may be
+    static bool IsTracked(const std::string &regionCode); // true if all players of that region may be tracked
 
     static void Members(auto &&member) { member("CurRegionCode", &RegionData::CurRegionCode); }
 };

@@ -6,7 +6,7 @@
 struct RewardADConfig;
 struct RewardADController;
 
-// The places that offer a reward for watching a video.
+// The placements that offer a reward for watching a video.
 enum class RewardADType
 {
     ADWelfare = 1,
@@ -30,12 +30,11 @@ enum class RewardADType
     TurnTableActivity = 19
 };
 
-// Whether a place may offer a video to this player now: by the first row of RewardADController that fits the player, and by what was
-// watched and shown today.
+// Decides whether a placement may offer a video now, from the first matching RewardADController row and today's counters.
 class RewardAdInfo
 {
 public:
-    std::int64_t LastAdTimeStamp = 0; // on whose day the counts are
+    std::int64_t LastAdTimeStamp = 0; // the daily counters belong to this timestamp's day
     std::map<RewardADType, int> TodayWatchCntDic, TodayShowCntDic;
     std::map<RewardADType, std::int64_t> LastAdTimeDic, LastShowTimeDic;
 
@@ -43,7 +42,7 @@ public:
 
     const RewardADController *GetRewardAdControllerData(RewardADType type); // null: no offer
     bool RewardAdCanShow(RewardADType type);
-    void WatchRewardAd(RewardADType type);  // to its end
+    void WatchRewardAd(RewardADType type);  // the video was watched to the end
     void ShowRewardAdUI(RewardADType type); // the offer was shown
 
     static void Members(auto &&member)
@@ -59,7 +58,7 @@ private:
     void CheckCrossDay();
 };
 
-// The numbers of those places: a row of the player's controller, else the one for all.
+// Parameters of the placements: the row of the player's controller if there is one, otherwise the default row.
 class RewardAdConfigData
 {
 public:
@@ -78,7 +77,7 @@ public:
     int LittlePigEnablePurchaseCnt() const { return Value(RewardADType::LittlePig, "LittlePigEnablePurchaseCnt"); }
     int LittlePigAddAmountPerGame() const { return Value(RewardADType::LittlePig, "LittlePigAddAmountPerGame"); }
 
-    // Pre-round boosters: what a video gives, and the pauses between
+    // Pre-round boosters: rewards and cool-downs
     int PreAutoClearTime() const { return Value(RewardADType::MagicBuff, "PreAutoClearTime"); }
     int PreAddOneTileTime() const { return Value(RewardADType::MagicBuff, "PreAddOneTileTime"); }
     int PreWatchAutoClearTimeCD() const { return Value(RewardADType::MagicBuff, "PreWatchAutoClearTimeCD"); }

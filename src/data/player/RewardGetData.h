@@ -6,7 +6,7 @@
 struct ActivityEndEventArg;
 struct LevelCompleteEventArg;
 
-// What won levels have earned and the home screen has not yet handed out.
+// Rewards earned in levels that the home screen has not applied yet.
 class RewardGetData : public Trackable
 {
 public:
@@ -22,14 +22,14 @@ public:
     std::string DataToString() const { return Json::Write(*this); }
     void SyncToLocal(const std::string &serverString);
 
-    void Set(int RewardGetData::*count, int value); // once it is handed out
+    void Set(int RewardGetData::*count, int value); // negative values become 0
     void AddStarChestCnt(int count) { Set(&RewardGetData::StarChestCnt, StarChestCnt + count); }
 
     // The only kind of reward in the set. GoldCnt if the set holds several kinds or none, or does not exist.
     static RewardType GetRewardType(int RewardSetID);
 
     bool NeedReturnToMainMenu() const;
-    bool ReachActivityUnlockLevel() const; // something new opens on the player's level
+    bool ReachActivityUnlockLevel() const; // true if something unlocks at the player's level
 
     static void Members(auto &&member)
     {

@@ -4,7 +4,7 @@
 
 struct RewardSetInfo;
 
-// What a reward can be. Times are in minutes. Saved data and the server use these numbers.
+// The kinds of rewards. Times are in minutes. Saved data and the server use these numbers.
 enum class RewardType
 {
     None = 0,
@@ -29,7 +29,7 @@ enum class RewardType
     legendaryCard = 19
 };
 
-// Rewards and how much of each, in the order in which they are shown.
+// Reward kinds with their amounts, in display order.
 using RewardCounts = std::vector<std::pair<RewardType, int>>;
 
 RewardCounts GetRewardTypeCnt(const RewardSetInfo &rewardSetInfo); // all but the models

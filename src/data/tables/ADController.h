@@ -1,14 +1,14 @@
 #pragma once
 #include <string>
 
-// When interstitials and banners may appear, by the campaign that brought the player.
+// When interstitials and banners may appear, by the player's install campaign.
 struct ADController
 {
     int id = 0;
     std::string desc; // campaign
     int InterAdOpenLevel = 0;
     std::string InterRegistTime, InterInpurCnt;
-    int PlayCD = 0; // seconds between two
+    int PlayCD = 0; // seconds between interstitials
     int BannerAdOpenLevel = 0;
     std::string BannerRegistTime, BannerInpurCnt;
 

@@ -2,9 +2,8 @@
 #include <string>
 #include <vector>
 
-// The variants of tables that players of one campaign get. The first row that admits the player counts.
-// Ranges are [from, below), one number is a lower bound, none admits everybody. Each list of group names (classify) belongs to the numbers
-// before it.
+// The table variants for the players of one campaign. The first matching row applies. A range [a, b] matches a <= value < b, [a] is a lower
+// bound, and an empty range matches everything. Each `classify` list names the test groups for the index list before it.
 struct ADGroup
 {
     int id = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// What runs on one UTC day. Each cell is the whole period of its activity: "y,m,d,h/y,m,d,h".
+// The activities that run on one UTC day. Each cell holds its activity's whole period: "y,m,d,h/y,m,d,h".
 struct ActivityOpenInfo
 {
     int id = 0;

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-// From which level on an activity is open, and where.
+// The level at which an activity unlocks, and the regions that have it.
 struct ActivityUnlockInfo
 {
     int id = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// The rules of the river: how many of its players get over each time.
+// The rules of the river crossing: how many players survive each round.
 struct Activity_CrossRiverConfig
 {
     int id = 0;

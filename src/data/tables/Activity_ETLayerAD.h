@@ -1,6 +1,6 @@
 #pragma once
 
-// Which endless chain players get who may watch videos for its steps.
+// Selects the endless treasure chain for players who unlock its steps with videos.
 struct Activity_ETLayerAD
 {
     int id = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// Which endless chain a player gets, by what was paid and since when the game is played.
+// Selects a player's endless treasure chain by money spent and account age.
 struct Activity_EndlessTreasureLayer
 {
     int id = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// When the endless chain wears which look.
+// The theme of the endless treasure chain for a period.
 struct Activity_EndlessTreasureTheme
 {
     int id = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// When the new chain wears which look.
+// The theme of the new treasure chain for a period.
 struct Activity_NewTreasureTheme
 {
     int id = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// A place in the streak league: who stands there at first, and what it pays.
+// A rank in the streak league: its initial scores and its reward.
 struct Activity_StreakRankInfo
 {
     int id = 0;

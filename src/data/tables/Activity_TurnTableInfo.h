@@ -1,6 +1,6 @@
 #pragma once
 
-// A field of the wheel.
+// A segment of the prize wheel.
 struct Activity_TurnTableInfo
 {
     int id = 0;

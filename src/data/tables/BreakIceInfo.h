@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// An offer for players who paid nothing for a while.
+// An offer for players who have not bought anything for a while.
 struct BreakIceInfo
 {
     int id = 0;

@@ -7,18 +7,17 @@
 
 class Bundle;
 
-// Finds the text files of tables and levels and deciphers them: an updated copy first, then the one that came with the game.
-// Knows nothing of what they hold.
+// Finds and decrypts table and level files. An updated copy takes precedence over the shipped one. It does not interpret their contents.
 class ConfigFiles
 {
 public:
     explicit ConfigFiles(std::string folder); // of the packed bundles
 
-    // Gives the updated copy of a file, or nothing. The hot update sets it.
+    // Returns the updated copy of a file, if any. Set by the hot update.
     std::function<std::optional<std::string>(const std::string &name)> updated;
 
-    // Hands the text of "Jsons/<name>" or "LevelData/<name>" to `take`, which throws when the text is no good: then the log names the
-    // file and the reason, and the next copy is tried. Throws when none is left.
+    // Passes the text of "Jsons/<name>" or "LevelData/<name>" to `take`. If `take` throws, the error is logged and the next copy is tried.
+    // Throws if no copy is accepted.
     void Read(const std::string &folder, const std::string &name, const std::function<void(const std::string &text)> &take);
     bool Has(const std::string &folder, const std::string &name);
 

@@ -9,13 +9,13 @@ class ConfigTables;
 struct RecordInfo;
 [[noreturn]] void NoSuchRow(const std::string &table, const std::string &id);
 
-// A table that is read when it is first asked for and then stays. Its rows are found by their id and walked in the order of the file:
+// A table that is loaded on first use and then cached. Rows are found by id and iterated in file order:
 //
 //   config.levelInfoDic[12].gameTime                      the row must exist
 //   config.levelInfoDic->Find(12)                         null when it does not
 //   for(const auto &[id, row] : *config.levelInfoDic)
 //
-// Throws when there is no readable file. Whoever keeps a row may do so: it stays as it was when another table takes this one's place.
+// Throws if the file cannot be read. References to rows stay valid when a variant replaces the table.
 template <class Row, class Key = int> class ConfigTable
 {
 public:
@@ -34,7 +34,7 @@ public:
         return *row;
     }
 
-    Rows &Change() // for all who read it
+    Rows &Change() // changes are visible to all readers
     {
         if(!rows)
             load(*this);

@@ -2,7 +2,7 @@
 #include "data/tables/ConfigFiles.h"
 #include "data/tables/ConfigTable.h"
 
-// All tables of the game. Where a table is missing that stands in for another one, for a test group or a region, that one serves.
+// All tables of the game. If a variant for a test group or region is missing, its base table is used.
 class ConfigTables
 {
 public:
@@ -11,7 +11,7 @@ public:
 
     struct Info
     {
-        std::string name, file; // of the record, of the stored table
+        std::string name, file; // name of the row type and of the stored file
         const RecordInfo *record;
         bool variant; // may be missing
     };

@@ -2,10 +2,10 @@
 #include "data/tables/Record.h"
 #include <string_view>
 
-// Tables as people write them: a line of column names, then a line for each row. Lists have | between their entries.
+// Reads the tables' source form: a header line with column names, then one line per row. List entries are separated by |.
 namespace Csv
 {
-// A row that does not fit is left out and gets a line in `findings`: file, row, column, and what was expected there.
+// An invalid row is skipped and reported in `findings` with file, row, column and the expected value.
 std::vector<std::shared_ptr<void>> Read(const std::string &file, std::string_view text, const RecordInfo &record,
                                         std::vector<std::string> &findings);
 

@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
-// The scrambling of table and level files: AES-128 in ECB mode, written as base64. It keeps nothing secret, since every copy of the game
-// holds the key: what comes out is checked like any other outside text.
+// Obfuscates table and level files with AES-128 in ECB mode, encoded as base64. This is not security: the key ships with the game, so
+// decrypted text must be validated like any other input.
 namespace EncryptUtils
 {
 std::string AESEncrypt(std::string_view text);   // "" stays ""

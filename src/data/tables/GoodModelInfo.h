@@ -7,7 +7,7 @@ struct GoodModelInfo
     int id = 0;
     std::string modeName;
     int modeSeries = 0, modeHeight = 0, modeWidth = 0;
-    int isCanGold = 0; // there is a golden one
+    int isCanGold = 0; // 1 if it has a golden variant
     bool isRare = false;
     std::string getWay;
 

@@ -14,7 +14,7 @@ struct InPurchaseConfig
     int productType = 0;
     std::string productId, appstoreProductId;
     int RewardSetID = 0;
-    int SurRewardSetID = 0; // surprise on top
+    int SurRewardSetID = 0; // an additional surprise reward
     std::string tag, icon, dsc;
     int limitBuy = 0; // -1: no limit
 

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-// Makes levels easier for players in a certain situation. The first row that fits applies.
-// A range of two numbers holds for what is above the first and at most the second, one number for what is above it, none for everybody.
+// Makes levels easier for players in a certain situation. The first matching row applies. A range [a, b] matches a < value <= b, [a]
+// matches value > a, and an empty range matches everything.
 struct LevelAdaptInfo
 {
     int id = 0;
@@ -14,7 +14,7 @@ struct LevelAdaptInfo
     std::vector<int> registerDay;
     int gameLevel = 0; // levelHard of the level, -1: any
     std::vector<int> loginDay, retryTimes, offLineDay, playerGold, playerProps, lastTwentyLvlVictoryRate;
-    int adaptTimesLimit = 0; // times a level, -1: always
+    int adaptTimesLimit = 0; // applications per level, -1: unlimited
     int difficultyMod = 0;   // added to DynamicDifficult
 
     static void Columns(auto &&column)

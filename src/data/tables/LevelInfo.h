@@ -2,12 +2,12 @@
 #include <string>
 #include <vector>
 
-// What a level of the main road asks, pays and looks like.
+// The goals, rewards and look of a main level.
 struct LevelInfo
 {
     int id = 0;
     int mapDataIndex = 0;             // the level file
-    int DynamicDifficult = 0;         // a DifficultyLevelConfig, -1: the goods are given out without one
+    int DynamicDifficult = 0;         // a DifficultyLevelConfig id; -1: no dynamic difficulty
     int levelHard = 0;                // 0 normal, 1 hard, 2 super hard
     float gameTime = 0;               // seconds, 0: no clock
     std::vector<int> specialMode;     // goods that must appear
@@ -17,7 +17,7 @@ struct LevelInfo
     int goldGoodNum = 0;
     int refLevelInfoId = 0;          // the row that is played on the first try instead, 0: this one
     int disposableLevelrewardID = 0; // reward set of the first win
-    std::vector<int> modeSeries;     // series that the others come from
+    std::vector<int> modeSeries;     // series that the remaining goods come from
     int conveyorTargetNum = 0;       // locks of the tray
     float conveyorTimeSpace = 0;     // seconds between goods on the belt
     std::string shelfMode;

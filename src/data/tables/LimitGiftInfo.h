@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// A step on the ladder of limited gifts: up after a purchase, down or aside after none.
+// A tier of the limited gifts. A purchase leads to levelUpID, no purchase to one of levelDownIDs.
 struct LimitGiftInfo
 {
     int id = 0;

@@ -5,7 +5,7 @@
 #include <type_traits>
 #include <vector>
 
-// Records of tables, for code that treats all of them alike. A record names its fields once, in the order of the table's columns:
+// Reflection for table rows. A row type lists its fields once, in the order of the table's columns:
 //
 //   static void Columns(auto &&column) { column("id", &PropInfo::id); column("icon", &PropInfo::icon); }
 
@@ -79,7 +79,7 @@ template <class Row> const RecordInfo &InfoOf()
 
 void CopySameNames(const RecordInfo &from, const void *source, const RecordInfo &to, void *target);
 
-// A record with the values of all columns that the other one has too.
+// Returns a new row with all columns copied that both types have.
 template <class To, class From> To CloneAs(const From &row)
 {
     To result;

@@ -2,11 +2,11 @@
 #include <string>
 #include <vector>
 
-// A named number for the places with rewarded videos.
+// A named parameter of a rewarded-video placement.
 struct RewardADConfig
 {
     int id = 0;
-    int ControllerID = 0; // -1: for all that say nothing else
+    int ControllerID = 0; // -1: the default for all controllers
     std::string FieldName;
     int Data = 0;
     std::vector<int> DataArray;

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-// For whom a place offers rewarded videos, and how often.
+// Which players a placement offers rewarded videos to, and how often.
 struct RewardADController
 {
     int id = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// A bundle of rewards. Most things that give something name one.
+// A set of rewards. Most other tables refer to their rewards by its id.
 struct RewardSetInfo
 {
     int id = 0;

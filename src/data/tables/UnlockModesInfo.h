@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// What becomes known after so many passed levels (the id): goods and a background.
+// The goods and the background that unlock after `id` completed levels.
 struct UnlockModesInfo
 {
     int id = 0;

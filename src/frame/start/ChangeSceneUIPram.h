@@ -3,16 +3,16 @@
 #include <functional>
 #include <string>
 
-// What the curtain between two scenes looks like, and what happens behind it.
+// The curtain's look, and the work to do behind it.
 struct ChangeSceneUIPram
 {
     using Action = std::function<Task<>()>;
 
-    Action openAction;      // begins with the curtain's way down
-    Action closeAction;     // begins when nothing else is seen any more; the curtain opens when it has ended
+    Action openAction;      // starts when the curtain starts to close
+    Action closeAction;     // starts once the curtain is closed; the curtain opens when it ends
     int changeType = 0;     // the difficulty of the level behind it
-    std::string Festival{}; // a festival that the curtain is decorated for
-    bool IsActIns = false;  // on the way into an instance or out of it, of this difficulty
+    std::string Festival{}; // the page of the festival decoration; empty for none
+    bool IsActIns = false;  // entering or leaving an instance of ActInsDifficulty
     int ActInsDifficulty = 0;
-    int dungeonLookType = 0; // 1 to 5: it is the gate of that dungeon
+    int dungeonLookType = 0; // 1 to 5: shows the gate of that dungeon instead
 };

@@ -3,7 +3,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiChangeScene/UI_ChangeSceneUI.h"
 
-// The curtain between the home screen, levels and instances. It falls, the scene changes behind it, and it rises again.
+// The curtain between the home screen, levels and instances. It closes, the scene changes behind it, and it opens again.
 class ChangeSceneUI_UIView final : public ScreenOf<GuiChangeScene::UI_ChangeSceneUI>
 {
 public:

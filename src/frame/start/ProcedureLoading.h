@@ -4,20 +4,20 @@
 #include <string>
 #include <vector>
 
-// From the first picture to the home screen, or on the very first play to the first level. It takes one step after the other while a bar
-// shows how far it is. No step can stop it: one that fails, or takes too long, is logged and left behind.
+// Runs the start-up steps behind the loading screen, then opens the home screen, or the first level on the very first play. A step that
+// fails or times out is logged and skipped.
 class ProcedureLoading
 {
 public:
     struct Step
     {
-        // The work is a function, or one that gives back a routine.
+        // `work` is a plain function or returns a Task.
         template <class Work> Step(int stage, const char *name, Work work, double atMost = 10)
             : stage(stage), name(name), atMost(atMost), work(AsRoutine(std::move(work)))
         {
         }
 
-        int stage; // percent of the way, once it is done; 100: nobody waits for it, it comes when the player is there
+        int stage; // progress in percent after this step; steps of stage 100 run after the loading screen has closed
         const char *name;
         double atMost; // seconds
         std::function<Task<>()> work;
@@ -39,7 +39,7 @@ public:
 
     explicit ProcedureLoading(std::vector<Step> steps) : steps(std::move(steps)) {}
 
-    // On the very first play this opens the first level; true when it did. The level shows itself on ChangeSceneEndEventArg.
+    // Opens the first level on the very first play and returns true if it did. The level appears on ChangeSceneEndEventArg.
     std::function<Task<bool>()> openFirstLevel;
 
     Task<> Run(); // ends when the player can play
@@ -52,6 +52,6 @@ private:
     void TraceFinshLoadTime(const std::string &scene) const;
 
     const std::vector<Step> steps;
-    double begin = 0; // when it began, in seconds
+    double begin = 0; // start time in seconds
     float laodingStage = 0, laodingProgress = 0;
 };

@@ -12,8 +12,8 @@ class Transition;
 }
 enum class UISortingOrder;
 
-// A screen: the home screen, the HUD of a level, every window. It is made when it is first opened and kept; its UI objects are new each
-// time. Its routines, its subscriptions and all Weak pointers to it end when it closes.
+// Base class of all screens: the home screen, the level's HUD and every window. The object is created on first use and cached; its UI
+// objects are rebuilt on every opening. Closing it ends its routines and subscriptions and clears all Weak pointers to it.
 //
 //   opened    OnOpen(data), OnEnable, OnLanguage, OnShow
 //   hidden    OnDisable; shown again: OnEnable, OnLanguage, OnShow
@@ -26,14 +26,14 @@ public:
     BaseUIView(const BaseUIView &) = delete;
 
     bool IsShowing() const { return isShowing; }
-    gui::Component *GetRootGcom() const; // nothing while it is closed
+    gui::Component *GetRootGcom() const; // null while the screen is closed
 
-    void Close();      // with its animation; a second time changes nothing
-    void CloseNoAni(); // at once, without OnCloseHandle
+    void Close();      // plays the closing animation; further calls are ignored
+    void CloseNoAni(); // closes immediately, without OnCloseHandle
     void SetVisible(bool visible) { SetAlpha(visible ? 1 : 0); }
     void SetAlpha(float alpha);
 
-    // A screen takes no touches while somebody holds one.
+    // The screen ignores touches while an InputLock on it exists.
     class InputLock
     {
     public:
@@ -47,15 +47,15 @@ public:
 
 protected:
     virtual void OnEnable() {}
-    virtual void OnLanguage() {} // for texts that the description does not know; again when the player changes the language
+    virtual void OnLanguage() {} // sets texts that come from code; called again after a language change
     virtual void OnShow() {}
     virtual void OnDisable() {}
     virtual void OnCloseHandle() {}
     virtual void Update() {}         // each frame while it shows
     virtual void UpdateBySecond() {} // about once a second
 
-    void Run(Task<> routine) { routines.Run(std::move(routine)); }                         // GameEntry::Run for what outlives the screen
-    void SetCloseAction(std::function<void()> action) { closeAction = std::move(action); } // once, when Close has closed it
+    void Run(Task<> routine) { routines.Run(std::move(routine)); }                         // ends with the screen; see also GameEntry::Run
+    void SetCloseAction(std::function<void()> action) { closeAction = std::move(action); } // runs once, after Close has finished
     static std::string GetLang(const std::string &key);
 
     bool cacheUI = false; // UIManager::ClearAll leaves it open

@@ -2,7 +2,7 @@
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
 
-// A screen whose UI objects are those of one description: ui().m_Btn_Close and so on.
+// A screen built from one UI description. Its children are reached as ui().m_Btn_Close and so on.
 template <class UI> class ScreenOf : public BaseUIView
 {
 protected:
@@ -12,11 +12,11 @@ private:
     std::unique_ptr<gui::Component> CreateUICom() const override { return UI::CreateInstance(); }
 };
 
-// Makes a screen known to the UIManager, in the screen's own file:
+// Registers a screen with the UIManager. Put it in the screen's own source file:
 //
 //   static const Screen<PauseUIWin_UIView> screen(UISortingOrder::PauseUIWin_UIView);
 //
-// Its OnOpen, if it has one, may take the data that the screen is opened with, and may be a routine.
+// OnOpen is optional. It may take the data that the screen is opened with, and it may be a coroutine.
 template <class T> class Screen
 {
 public:

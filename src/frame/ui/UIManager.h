@@ -14,8 +14,8 @@ namespace gui
 class Stage;
 }
 
-// Opens and closes screens, puts them in front of each other and clear of the notch, and lets them know that time passes. The UI packages
-// that they are built from come and go by themselves.
+// Opens and closes screens, sorts them, keeps them clear of the notch and calls their updates. UI packages are loaded and unloaded
+// automatically.
 //
 //   GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView, PauseData{...});
 class UIManager
@@ -24,16 +24,16 @@ public:
     explicit UIManager(gui::Stage &stage);
     ~UIManager();
 
-    // Gives back the screen, or nothing, with a line in the log, when it cannot be built. One that is open already gets the new data.
+    // Returns the screen, or logs an error and returns null if it cannot be built. A screen that is already open receives the new data.
     template <class Data> BaseUIView *OpenUI(UISortingOrder screen, Data data) { return Open(screen, Box(std::move(data))); }
     BaseUIView *OpenUI(UISortingOrder screen) { return Open(screen, {}); }
 
-    void CloseUI(UISortingOrder screen); // at once; BaseUIView::Close does it as the player sees it
+    void CloseUI(UISortingOrder screen); // immediately; BaseUIView::Close plays the closing animation first
     void HideUI(UISortingOrder screen);  // keeps its state
     void ShowUI(UISortingOrder screen);
-    void ClearAll(bool everything = false); // without everything, screens that wish to stay do
+    void ClearAll(bool everything = false); // screens with CacheUI stay open unless `everything` is set
 
-    BaseUIView *GetShowingUI(UISortingOrder screen) const; // nothing when it does not show
+    BaseUIView *GetShowingUI(UISortingOrder screen) const; // null if it is not showing
     template <class T> T *GetShowingUI() const
     {
         for(const auto &[order, view] : m_allUIView)
@@ -44,8 +44,8 @@ public:
 
     void OnChangeLanguage();
     void InitSafeArea();      // measures the notch
-    float adapterOffsetY = 0; // its height in units of the UI
-    Event<> closedByMask;     // a tap beside a window has closed it
+    float adapterOffsetY = 0; // the notch's height in UI units
+    Event<> closedByMask;     // fired when a tap on the mask closes a window
 
 private:
     template <class T> friend class Screen;
@@ -75,7 +75,7 @@ private:
 
     gui::Stage &stage;
     std::map<UISortingOrder, std::unique_ptr<BaseUIView>> m_allUIView;
-    std::set<std::string, std::less<>> packages; // loaded for whoever named them
+    std::set<std::string, std::less<>> packages; // loaded on demand
     Vec2 stageSize;
     Scope routines;
     GameEntry::Registered<UIManager> registered{*this};

@@ -1,7 +1,6 @@
 #pragma once
 
-// Every screen of the game, and who covers whom: a higher one lies on top. Screens are opened by these names, so that whoever opens one
-// need not know its class.
+// All screens and their draw order: higher values draw on top. Screens are opened by these names, so callers need not know the class.
 enum class UISortingOrder
 {
     // Home, level and what belongs to a level
