@@ -71,7 +71,7 @@ struct Game::Parts
     InAppPurchaseComponent shop;
     GameController levels;
     AnimationController flights;
-    UIController ways;
+    UIController uiController;
 
     GameEntry entry;
     ProcedureLoading loading;
@@ -96,9 +96,9 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
 
 Game::Parts::Parts(App &app, const Options &options)
     : app(app), panel(app.stage), platform(MakeDevice(options, app.window.OffScreen() ? nullptr : &panel)),
-      resource(options.content, options.stepped ? Worker::Mode::AtOnce : Worker::Mode::Aside), settings(app.preferences), ui(app.stage),
-      language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content), user(app.clock),
-      net(user, options.server, LoadKey(options)), time(app.clock),
+      resource(options.content, options.stepped ? Worker::Mode::Immediate : Worker::Mode::Background), settings(app.preferences),
+      ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content),
+      user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
       chat(net), activities(data, options.activities), levels(app), flights(app.stage), loading(Steps())
 {

@@ -26,7 +26,7 @@ int main(int, char **arguments)
             const MapData map = DrawMap(recipe);
             for(const auto &[rule, text] : LevelCheckUtils::Check(map))
                 findings.push_back(Format("map {0}: {1}: {2}", recipe.id, rule->name, text));
-            const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToText(map));
+            const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToMapData_Json(map));
             packed["LevelData/" + std::to_string(recipe.id)] = Bytes(file.begin(), file.end());
         }
         catch(const std::exception &error)

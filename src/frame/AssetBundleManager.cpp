@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <filesystem>
 
-static constexpr double tidyEvery = 30; // seconds
+static constexpr double releaseInterval = 30; // seconds
 
 AssetBundleManager::AssetBundleManager(std::string folder, Worker::Mode mode) : folder(std::move(folder)), worker(mode)
 {
-    routines.Run(Tidy());
+    routines.Run(ReleasePeriodically());
 }
 
 // ---- bundles ----
@@ -65,11 +65,11 @@ Task<AssetBundleManager::BundlePointer> AssetBundleManager::LoadABAsync(BundleNa
     auto &waiting = loading[bundle.file];
     waiting.push_back(answer);
     if(waiting.size() == 1)
-        routines.Run(LoadAside(bundle.file));
+        routines.Run(LoadInBackground(bundle.file));
     co_return co_await answer;
 }
 
-Task<> AssetBundleManager::LoadAside(std::string file)
+Task<> AssetBundleManager::LoadInBackground(std::string file)
 {
     const Later<BundlePointer> reading = worker.Do<BundlePointer>([this, file] { return Read(file); });
     const BundlePointer read = co_await reading;
@@ -97,9 +97,11 @@ Task<> AssetBundleManager::LoadPostRes()
     return LoadAll({std::begin(GameResConfig::AB_PostLoadedBundle), std::end(GameResConfig::AB_PostLoadedBundle)});
 }
 
-bool AssetBundleManager::IsInited() const
+float AssetBundleManager::LoadedProgress() const
 {
-    return std::ranges::all_of(GameResConfig::AB_AlwaysLoadedBundle, [&](ResBundleEnum bundle) { return GetBundle(bundle) != nullptr; });
+    const auto &needed = GameResConfig::AB_AlwaysLoadedBundle;
+    const auto loaded = std::ranges::count_if(needed, [&](ResBundleEnum bundle) { return GetBundle(bundle) != nullptr; });
+    return float(loaded) / float(std::size(needed));
 }
 
 // ---- what lies in them ----
@@ -123,10 +125,10 @@ std::shared_ptr<const Bytes> AssetBundleManager::FindFile(const BundleName &bund
 Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string name)
 {
     const std::string path = ToLower(name) + '/' + name;
-    if(const auto known = assets.find(path); known != assets.end() && known->second.thing)
+    if(const auto known = assets.find(path); known != assets.end() && known->second.object)
     {
         known->second.used = true;
-        co_return std::static_pointer_cast<const Texture>(known->second.thing);
+        co_return std::static_pointer_cast<const Texture>(known->second.object);
     }
     const BundlePointer bundle = co_await LoadABAsync(ToLower(name));
     const auto bytes = bundle ? FindFile(ToLower(name), name) : nullptr;
@@ -150,18 +152,18 @@ Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string
 }
 
 // A thing goes when nobody has held or asked for it since the last time, a bundle when nothing of it is held.
-Task<> AssetBundleManager::Tidy()
+Task<> AssetBundleManager::ReleasePeriodically()
 {
     for(;;)
     {
-        co_await RealSeconds(tidyEvery);
+        co_await RealSeconds(releaseInterval);
         ReleaseIdle();
     }
 }
 
 void AssetBundleManager::ReleaseIdle()
 {
-    std::erase_if(assets, [](const auto &entry) { return !entry.second.used && entry.second.thing.use_count() <= 1; });
+    std::erase_if(assets, [](const auto &entry) { return !entry.second.used && entry.second.object.use_count() <= 1; });
     for(auto &[path, asset] : assets)
         asset.used = false;
     std::erase_if(bundles, [](const auto &entry) { return entry.second.use_count() == 1 && !IsNeededAlways(entry.first); });

@@ -14,14 +14,15 @@ class Texture;
 class AssetBundleManager
 {
 public:
-    explicit AssetBundleManager(std::string folder, Worker::Mode mode = Worker::Mode::Aside);
+    explicit AssetBundleManager(std::string folder, Worker::Mode mode = Worker::Mode::Background);
 
     void SetHotUpdate(std::string downloads) { hotUpdateFolder = std::move(downloads); } // folder of downloaded bundles; "" for none
 
     Task<> Load();        // the always-loaded bundles
     Task<> LoadPostRes(); // the bundles that levels need
-    bool IsInited() const;
-    void UnloadUnusedAssets(); // releases everything that nobody holds now, instead of after a while
+    bool IsInited() const { return LoadedProgress() == 1; }
+    float LoadedProgress() const; // of the always-loaded bundles, from 0 to 1
+    void UnloadUnusedAssets();    // releases everything that nobody holds now, instead of after a while
 
     using BundlePointer = std::shared_ptr<const Bundle>;
     bool HasBundle(const BundleName &bundle) const;          // loaded or available on disk
@@ -35,10 +36,10 @@ public:
     {
         Asset &asset = assets[bundle.file + '/' + name + '/' + typeid(T).name()];
         asset.used = true;
-        if(!asset.thing)
+        if(!asset.object)
             if(const auto bytes = FindFile(bundle, name))
-                asset.thing = T::Read(*bytes, name);
-        return std::static_pointer_cast<const T>(asset.thing);
+                asset.object = T::Read(*bytes, name);
+        return std::static_pointer_cast<const T>(asset.object);
     }
     template <class T> std::shared_ptr<const T> LoadSingleResource(const std::string &name) { return LoadResource<T>(ToLower(name), name); }
 
@@ -50,13 +51,13 @@ public:
 private:
     struct Asset
     {
-        std::shared_ptr<const void> thing;
+        std::shared_ptr<const void> object;
         bool used = false; // since the last release pass
     };
     BundlePointer Read(const std::string &file) const;
-    Task<> LoadAside(std::string file);
+    Task<> LoadInBackground(std::string file);
     Task<> LoadAll(std::vector<ResBundleEnum> list);
-    Task<> Tidy();
+    Task<> ReleasePeriodically();
     void ReleaseIdle();
 
     std::string folder, hotUpdateFolder;

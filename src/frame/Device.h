@@ -1,6 +1,6 @@
 #pragma once
+#include "frame/AnalysisValue.h"
 #include "frame/GameEntry.h"
-#include <map>
 #include <string>
 
 // The frame's interface to the device and to analytics. The defaults describe a desktop computer without any services.
@@ -9,15 +9,15 @@ class Device
 public:
     virtual ~Device() = default;
     virtual std::string GetDeviceId() const { return ""; }
-    std::string GetShownId() const; // a prefix for support; the full id is a credential
+    std::string GetShownId() const;                              // a prefix for support; the full id is a credential
     virtual std::string GetLanguageCode() const { return "EN"; } // two capital letters
     virtual std::string GetAppVersion() const { return ""; }
     virtual int GetNetworkState() const { return 1; } // 0: there is no network
     virtual int GetNotchHeight() const { return 0; }  // in pixels
     virtual void OpenFeedbackEmail() {}
 
-    virtual void TraceEventWithData(const std::string & /*event*/, const std::map<std::string, std::string> & /*data*/) {}
-    virtual void ChangeUserProperties(const std::string & /*property*/, const std::string & /*value*/) {} // queued
+    virtual void TraceEventWithData(const std::string & /*event*/, const AnalysisProperties & /*data*/) {}
+    virtual void ChangeUserProperties(const std::string & /*property*/, const AnalysisValue & /*value*/) {} // queued
     virtual void TraceAllChangeUserProperties() {}
 
 private:

@@ -1,5 +1,4 @@
 #include "frame/GameEntry.h"
-#include "engine/base/Text.h"
 #include "frame/Device.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -37,7 +36,7 @@ void GameEntry::OnFocus(bool gained)
     if(zone != settings.ReadSetting(PlayerSettingEnum::UserTimeZone))
     {
         settings.SaveSetting(PlayerSettingEnum::UserTimeZone, zone);
-        Device().ChangeUserProperties("time_zone", ToText(zone));
+        Device().ChangeUserProperties("time_zone", zone);
     }
     Device().TraceAllChangeUserProperties();
 }

@@ -34,3 +34,16 @@ struct GameWinData
     float stopWatchTime = 0;                 // the level's clock at the end
     std::vector<int> unlockModes;            // newly unlocked goods to show
 };
+
+// The player's state as quoted in a support e-mail.
+struct EmailInfo
+{
+    bool noAd = false;
+    int levelIndex = 1;
+
+    static void Members(auto &&member)
+    {
+        member("noAd", &EmailInfo::noAd);
+        member("levelIndex", &EmailInfo::levelIndex);
+    }
+};

@@ -16,11 +16,20 @@ static constexpr std::pair<Language, const char *> cultures[] = {
 void LanguageDataComponent::SetLanguage()
 {
     const int chosen = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ClientLanguage);
-    curLanguage = chosen > 0 ? Language(chosen) : Language::English;
-    if(chosen < 0)
-        for(const auto &[language, code] : cultures)
-            if(GameEntry::Device().GetLanguageCode() == code)
-                curLanguage = language;
+    curLanguage = chosen < 0 ? SystemLanguage() : Language(chosen);
+    if(curLanguage < Language::English || curLanguage > Language::Italian)
+    {
+        Log::Error("LanguageInfo doesn't have language:{0}", chosen);
+        curLanguage = Language::English;
+    }
+}
+
+Language LanguageDataComponent::SystemLanguage()
+{
+    for(const auto &[language, code] : cultures)
+        if(GameEntry::Device().GetLanguageCode() == code)
+            return language;
+    return Language::English;
 }
 
 void LanguageDataComponent::OnChangeLanguage(Language language)

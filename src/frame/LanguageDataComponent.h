@@ -38,10 +38,14 @@ public:
     void SetLanguage();                       // applies the saved language, or the device's if none is saved
     void OnChangeLanguage(Language language); // saves the choice and translates all open screens
     Language CurLanguage() const { return curLanguage; }
+    static Language SystemLanguage();    // the device's language, or English if the game does not have it
     std::string LanguageCulture() const; // "EN", "FR", ...
 
     // Falls back to English, then to the key itself. The caller fills in placeholders such as "{0}".
     std::string GetLocalization(const std::string &key) const;
+
+    // Amounts are written as plain digits in every language.
+    static std::string ConvertCashToLanguage(int cashCount, bool /*withunit*/ = false) { return std::to_string(cashCount); }
 
 private:
     mutable Texts texts; // cleared after a failure

@@ -29,3 +29,11 @@ void PlayerSettingComponent::Save(std::string_view key, int value) { store.SetIn
 void PlayerSettingComponent::Save(std::string_view key, std::int64_t value) { store.SetText(key, ToText(value)); }
 void PlayerSettingComponent::Save(std::string_view key, const std::string &value) { store.SetText(key, value); }
 void PlayerSettingComponent::Delete(std::string_view key) { store.Delete(key); }
+std::string PlayerSettingComponent::Read(std::string_view key) const { return store.GetText(key); }
+
+Task<> PlayerSettingComponent::WaitUntilSaved() const
+{
+    const unsigned before = store.SaveCount();
+    while(store.SaveCount() == before)
+        co_await NextFrame();
+}

@@ -23,6 +23,11 @@ public:
 
     // Access by key, for values without an entry such as the backup of an unreadable record.
     void Save(std::string_view key, const std::string &value);
+    std::string Read(std::string_view key) const; // "" if nothing is stored
+
+    // Ends once everything written so far is in the file: normally in the next frame, later if the disk is full. Await it before
+    // telling a server or the store something that cannot be taken back.
+    Task<> WaitUntilSaved() const;
 
 private:
     void Save(std::string_view key, bool value);

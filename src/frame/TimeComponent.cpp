@@ -1,6 +1,7 @@
 #include "frame/TimeComponent.h"
 #include "engine/base/Log.h"
 #include "engine/base/WallClock.h"
+#include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include <array>
@@ -66,7 +67,7 @@ Task<> TimeComponent::CheckDay()
     for(;; co_await RealSeconds(1))
     {
         auto &settings = GameEntry::PlayerSettingComponent();
-        const int today = DaySince1970(Now()), before = settings.ReadSetting(TimeDay);
+        const int today = GameUtils::DaySince1970(Now()), before = settings.ReadSetting(TimeDay);
         if(today <= before)
             continue;
         settings.SaveSetting(TimeDay, today);
@@ -124,15 +125,37 @@ int TimeComponent::GetTimeZone()
     return std::min(device.ZoneOffset(now), device.ZoneOffset(now + 182 * day)) / hour;
 }
 
-int TimeComponent::DaySince1970(const DateTime &date)
+int TimeComponent::GetDayStamp()
 {
-    using namespace std::chrono;
-    return sys_days{year{date.year} / date.month / date.day}.time_since_epoch().count();
+    const DateTime now = Now();
+    return int(GetDateStamp({.year = now.year, .month = now.month, .day = now.day}) / day);
+}
+
+int TimeComponent::DateAsInt(const DateTime &date) { return date.year * 10000 + date.month * 100 + date.day; }
+
+DateTime TimeComponent::DateAsInt(int dateAsInt)
+{
+    return GetUniversalDateTime(GetUniversalDateStamp({.year = dateAsInt / 10000, .month = dateAsInt / 100 % 100, .day = dateAsInt % 100}));
+}
+
+DateTime TimeComponent::GetNextWeekday(int weekday, int atHour, int atMinute)
+{
+    const DateTime now = Now();
+    int days = (weekday - now.dayOfWeek + 7) % 7;
+    if(days == 0 && now.hour * 60 + now.minute > atHour * 60 + atMinute)
+        days = 7;
+    const DateTime today{.year = now.year, .month = now.month, .day = now.day, .hour = atHour, .minute = atMinute};
+    return GetUniversalDateTime(GetUniversalDateStamp(today) + days * day);
+}
+
+std::int64_t TimeComponent::GetTimeStampOfNextWeekday(int weekday, int atHour, int atMinute)
+{
+    return GetDateStamp(GetNextWeekday(weekday, atHour, atMinute));
 }
 
 std::int64_t TimeComponent::GetUniversalDateStamp(const DateTime &utc)
 {
-    return std::int64_t(DaySince1970(utc)) * day + utc.hour * hour + utc.minute * minute + utc.second;
+    return std::int64_t(GameUtils::DaySince1970(utc)) * day + utc.hour * hour + utc.minute * minute + utc.second;
 }
 
 std::int64_t TimeComponent::GetDateStamp(const DateTime &local)
@@ -208,4 +231,32 @@ std::string TimeComponent::GetRewardTimeString(double seconds)
         if(number)
             text += ToText(number) + unit;
     return text;
+}
+
+std::string TimeComponent::TimeFormat(int seconds)
+{
+    const Parts t(seconds);
+    if(seconds > day)
+        return Format("{0}d{1}h", t.days, t.h);
+    if(seconds > hour)
+        return Format("{0}h{1}m", t.seconds / hour, t.m);
+    return GetTimeString(seconds);
+}
+
+std::string TimeComponent::GetTimeCountForma(int seconds)
+{
+    const Parts t(seconds);
+    return Format("{0}:{1}:{2}", TwoDigits(t.seconds / hour), TwoDigits(t.m), TwoDigits(t.s));
+}
+
+std::string TimeComponent::GetTimeString(double seconds)
+{
+    const Parts t(seconds);
+    return Format("{0}:{1}", TwoDigits(t.seconds / minute), TwoDigits(t.s));
+}
+
+std::string TimeComponent::GetTimeStringDHM(double seconds)
+{
+    const Parts t(seconds + 1);
+    return Format("{0}d{1}h{2}m", TwoDigits(t.days), TwoDigits(t.h), TwoDigits(t.m));
 }

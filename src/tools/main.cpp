@@ -34,7 +34,7 @@ template <class Work> void ForEachRecipe(const Options &options, Work work)
             work(workshop, recipe);
 }
 
-void Print(const MapData &map, bool full) { std::puts((full ? MapData_Json::ToFullText(map) : MapData_Json::ToText(map)).c_str()); }
+void Print(const MapData &map, bool full) { std::puts((full ? MapData_Json::ToFullText(map) : MapData_Json::ToMapData_Json(map)).c_str()); }
 
 void Draw(const Options &options)
 {

@@ -52,7 +52,7 @@ TEST(LevelFile, BothFormsGiveTheSameMap)
 
 TEST(LevelFile, ADamagedOneIsRefusedByName)
 {
-    const std::string sound = MapData_Json::ToText(SampleMap());
+    const std::string sound = MapData_Json::ToMapData_Json(SampleMap());
     const struct
     {
         std::string from, to, reason;
@@ -84,7 +84,7 @@ TEST(LevelFile, ADamagedOneIsRefusedByName)
 
 TEST(LevelFile, OldOnesMayKnowLessOfTheirBoards)
 {
-    std::string text = MapData_Json::ToText(SampleMap());
+    std::string text = MapData_Json::ToMapData_Json(SampleMap());
     const std::pair<std::string, std::string> older[] = {
         {R"("boardAxis":[1],)", ""}, {R"("shelfFunctionRecords":[{"A":1,"B":2}],)", ""}, {R"("Value1List":[5,1])", R"("Value1List":[5])"}};
     for(const auto &[now, then] : older)
@@ -98,10 +98,10 @@ TEST(LevelFile, OldOnesMayKnowLessOfTheirBoards)
 TEST(MapData, FindsWhatLiesUnderARectangle)
 {
     const MapData map = SampleMap();
-    EXPECT_EQ(map.IsRactCross(2, {13, 1, 3, 6}), -1) << "edges may touch";
-    EXPECT_EQ(map.IsRactCross(2, {12, 6, 3, 6}), 0);
-    EXPECT_EQ(map.IsRactInter(2, {10, 1, 3, 6}), 0);
-    EXPECT_EQ(map.IsRactInter(2, {9, 1, 3, 6}), -1);
+    EXPECT_FALSE(map.IsRactCross(2, {13, 1, 3, 6})) << "edges may touch";
+    EXPECT_TRUE(map.IsRactCross(2, {12, 6, 3, 6}));
+    EXPECT_TRUE(map.IsRactInter(2, {10, 1, 3, 6}));
+    EXPECT_FALSE(map.IsRactInter(2, {9, 1, 3, 6}));
     int level = 0, block = 0;
     EXPECT_TRUE(map.FindCurrentPositionBlockIndex(11, 3, level, block));
     EXPECT_EQ(level, 2);

@@ -1,3 +1,4 @@
+#include "frame/GameUtils.h"
 #include "tests/frame/SmallGame.h"
 #include <gtest/gtest.h>
 
@@ -57,7 +58,7 @@ TEST(Clock, NoticesANewDayOnce)
     game.clock.StartTime();
     game.clock.StartCheckDay();
     const int today = game.settings.ReadSetting(TimeDay);
-    EXPECT_EQ(today, TimeComponent::DaySince1970(TimeComponent::Now()));
+    EXPECT_EQ(today, GameUtils::DaySince1970(TimeComponent::Now()));
     game.device.Pass(double(TimeComponent::GetTimeStampOfNextDay() - TimeComponent::Ts() - 2));
     game.Pass(1.5, 0.5);
     EXPECT_EQ(game.settings.ReadSetting(TimeDay), today);
@@ -126,6 +127,33 @@ TEST(Clock, WritesDurations)
         EXPECT_EQ(TimeComponent::GetTimeStringLimitTime(one.seconds), one.limit);
         EXPECT_EQ(TimeComponent::GetTimeStringInfiniteTime(one.seconds), one.infinite);
         EXPECT_EQ(TimeComponent::GetRewardTimeString(one.seconds), one.reward);
+    }
+}
+
+TEST(Clock, WritesDurationsWithFixedWidths)
+{
+    EXPECT_EQ(TimeComponent::TimeFormat(90061), "1d1h");
+    EXPECT_EQ(TimeComponent::TimeFormat(86400), "24h0m");
+    EXPECT_EQ(TimeComponent::TimeFormat(3600), "60:00");
+    EXPECT_EQ(TimeComponent::GetTimeCountForma(90125), "25:02:05");
+    EXPECT_EQ(TimeComponent::GetTimeString(125.9), "02:05");
+    EXPECT_EQ(TimeComponent::GetTimeStringDHM(90119), "01d01h02m");
+}
+
+TEST(Clock, FindsTheNextWeekday)
+{
+    SmallGame game;
+    game.clock.StartTime();
+    game.clock.CorrectTime(TimeComponent::GetDateStamp({.year = 2025, .month = 12, .day = 31, .hour = 10, .minute = 30})); // a Wednesday
+    struct Case
+    {
+        int weekday, hour, minute, date;
+    } cases[] = {{3, 10, 30, 20251231}, {3, 10, 29, 20260107}, {4, 0, 0, 20260101}, {0, 0, 0, 20260104}, {2, 23, 0, 20260106}};
+    for(const auto &[weekday, hour, minute, date] : cases)
+    {
+        const DateTime next = TimeComponent::GetNextWeekday(weekday, hour, minute);
+        EXPECT_EQ(TimeComponent::DateAsInt(next), date);
+        EXPECT_EQ(TimeComponent::DateAsInt(date).dayOfWeek, weekday);
     }
 }
 

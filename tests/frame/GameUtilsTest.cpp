@@ -1,8 +1,11 @@
 #include "frame/GameUtils.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "frame/CultureUtils.h"
 #include <gtest/gtest.h>
 
 using namespace GameUtils;
+using CultureUtils::ParsePrice;
 
 TEST(GameUtils, LoopsTheLastRowsOfATable)
 {
@@ -34,4 +37,27 @@ TEST(GameUtils, ReadsPrices)
     EXPECT_EQ(log.errors, 0);
     EXPECT_FLOAT_EQ(ParsePrice("free"), 0);
     EXPECT_EQ(log.errors, 1);
+}
+
+TEST(GameUtils, DrawsByWeightAndWithoutRepeats)
+{
+    Random random;
+    for(int i = 0; i < 20; ++i)
+        EXPECT_EQ(OddsRandom({0, 5, 0}, random), 1);
+    EXPECT_EQ(OddsRandom({0, 0}, random), 0);
+    EXPECT_EQ(OddsRandom({}, random), 0);
+
+    std::vector<int> drawn = ListExtension::RandomUnduplicated(3, 9, 6, random), gap{1, 3};
+    EXPECT_TRUE(ListIsConsequent(drawn));
+    EXPECT_EQ(drawn, (std::vector{3, 4, 5, 6, 7, 8}));
+    EXPECT_FALSE(ListIsConsequent(gap));
+    const Log::Watch log;
+    EXPECT_THROW(ListExtension::RandomUnduplicated(3, 9, 7, random), std::out_of_range);
+}
+
+TEST(GameUtils, DecodesOnlyCompleteUnicodeEscapes)
+{
+    EXPECT_EQ(UnicodeToString("a\\u4E2d\\U00e9"), "a中é");
+    EXPECT_EQ(UnicodeToString("\\ud83d\\ude00"), "\U0001F600");
+    EXPECT_EQ(UnicodeToString("\\x41 \\u12g4 \\u12"), "\\x41 \\u12g4 \\u12");
 }

@@ -41,7 +41,7 @@ struct Resources : testing::Test
 TEST_F(Resources, AreReadOnceAndLetGoWhenNobodyUsesThem)
 {
     Put("prefabs.bundle", "packaged");
-    AssetBundleManager resource(folder, Worker::Mode::AtOnce);
+    AssetBundleManager resource(folder, Worker::Mode::Immediate);
     EXPECT_FALSE(resource.GetBundle(ResBundleEnum::prefabs));
     auto box = resource.LoadResource<Word>(ResBundleEnum::prefabs, "Box");
     ASSERT_TRUE(box);
@@ -67,16 +67,16 @@ TEST_F(Resources, DownloadsGoFirstUnlessDamaged)
     Put("uishop.bundle", "packaged");
     Put("HotFixRes/uishop.bundle", "downloaded");
     {
-        AssetBundleManager resource(folder, Worker::Mode::AtOnce);
+        AssetBundleManager resource(folder, Worker::Mode::Immediate);
         EXPECT_EQ(resource.LoadResource<Word>(ResBundleEnum::GuiShop, "Box")->text, "packaged");
     }
     {
-        AssetBundleManager resource(folder, Worker::Mode::AtOnce);
+        AssetBundleManager resource(folder, Worker::Mode::Immediate);
         resource.SetHotUpdate(downloads);
         EXPECT_EQ(resource.LoadResource<Word>(ResBundleEnum::GuiShop, "Box")->text, "downloaded");
     }
     Write(downloads / "uishop.bundle", ToBytes("half of a download"));
-    AssetBundleManager resource(folder, Worker::Mode::AtOnce);
+    AssetBundleManager resource(folder, Worker::Mode::Immediate);
     resource.SetHotUpdate(downloads);
     EXPECT_EQ(resource.LoadResource<Word>(ResBundleEnum::GuiShop, "Box")->text, "packaged");
 }

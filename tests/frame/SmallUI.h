@@ -8,7 +8,7 @@
 // A small game with a stage as large as the design, on which screens open. All texts are their keys.
 struct SmallUI : SmallGame
 {
-    explicit SmallUI(const std::string &content = "nowhere") : resource(content, Worker::Mode::AtOnce) {}
+    explicit SmallUI(const std::string &content = "nowhere") : resource(content, Worker::Mode::Immediate) {}
 
     void Pass(double seconds)
     {

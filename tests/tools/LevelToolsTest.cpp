@@ -27,7 +27,7 @@ TEST_F(Recipes, BecomeSoundMapsWithAllTheirGoods)
     for(const LevelRecipe &recipe : workshop.recipes)
     {
         const MapData map = DrawMap(recipe);
-        EXPECT_EQ(MapData_Json::ToText(DrawMap(recipe)), MapData_Json::ToText(map)) << "the same recipe, another map";
+        EXPECT_EQ(MapData_Json::ToMapData_Json(DrawMap(recipe)), MapData_Json::ToMapData_Json(map)) << "the same recipe, another map";
         for(const auto &[rule, text] : LevelCheckUtils::Check(map))
             ADD_FAILURE() << "map " << recipe.id << ": " << rule->name << ": " << text;
         std::map<int, int> counts;
@@ -183,5 +183,5 @@ TEST(EditorFolder, IsConvertedAsAWholeOrNotAtAll)
 
     std::remove((folder / "2.txt").c_str());
     MapDataTools::Convert(folder / "", true);
-    EXPECT_EQ(read("1.txt"), MapData_Json::ToText(MapData_Json::CreateFromJson(full)));
+    EXPECT_EQ(read("1.txt"), MapData_Json::ToMapData_Json(MapData_Json::CreateFromJson(full)));
 }

@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
@@ -62,7 +63,7 @@ const ActivityOpenInfo *ActivityManager::GetTodayOpenInfo()
 
 void ActivityManager::CalcTodayOpenInfo()
 {
-    today = TimeComponent::DaySince1970(TimeComponent::UTCNow());
+    today = GameUtils::DaySince1970(TimeComponent::UTCNow());
     TodayOpenInfo = GetTodayOpenInfo();
     TodayActivityTimeInfo.clear();
     if(!TodayOpenInfo)
@@ -109,7 +110,7 @@ void ActivityManager::DropWithdrawn()
 
 void ActivityManager::CheckInfo()
 {
-    const bool isNewDay = today != TimeComponent::DaySince1970(TimeComponent::UTCNow());
+    const bool isNewDay = today != GameUtils::DaySince1970(TimeComponent::UTCNow());
     if(isNewDay)
     {
         Log::Debug("ActivityManager:is new day");

@@ -3,6 +3,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_SignInInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 
@@ -19,7 +20,7 @@ void ActivitySignIn::Load()
 
 bool ActivitySignIn::CanPopWindow() const
 {
-    return TimeComponent::DaySince1970(TimeComponent::Now()) > TimeComponent::DaySince1970(TimeComponent::GetDateTime(lastSignInDay));
+    return GameUtils::DaySince1970(TimeComponent::Now()) > GameUtils::DaySince1970(TimeComponent::GetDateTime(lastSignInDay));
 }
 
 std::vector<const Activity_SignInInfo *> ActivitySignIn::GetCurrentGroupInfo() const

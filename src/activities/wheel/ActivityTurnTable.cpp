@@ -4,6 +4,7 @@
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/Activity_TurnTableInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 
@@ -51,10 +52,10 @@ const Activity_TurnTableInfo *ActivityTurnTable::Spin()
     ++HistoryTotalTryCnt;
     SaveToLocal();
 
-    std::vector<float> chances;
+    std::vector<int> chances;
     for(const Activity_TurnTableInfo *field : fields)
-        chances.push_back(float(field->Probability));
-    const Activity_TurnTableInfo *won = fields[std::max(0, random.Weighted(chances))];
+        chances.push_back(field->Probability);
+    const Activity_TurnTableInfo *won = fields[GameUtils::OddsRandom(chances, random)];
     if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(won->RewardSetID))
         GameEntry::DataManager().AddProp(*prize, "转盘领奖");
     return won;

@@ -6,6 +6,7 @@
 #include "data/player/LevelData.h"
 #include "data/player/PlayerRecord.h"
 #include "data/player/RegionData.h"
+#include "data/tables/ActivityOpenInfo.h"
 #include "data/tables/ActivityUnlockInfo.h"
 #include "data/tables/FestivalInfo.h"
 #include "data/tables/GameConfigInfo.h"
@@ -13,9 +14,11 @@
 #include "data/tables/LanguageInfo.h"
 #include "data/tables/LevelAdaptInfo.h"
 #include "data/tables/LevelInfo.h"
+#include "data/tables/Record.h"
 #include "data/tables/RewardADConfig.h"
 #include "data/tables/RewardADController.h"
 #include "data/tables/RewardSetInfo.h"
+#include "data/tables/StoredTable.h"
 #include "engine/base/Log.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
@@ -36,7 +39,7 @@ const LevelInfo &ConfigManager::GetLevelInfoByPlayerLevel(int playerLevel, bool 
 const std::vector<FestivalInfoDecorator> &ConfigManager::FestivalInfoDecoratorDic()
 {
     if(festivalInfoDecoratorDic.empty())
-        for(const auto &[id, row] : *festivalInfoDic)
+        for(const auto &[id, row] : festivalInfoDic.OrEmpty())
         {
             FestivalInfoDecorator festival{&row};
             if(const auto times = Split(row.Duration, '/'); times.size() == 2)
@@ -49,6 +52,32 @@ const std::vector<FestivalInfoDecorator> &ConfigManager::FestivalInfoDecoratorDi
             festivalInfoDecoratorDic.push_back(festival);
         }
     return festivalInfoDecoratorDic;
+}
+
+const ActivityOpenInfo *ConfigManager::FindActivityOpenInfo(const DateTime &date)
+{
+    for(const auto &[id, row] : *activityOpenInfoDic)
+        if(row.day == date.day && row.month == date.month && row.year == date.year)
+            return &row;
+    const int id = TimeComponent::DateAsInt(date);
+    if(!laterCalendarDays.contains(id))
+        ReadCalendarYear(date.year);
+    const auto day = laterCalendarDays.find(id);
+    return day == laterCalendarDays.end() ? nullptr : day->second.get();
+}
+
+void ConfigManager::ReadCalendarYear(int year)
+{
+    const std::string file = Format("ActivityOpenInfo{0}", year);
+    if(!files.Has("Calendar", file))
+        return;
+    files.Read("Calendar", file, [this](const std::string &text) {
+        ActivityOpenInfo row;
+        StoredTable::Read(text, InfoOf<ActivityOpenInfo>(), &row, [&] {
+            const auto day = std::make_shared<const ActivityOpenInfo>(std::exchange(row, {}));
+            laterCalendarDays.try_emplace(day->id, day);
+        });
+    });
 }
 
 int ConfigManager::GetActivityUnlockLevel(ActivityType type) const

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 enum class Language;
+struct DateTime;
 
 // What a festival changes.
 enum class ModeType
@@ -33,6 +34,9 @@ public:
     const std::vector<FestivalInfoDecorator> &FestivalInfoDecoratorDic();
     int GetActivityUnlockLevel(ActivityType type) const; // INT_MAX if the table has no row for it
 
+    // The calendar's row for a UTC date, or null. The table holds the first years; later ones are read from one file per year.
+    const ActivityOpenInfo *FindActivityOpenInfo(const DateTime &date);
+
     // For LanguageDataComponent: null for an unknown key, an empty text where a language has none.
     const std::string *FindText(const std::string &key, Language language) const;
 
@@ -50,7 +54,9 @@ public:
 
 private:
     void ReplaceUnlockLevel();
+    void ReadCalendarYear(int year);
 
+    std::map<int, std::shared_ptr<const ActivityOpenInfo>> laterCalendarDays; // by id, which is the date
     std::vector<FestivalInfoDecorator> festivalInfoDecoratorDic;
     GameEntry::Registered<ConfigManager> registered{*this};
 };

@@ -33,6 +33,15 @@ public:
 
     int TipOutLineFuncSwitch = 0; // 1: the settings offer outlined hints
 
+    // Read from the table, but not used by any rule at present
+    int ResurrectSwitch = 0, AdRoasLevel = 200, AndroidLevelSuccess = 1, NoAdRewardGetCoinSwitch = 1, NoAdRewardOutOfSpaceSwitch = 1;
+    int FreeAdFirstAdCount = 0, FreeAdSecondAdCount = 0, FreeAdFirstRewardTime = 0, FreeAdSecondRewardTime = 0,
+        FreeAdSecondStageCountdownTime = 0;
+    int MultiKindFailCount1 = 10, MultiKindFailCount2 = 20, MultiKindFailCount3 = 30, MultiKindSubLevel1 = 4, MultiKindSubLevel2 = 6;
+    int MultiKindSubCount1 = 1, MultiKindSubCount2 = 2, MultiKindFailCount3ExtractSubCount = 1;
+    int SingleKindFailCount1 = 10, SingleKindFailCount2 = 20, SingleKindFailCount3 = 40;
+    int SingleKindSubCount1 = 1, SingleKindSubCount2 = 2, SingleKindSubCount3 = 3;
+
     void Init(); // reads the current table
 
     // Whether a banner may be shown now. Set by the ad layer.
@@ -93,6 +102,30 @@ public:
         member("TipOutLineFuncSwitch", &GameConfigData::TipOutLineFuncSwitch);
         member("GainProp1Cost", &GameConfigData::GainProp1Cost);
         member("GainProp3Cost", &GameConfigData::GainProp3Cost);
+        member("ResurrectSwitch", &GameConfigData::ResurrectSwitch);
+        member("AdRoasLevel", &GameConfigData::AdRoasLevel);
+        member("AndroidLevelSuccess", &GameConfigData::AndroidLevelSuccess);
+        member("NoAdRewardGetCoinSwitch", &GameConfigData::NoAdRewardGetCoinSwitch);
+        member("NoAdRewardOutOfSpaceSwitch", &GameConfigData::NoAdRewardOutOfSpaceSwitch);
+        member("FreeAdFirstAdCount", &GameConfigData::FreeAdFirstAdCount);
+        member("FreeAdSecondAdCount", &GameConfigData::FreeAdSecondAdCount);
+        member("FreeAdFirstRewardTime", &GameConfigData::FreeAdFirstRewardTime);
+        member("FreeAdSecondRewardTime", &GameConfigData::FreeAdSecondRewardTime);
+        member("FreeAdSecondStageCountdownTime", &GameConfigData::FreeAdSecondStageCountdownTime);
+        member("MultiKindFailCount1", &GameConfigData::MultiKindFailCount1);
+        member("MultiKindFailCount2", &GameConfigData::MultiKindFailCount2);
+        member("MultiKindFailCount3", &GameConfigData::MultiKindFailCount3);
+        member("MultiKindSubLevel1", &GameConfigData::MultiKindSubLevel1);
+        member("MultiKindSubLevel2", &GameConfigData::MultiKindSubLevel2);
+        member("MultiKindSubCount1", &GameConfigData::MultiKindSubCount1);
+        member("MultiKindSubCount2", &GameConfigData::MultiKindSubCount2);
+        member("MultiKindFailCount3ExtractSubCount", &GameConfigData::MultiKindFailCount3ExtractSubCount);
+        member("SingleKindFailCount1", &GameConfigData::SingleKindFailCount1);
+        member("SingleKindFailCount2", &GameConfigData::SingleKindFailCount2);
+        member("SingleKindFailCount3", &GameConfigData::SingleKindFailCount3);
+        member("SingleKindSubCount1", &GameConfigData::SingleKindSubCount1);
+        member("SingleKindSubCount2", &GameConfigData::SingleKindSubCount2);
+        member("SingleKindSubCount3", &GameConfigData::SingleKindSubCount3);
     }
 
 private:

@@ -104,7 +104,7 @@ void TableVariants::HandleLevelType()
     DataManager &data = GameEntry::DataManager();
     const ADGroup *group = Group();
     if(group)
-        data.ClassifyData.LevelDifficulty = data.ClassifyData.GetClassifyIndex(group->classify, group->diff);
+        data.ClassifyData.SetDiff(data.ClassifyData.GetClassifyIndex(group->classify, group->diff));
 
     for(const Family &family : families)
     {

@@ -42,31 +42,44 @@ void MapData::RemoveBlock(int level, int blockIndex)
     blocks.erase(blocks.begin() + blockIndex);
 }
 
-template <class Test> static int FindFirst(const LogicLevel &level, Test test)
+template <class Test> static bool FindFirst(const LogicLevel &level, int &blockIndex, Test test)
 {
-    for(std::size_t i = 0; i < level.blocks.size(); ++i)
-        if(test(level.blocks[i].ract))
-            return int(i);
-    return -1;
+    for(blockIndex = 0; blockIndex < int(level.blocks.size()); ++blockIndex)
+        if(test(level.blocks[blockIndex].ract))
+            return true;
+    blockIndex = 0;
+    return false;
 }
 
-int MapData::IsRactCross(int level, const Rect &ract) const
+bool MapData::IsRactCross(int level, const Rect &ract, int &blockIndex) const
 {
-    return FindFirst(logicMap.at(level),
+    return FindFirst(logicMap.at(level), blockIndex,
                      [&](const Rect &b) { return ract.x < b.Right() && ract.Right() > b.x && ract.y < b.Bottom() && ract.Bottom() > b.y; });
 }
 
-int MapData::IsRactInter(int level, const Rect &ract) const
+bool MapData::IsRactCross(int level, const Rect &ract) const
 {
-    return FindFirst(logicMap.at(level), [&](const Rect &b) {
+    int blockIndex = 0;
+    return IsRactCross(level, ract, blockIndex);
+}
+
+bool MapData::IsRactInter(int level, const Rect &ract, int &blockIndex) const
+{
+    return FindFirst(logicMap.at(level), blockIndex, [&](const Rect &b) {
         return ract.x >= b.x && ract.Right() <= b.Right() && ract.y >= b.y && ract.Bottom() <= b.Bottom();
     });
+}
+
+bool MapData::IsRactInter(int level, const Rect &ract) const
+{
+    int blockIndex = 0;
+    return IsRactInter(level, ract, blockIndex);
 }
 
 bool MapData::FindCurrentPositionBlockIndex(int x, int y, int &levelIndex, int &blockIndex) const
 {
     for(levelIndex = 0; levelIndex < int(logicMap.size()); ++levelIndex)
-        if(blockIndex = IsRactInter(levelIndex, {float(x), float(y), 1, 1}); blockIndex >= 0)
+        if(IsRactInter(levelIndex, {float(x), float(y), 1, 1}, blockIndex))
             return true;
     levelIndex = blockIndex = 0;
     return false;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Geometry.h"
 #include "engine/base/OrderedMap.h"
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -81,19 +82,26 @@ struct MapData
     void RemoveBlock(int level, int blockIndex);
     void ChangeValue(int key, int value) { blockTypeKinds[key] = value; }
 
-    // The first block of a layer that the rectangle overlaps, or lies wholly inside of; -1 when there is none.
-    int IsRactCross(int level, const Rect &ract) const;
-    int IsRactInter(int level, const Rect &ract) const;
+    // Whether the rectangle overlaps a block of the layer (Cross), or lies wholly inside one (Inter). blockIndex receives the first such
+    // block, or 0 if there is none.
+    bool IsRactCross(int level, const Rect &ract, int &blockIndex) const;
+    bool IsRactCross(int level, const Rect &ract) const;
+    bool IsRactInter(int level, const Rect &ract, int &blockIndex) const;
+    bool IsRactInter(int level, const Rect &ract) const;
     bool FindCurrentPositionBlockIndex(int x, int y, int &levelIndex, int &blockIndex) const; // searches boards, boxes, then goods
 };
 
 // Reads and writes level files. The short form has one-letter member names and is the one that ships; the full form uses the names above.
 namespace MapData_Json
 {
-MapData CreateFromJson(std::string_view text); // reads either form; the exception names the invalid field
-std::string ToText(const MapData &map);
+MapData CreateFromJson(std::string_view text);  // reads either form; the exception names the invalid field
+std::string ToMapData_Json(const MapData &map); // the short form
 std::string ToFullText(const MapData &map);
 bool IsShort(std::string_view text);
+
+// Convert a text from the full form to the short one, and back. They log and return nothing if it is invalid or already converted.
+std::optional<std::string> MapData2MapData_Json(std::string_view mapData);
+std::optional<std::string> MapData_Json2MapData(std::string_view mapData_Json);
 
 MapData Load(ConfigFiles &files, int mapDataIndex); // logs and throws if there is no valid file
 }

@@ -1,5 +1,6 @@
 #include "data/levels/MapData.h"
 #include "data/tables/ConfigFiles.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -43,15 +44,15 @@ public:
             read(Field((*value)[i], this, nullptr, int(i)));
     }
 
-    int Whole(int least, int most) const
+    int Integer(int least, int most) const
     {
         const double number = Number();
         if(number != std::floor(number) || number < least || number > most)
             Refuse(Format("a whole number from {0} to {1}", least, most));
         return int(number);
     }
-    int Whole() const { return Whole(-1'000'000, 1'000'000); }
-    template <class Enum> Enum One(Enum last) const { return Enum(Whole(0, int(last))); }
+    int Integer() const { return Integer(-1'000'000, 1'000'000); }
+    template <class Enum> Enum One(Enum last) const { return Enum(Integer(0, int(last))); }
 
     float Number() const
     {
@@ -96,14 +97,14 @@ static LogicBlock ReadBlock(const Field &field)
     return {.ract = {side("x", -widest), side("y", -widest), side("z", 0), side("w", 0)},
             .type = field.Member(type).One(LogicBlockType::DropShelfBlock),
             .blockFunctionType = field.Member(blockFunctionType).One(BlockFunctionType::BombBlock),
-            .blockFunctionNum = field.Member(blockFunctionNum).Whole(),
-            .fixedGroupId = field.Member(fixedGroupId).Whole()};
+            .blockFunctionNum = field.Member(blockFunctionNum).Integer(),
+            .fixedGroupId = field.Member(fixedGroupId).Integer()};
 }
 
 static std::vector<int> ReadNumbers(const Field &field)
 {
     std::vector<int> numbers;
-    field.Each([&](const Field &one) { numbers.push_back(one.Whole()); });
+    field.Each([&](const Field &one) { numbers.push_back(one.Integer()); });
     return numbers;
 }
 
@@ -124,15 +125,15 @@ MapData MapData_Json::CreateFromJson(std::string_view text)
 
     MapData map;
     const Field size = file.Member("mapSize");
-    map.mapSize = {float(size.Member("x").Whole(1, widest)), float(size.Member("y").Whole(1, widest))};
-    map.overScreenRow = file.Member("overScreenRow").Whole(0, widest);
+    map.mapSize = {float(size.Member("x").Integer(1, widest)), float(size.Member("y").Integer(1, widest))};
+    map.overScreenRow = file.Member("overScreenRow").Integer(0, widest);
     file.Member("logicMap").Each([&](const Field &layer) {
         LogicLevel &level = map.logicMap.emplace_back();
         layer.Member(blocks).Each([&](const Field &block) { level.blocks.push_back(ReadBlock(block)); });
     });
     file.Member("shelfFunctionRecords").Each([&](const Field &record) {
         map.shelfFunctionRecords.push_back(
-            {record.Member(shelfFunctionType).One(ShelfFunctionType::CurtainShelf), record.Member(shelfFunctionNum).Whole()});
+            {record.Member(shelfFunctionType).One(ShelfFunctionType::CurtainShelf), record.Member(shelfFunctionNum).Integer()});
     });
     map.boardAngles = ReadNumbers(file.Member("boardAngles"));
     map.boardAxis = ReadNumbers(file.Member("boardAxis"));
@@ -191,7 +192,7 @@ static std::string Write(const MapData &map, const char *Name::*form)
     return json.dump();
 }
 
-std::string MapData_Json::ToText(const MapData &map) { return Write(map, &Name::brief); }
+std::string MapData_Json::ToMapData_Json(const MapData &map) { return Write(map, &Name::brief); }
 std::string MapData_Json::ToFullText(const MapData &map) { return Write(map, &Name::full); }
 
 // The full names hold no capital B, C or D.
@@ -201,6 +202,35 @@ bool MapData_Json::IsShort(std::string_view text)
         if(text.find(letter) == std::string_view::npos)
             return false;
     return true;
+}
+
+static std::optional<std::string> Convert(std::string_view text, const char *Name::*form)
+{
+    try
+    {
+        return Write(MapData_Json::CreateFromJson(text), form);
+    }
+    catch(const std::exception &error)
+    {
+        Log::Error("{0}", error.what());
+        return std::nullopt;
+    }
+}
+
+std::optional<std::string> MapData_Json::MapData2MapData_Json(std::string_view mapData)
+{
+    if(!IsShort(mapData))
+        return Convert(mapData, &Name::brief);
+    Log::Error("已经是存储文件格式，无需转换");
+    return std::nullopt;
+}
+
+std::optional<std::string> MapData_Json::MapData_Json2MapData(std::string_view mapData_Json)
+{
+    if(IsShort(mapData_Json))
+        return Convert(mapData_Json, &Name::full);
+    Log::Error("不是存储文件格式，无法转换");
+    return std::nullopt;
 }
 
 MapData MapData_Json::Load(ConfigFiles &files, int mapDataIndex)

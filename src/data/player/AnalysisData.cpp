@@ -3,6 +3,7 @@
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "engine/base/Log.h"
+#include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include "net/NetManager.h"
 #include "net/protocol/Inapp.pb.h"
@@ -11,19 +12,26 @@
 
 void AnalysisData::SaveToLocal() const { SaveJson(PlayerSettingEnum::AnalysisData, *this); }
 
+void AnalysisData::ClampValues()
+{
+    ClampTime(CreateTime, RegisterTs, LastPurchase);
+    ClampCount(LastLoginDay, LastLoginDayRecord, TotalHint, TotalWithdraw, TotalFrozen, TotalMess, Total_onemore, Total_onemore1,
+               TotalMessage, TotalHelps, TotalDungeons, DungeonLevels, TotalDungeonLevels);
+}
+
 void AnalysisData::OnClientLunch()
 {
     if(!RegisterTs)
         RegisterTs = TimeComponent::Ts();
     CheckDay();
-    if(LastLoginDayRecord * TimeComponent::day >= GameConfig::ReturnIntervalSeconds)
+    if(std::int64_t(LastLoginDayRecord) * TimeComponent::day >= GameConfig::ReturnIntervalSeconds)
         ReturnPlayer = GameEntry::DataManager().LevelData.levelIndex >= GameConfig::ReturnOpenLevelIndex;
     SaveToLocal();
 }
 
 void AnalysisData::CheckDay()
 {
-    const int today = TimeComponent::DaySince1970(TimeComponent::Now());
+    const int today = GameUtils::DaySince1970(TimeComponent::Now());
     LastLoginDayRecord = LastLoginDay ? std::max(today - LastLoginDay, 0) : 0;
     LastLoginDay = today;
     std::erase_if(WeekLoginInfo, [&](int day) { return day < today - 6 || day >= today; });
@@ -32,7 +40,7 @@ void AnalysisData::CheckDay()
 
 const std::vector<int> &AnalysisData::GetWeekLoginInfo()
 {
-    if(TimeComponent::DaySince1970(TimeComponent::Now()) != LastLoginDay)
+    if(GameUtils::DaySince1970(TimeComponent::Now()) != LastLoginDay)
     {
         CheckDay();
         SaveToLocal();
@@ -42,9 +50,9 @@ const std::vector<int> &AnalysisData::GetWeekLoginInfo()
 
 // ---- what was done how often ----
 
-void AnalysisData::Count(int &deeds)
+void AnalysisData::Count(int &counter)
 {
-    ++deeds;
+    ++counter;
     SaveToLocal();
 }
 

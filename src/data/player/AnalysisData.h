@@ -49,6 +49,7 @@ public:
     std::string DataToString() const;
     void SyncToLocal(const std::string &text);
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         member("Campaign", &AnalysisData::Campaign);
@@ -76,5 +77,5 @@ public:
 
 private:
     void CheckDay();
-    void Count(int &deeds);
+    void Count(int &counter);
 };

@@ -9,8 +9,12 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 
-void ClassifyData::SubscribeEvents()
+void ClassifyData::Init()
 {
+    IsLogin = false;
+    LevelDifficulty = 0;
+    AdControllerID = 1;
+    SaveToLocal();
     GameEntry::Event().Subscribe<ADGroupCheckEventArg>(*this, &ClassifyData::OnCheckAdGroup);
     GameEntry::Event().Subscribe<ActivityCrossDayEventArg>(*this, &ClassifyData::OnCheckAdGroup);
 }
@@ -20,6 +24,12 @@ void ClassifyData::SaveToLocal() const { SaveJson(PlayerSettingEnum::ClassifyDat
 void ClassifyData::SetN1(int groups)
 {
     N1 = groups;
+    SaveToLocal();
+}
+
+void ClassifyData::SetDiff(int difficulty)
+{
+    LevelDifficulty = difficulty;
     SaveToLocal();
 }
 
@@ -51,6 +61,7 @@ void ClassifyData::CheckAdControllerId(const std::string &campaign)
         if(row.desc == campaign)
         {
             AdControllerID = id;
+            SaveToLocal();
             return;
         }
 }

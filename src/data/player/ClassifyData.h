@@ -16,9 +16,10 @@ public:
     int LevelDifficulty = 0;              // for analytics
     int AdControllerID = 1;               // the ADController row of the player's campaign
 
-    void SubscribeEvents();
+    void Init(); // after loading: resets the values of the last run and subscribes to events
     void SaveToLocal() const;
     void SetN1(int groups);
+    void SetDiff(int difficulty);
 
     bool IsClassifyType(int groups) const { return (N1 & groups) == groups; }
     bool IsN(int group) const { return group >= 1 && group <= 31 && IsClassifyType(1 << (group - 1)); }
@@ -38,7 +39,14 @@ public:
     void LogClassifyDataInfo() const;
     std::string GetNLogStr() const; // "1+0+4"
 
-    static void Members(auto &&member) { member("N1", &ClassifyData::N1); }
+    static void Members(auto &&member)
+    {
+        member("IsLogin", &ClassifyData::IsLogin);
+        member("IsLoad", &ClassifyData::IsLoad);
+        member("N1", &ClassifyData::N1);
+        member("LevelDifficulty", &ClassifyData::LevelDifficulty);
+        member("AdControllerID", &ClassifyData::AdControllerID);
+    }
 
 private:
     void OnCheckAdGroup();

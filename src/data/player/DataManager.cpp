@@ -51,6 +51,8 @@ DataManager::DataManager()
       AnalysisData(records->analysis), RegionData(records->region), AdData(records->ads), RewardAdInfo(records->videos),
       RewardAdConfigData(records->videoConfig), ClassifyData(records->groups), NoticeNReward(records->notice), activities(&noActivities)
 {
+    // This needs no record, so it also covers the events that are sent before loading.
+    AnalysisHelper::RegionCanTrack = [] { return RegionData::IsTracked(RegionData::GetRegionCode()); };
 }
 
 DataManager::~DataManager()
@@ -74,7 +76,7 @@ PlayerPart &DataManager::GetPart(std::type_index type) const
 
 // ---- loading ----
 
-// A step that fails costs the player that step and no more.
+// A failing step is logged and does not stop the others.
 static void Guard(const char *step, const std::function<void()> &work)
 {
     try
@@ -122,7 +124,8 @@ void DataManager::InitDataManager()
     Load(PlayerSettingEnum::InPurchaseData, InPurchaseData);
     Load(PlayerSettingEnum::RewardGetData, RewardGetData);
     RewardGetData.SubscribeEvents();
-    Load(PlayerSettingEnum::PlayerHpData, PlayerHpData);
+    if(!ReadJson(PlayerSettingEnum::PlayerHpData, PlayerHpData))
+        PlayerHpData.Init();
     PlayerHpData.SubscribeEvents();
     StartTimeCountDown(PlayerHpData);
     Load(PlayerSettingEnum::AdData, AdData);
@@ -130,8 +133,7 @@ void DataManager::InitDataManager()
     Load(PlayerSettingEnum::AnalysisData, AnalysisData);
     AnalysisData.OnClientLunch();
     ClassifyData.IsLoad = ReadJson(PlayerSettingEnum::ClassifyData, ClassifyData);
-    ClassifyData.SaveToLocal();
-    ClassifyData.SubscribeEvents();
+    ClassifyData.Init();
 
     ShareWithServer();
     ShareWithAnalytics();
@@ -160,13 +162,17 @@ void DataManager::StartTimeCountDown(ITime &itime) { itime.TimeCoroutine = Count
 
 void DataManager::AddProp(const RewardSetInfo &reward, const std::string &reason, int activityId)
 {
-    AddProp(GetRewardTypeCnt(reward), reason, activityId);
-    if(reward.ModelUnlock.empty())
-        return;
-    if(collector)
+    RewardCounts goods, cards;
+    for(const auto &entry : GetRewardTypeCnt(reward))
+        (entry.first >= RewardType::commonCard ? cards : goods).push_back(entry);
+    AddProp(goods, reason);
+    if(reward.NoAd > 0)
+        PlayerGameData.SetNoAd(true);
+    if(!reward.ModelUnlock.empty() && collector)
         collector->GetActivityModels(reward.ModelUnlock);
-    else
-        Log::Error("Reward set {0}: nobody collects its models", reward.id);
+    else if(!reward.ModelUnlock.empty())
+        Log::Error("Reward set {0}: there is no collection for its models", reward.id);
+    AddProp(cards, reason, activityId);
 }
 
 void DataManager::AddProp(const RewardCounts &rewards, const std::string &reason, int activityId)
@@ -213,8 +219,10 @@ void DataManager::Give(RewardType type, int count, const std::string &reason, in
         return PlayerGameData.AddDoubleBuffTime(seconds);
     case RewardType::ClockCnt:
         return PlayerGameData.AddClockCnt(count);
+    case RewardType::None:
     case RewardType::NoAd:
-        return PlayerGameData.SetNoAd(true);
+    case RewardType::Model:
+        return; // only a reward set grants these
     case RewardType::commonCard:
     case RewardType::rareCard:
     case RewardType::legendaryCard:

@@ -12,7 +12,6 @@
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"
-#include "platform/device/PlatformUtilityManager.h"
 
 // Connects the records to the server's backup and to the common properties of analytics events.
 
@@ -24,14 +23,17 @@ void DataManager::ShareWithServer()
         saved.Add(
             name, [=, this] { return PlayerGameData.*member; },
             [=, this](auto value) {
-                PlayerGameData.*member = std::max(value, {});
+                PlayerGameData.*member = value;
+                PlayerGameData.ClampValues();
                 PlayerGameData.SaveToLocal();
             });
     };
     using Wallet = ::PlayerGameData;
     wallet("Coins", &Wallet::GoldCnt);
-    wallet("NoAd", &Wallet::NoAd);
-    wallet("DailyNoAd", &Wallet::DailyNoAd);
+    saved.Add(
+        "NoAd", [this] { return PlayerGameData.NoAd; }, [this](bool owned) { PlayerGameData.SetNoAd(owned); });
+    saved.Add(
+        "DailyNoAd", [this] { return PlayerGameData.DailyNoAd; }, [this](bool owned) { PlayerGameData.SetDailyNoAd(owned); });
     wallet("AutoClearCnt", &Wallet::AutoClearCnt);
     wallet("ClockCnt", &Wallet::ClockCnt);
     wallet("RevertCnt", &Wallet::RevertCnt);
@@ -95,8 +97,7 @@ void DataManager::ShareWithAnalytics()
             {"campaign_server", AnalysisData.Campaign},
         };
         for(int group = 1; group <= 31; ++group)
-            properties.emplace("N" + std::to_string(group), ClassifyData.IsN(group));
+            properties.emplace("N" + std::to_string(group), group == 2 ? ClassifyData.IsPropBuyVariation() : ClassifyData.IsN(group));
         return properties;
     };
-    AnalysisHelper::RegionCanTrack = [] { return RegionData::IsTracked(PlatformUtilityManager::GetRegionCode()); };
 }

@@ -6,6 +6,7 @@
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/ShopRevealInfo.h"
 #include "engine/base/Text.h"
+#include "frame/CultureUtils.h"
 #include "frame/GameTypes.h"
 #include "net/protocol/ServerKey.h"
 #include <algorithm>
@@ -14,6 +15,14 @@ static constexpr float priceOfNoAds = 5.99f;
 static constexpr std::size_t rememberedReceipts = 200;
 
 void InPurchaseData::SaveToLocal() const { SaveJson(PlayerSettingEnum::InPurchaseData, *this); }
+
+void InPurchaseData::ClampValues()
+{
+    ClampCount(InPurchaseMoneyCnt, InPurchaseCnt, shopOpenCount, shopShowMoreCount);
+    ClampTo(ShopLevel, 1, MaxStoredCount);
+    for(auto &[product, count] : buyCounts)
+        ClampCount(count);
+}
 
 bool InPurchaseData::IsNoAdInter(GameMode mode) const
 {
@@ -56,9 +65,7 @@ static bool Holds(const ShopRevealInfo &row, float paid)
 void InPurchaseData::Count(int id, const std::string &purchaseToken)
 {
     const InPurchaseConfig *good = GameEntry::ConfigManager().inPurchaseConfigDic->Find(id);
-    std::string price = good ? good->price : "";
-    std::erase(price, ',');
-    InPurchaseMoneyCnt += float(ToNumber(price));
+    InPurchaseMoneyCnt += good ? CultureUtils::ParsePrice(good->price) : 0;
     ++InPurchaseCnt;
     ++buyCounts[id];
     granted.push_back(Sha256(purchaseToken));
@@ -71,10 +78,10 @@ void InPurchaseData::Count(int id, const std::string &purchaseToken)
     SaveToLocal();
 }
 
-void InPurchaseData::AddShopOpenCount() { Look(shopOpenCount, &ShopRevealInfo::shopOpen); }
-void InPurchaseData::AddShopShowMoreCount() { Look(shopShowMoreCount, &ShopRevealInfo::shopShowMore); }
+void InPurchaseData::AddShopOpenCount() { CountVisit(shopOpenCount, &ShopRevealInfo::shopOpen); }
+void InPurchaseData::AddShopShowMoreCount() { CountVisit(shopShowMoreCount, &ShopRevealInfo::shopShowMore); }
 
-void InPurchaseData::Look(int &count, int ShopRevealInfo::*threshold)
+void InPurchaseData::CountVisit(int &count, int ShopRevealInfo::*threshold)
 {
     const auto &rows = *GameEntry::ConfigManager().shopRevealInfoDic;
     const ShopRevealInfo *row = rows.Find(ShopLevel);

@@ -29,6 +29,7 @@ public:
     void AddShopOpenCount();
     void AddShopShowMoreCount();
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         member("InPurchaseMoneyCnt", &InPurchaseData::InPurchaseMoneyCnt);
@@ -41,7 +42,7 @@ public:
     }
 
 private:
-    void Look(int &count, int ShopRevealInfo::*threshold);
+    void CountVisit(int &count, int ShopRevealInfo::*threshold);
     std::map<int, int> buyCounts;     // by product
     std::vector<std::string> granted; // hashes of the latest receipts
     int shopOpenCount = 0, shopShowMoreCount = 0;

@@ -6,7 +6,7 @@
 
 // Records are written many times a second, so their text is put together directly; reading is left to the library.
 
-void Json::Writer::Whole(long long value)
+void Json::Writer::WriteInteger(long long value)
 {
     char digits[24];
     text.append(digits, std::to_chars(digits, std::end(digits), value).ptr);
@@ -18,10 +18,10 @@ template <class T> static void Append(std::string &text, T value)
     text.append(digits, std::to_chars(digits, std::end(digits), std::isfinite(value) ? value : 0).ptr);
 }
 
-void Json::Writer::Broken(float value) { Append(text, value); }
-void Json::Writer::Broken(double value) { Append(text, value); }
+void Json::Writer::WriteFloat(float value) { Append(text, value); }
+void Json::Writer::WriteFloat(double value) { Append(text, value); }
 
-void Json::Writer::Quoted(std::string_view value)
+void Json::Writer::WriteString(std::string_view value)
 {
     text += '"';
     for(const char c : value)
@@ -65,12 +65,12 @@ bool Json::Value::Bool() const { return Expect(node, &Node::is_boolean, "true or
 double Json::Value::Number() const { return Expect(node, &Node::is_number, "a number").get<double>(); }
 const std::string &Json::Value::Text() const { return Expect(node, &Node::is_string, "a text").get_ref<const std::string &>(); }
 
-long long Json::Value::Whole(long long least, long long most) const
+long long Json::Value::AsInteger(long long min, long long max) const
 {
     const Node &json = Expect(node, &Node::is_number_integer, "a whole number");
     const auto value = json.get<long long>();
-    if(value < least || value > most || (json.is_number_unsigned() && value < 0))
-        throw std::runtime_error(Format("a number from {0} to {1} is expected", least, most));
+    if(value < min || value > max || (json.is_number_unsigned() && value < 0))
+        throw std::runtime_error(Format("a number from {0} to {1} is expected", min, max));
     return value;
 }
 
@@ -102,7 +102,7 @@ Json::Reader::Reader(std::string_view text)
     auto json = std::make_unique<Node>(Node::parse(text, nullptr, false));
     if(!json->is_object() && !json->is_array())
         throw std::runtime_error("no JSON");
-    whole = Value(parsed = json.release());
+    root = Value(parsed = json.release());
 }
 
 Json::Reader::~Reader() { delete static_cast<const Node *>(parsed); }

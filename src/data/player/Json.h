@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/Clamp.h"
 #include <concepts>
 #include <limits>
 #include <stdexcept>
@@ -17,6 +18,15 @@
 //   }
 //
 // Members may be numbers, texts, lists, maps, other records and rows of tables.
+//
+// Stored values cannot be trusted. If a record has a public ClampValues(), it is called after every read, whether the text comes from
+// the save or from the server, and also for nested records:
+//
+//   void ClampValues()
+//   {
+//       ClampTo(round, 1, lastRound);
+//       ClampCount(tickets);
+//   }
 namespace Json
 {
 template <class T> std::string Write(const T &record);
@@ -63,11 +73,11 @@ public:
         if constexpr(std::is_same_v<T, bool>)
             text += value ? "true" : "false";
         else if constexpr(Integer<T>)
-            Whole((long long)value);
+            WriteInteger((long long)value);
         else if constexpr(std::is_floating_point_v<T>)
-            Broken(value);
+            WriteFloat(value);
         else if constexpr(std::is_same_v<T, std::string>)
-            Quoted(value);
+            WriteString(value);
         else if constexpr(Map<T>)
         {
             text += '{';
@@ -99,15 +109,15 @@ public:
 private:
     template <class T> void Member(std::string_view name, const T &value)
     {
-        Quoted(name);
+        WriteString(name);
         text += ':';
         Put(value);
         text += ',';
     }
-    void Whole(long long value);
-    void Broken(float value);
-    void Broken(double value);
-    void Quoted(std::string_view value);
+    void WriteInteger(long long value);
+    void WriteFloat(float value);
+    void WriteFloat(double value);
+    void WriteString(std::string_view value);
     void Close(char bracket); // replaces a trailing comma
 };
 
@@ -119,7 +129,7 @@ public:
 
     bool Exists() const; // null counts as missing
     bool Bool() const;
-    long long Whole(long long least, long long most) const;
+    long long AsInteger(long long min, long long max) const;
     double Number() const;
     const std::string &Text() const;
     std::vector<Value> Entries() const;
@@ -137,17 +147,17 @@ public:
     ~Reader();
     Reader(const Reader &) = delete;
 
-    Value whole;
-    std::vector<std::string> misfits;
+    Value root;
+    std::vector<std::string> errors;
 
     template <class T> void Get(const Value &json, T &value)
     {
         if constexpr(std::is_same_v<T, bool>)
             value = json.Bool();
         else if constexpr(std::is_enum_v<T>)
-            value = T(json.Whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+            value = T(json.AsInteger(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
         else if constexpr(std::is_integral_v<T>)
-            value = T(json.Whole(std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+            value = T(json.AsInteger(std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
         else if constexpr(std::is_floating_point_v<T>)
             value = T(json.Number());
         else if constexpr(std::is_same_v<T, std::string>)
@@ -160,6 +170,7 @@ public:
             value = std::move(map);
         }
         else if constexpr(Record<T> || Row<T>)
+        {
             EachMember<T>([&](const char *name, auto member) {
                 try
                 {
@@ -168,9 +179,12 @@ public:
                 }
                 catch(const std::runtime_error &error)
                 {
-                    misfits.push_back(name + std::string(": ") + error.what());
+                    errors.push_back(name + std::string(": ") + error.what());
                 }
             });
+            if constexpr(requires { value.ClampValues(); })
+                value.ClampValues();
+        }
         else
         {
             T list;
@@ -203,6 +217,6 @@ template <class T> std::string Json::Write(const T &record)
 template <class T> std::vector<std::string> Json::Read(std::string_view text, T &record)
 {
     Reader reader(text);
-    reader.Get(reader.whole, record);
-    return std::move(reader.misfits);
+    reader.Get(reader.root, record);
+    return std::move(reader.errors);
 }

@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <numeric>
 
-static constexpr std::size_t window = 20; // wins that the victory rate looks back on
+static constexpr int window = 20; // the victory rate covers this many wins
 
 void LevelData::SubscribeEvents()
 {
@@ -20,6 +20,16 @@ void LevelData::SubscribeEvents()
 }
 
 void LevelData::SaveToLocal() const { SaveJson(PlayerSettingEnum::LevelData, *this); }
+
+void LevelData::ClampValues()
+{
+    ClampTo(levelIndex, 1, MaxStoredCount);
+    showingLevelIndex = levelIndex;
+    ClampCount(totalGameCnt, failedTimesSinceLastLvl, failedTimesSinceLastLvlOrAdapt);
+    for(int &giveUps : LevelFailedTimesList)
+        ClampCount(giveUps);
+    UpdateWindow();
+}
 
 void LevelData::OnLevelStart(const LevelStartEventArg &level)
 {
@@ -33,12 +43,18 @@ void LevelData::OnLevelComplete()
 {
     SetLastGameState(LastGameState::Won);
     LevelFailedTimesList.push_back(failedTimesSinceLastLvl);
-    if(LevelFailedTimesList.size() > window)
-        LevelFailedTimesList.erase(LevelFailedTimesList.begin(), LevelFailedTimesList.end() - window);
+    UpdateWindow();
     failedTimesSinceLastLvl = failedTimesSinceLastLvlOrAdapt = 0;
     diffAdaptId.clear();
     ToNextLevel();
     CheckVictoryRate();
+}
+
+void LevelData::UpdateWindow()
+{
+    const int wins = int(LevelFailedTimesList.size());
+    WindowLeftIndex = std::max(wins - window, -1);
+    WindowRightIndex = wins - 1;
 }
 
 void LevelData::OnLevelFailed()
@@ -64,12 +80,19 @@ bool LevelData::SettleLastLevel()
     return state == LastGameState::Won;
 }
 
+// If the server knew a level that the save does not, the next login would restore the server's older copy of the wallet.
+static Task<> UploadLevelOnceSaved()
+{
+    co_await GameEntry::PlayerSettingComponent().WaitUntilSaved();
+    GameEntry::NetManager().AsyncUploadPlayerLevel();
+}
+
 void LevelData::SetLevelIndex(int index)
 {
-    levelIndex = showingLevelIndex = std::max(index, 1);
+    levelIndex = showingLevelIndex = std::clamp(index, 1, MaxStoredCount);
     SaveToLocal();
     PlatformUtilityManager::NativeSaveOperate("LevelIndex", float(levelIndex));
-    GameEntry::NetManager().AsyncUploadPlayerLevel();
+    GameEntry::Run(UploadLevelOnceSaved());
 }
 
 void LevelData::ToNextLevel()
@@ -114,7 +137,7 @@ float LevelData::GetLastTwentyLvlVictoryRate() const
 {
     if(EffectConfig::VictoryRateSwitch.Value() == 1)
         return float(EffectConfig::VictoryRate.Value());
-    if(LevelFailedTimesList.size() < window)
+    if(std::ssize(LevelFailedTimesList) < window)
         return -1;
     const int givenUp = std::accumulate(LevelFailedTimesList.end() - window, LevelFailedTimesList.end(), 0);
     return 100.f * window / (window + givenUp);

@@ -17,13 +17,14 @@ public:
     int showingLevelIndex = GameConfig::DefaultLevelIndex; // on the home screen
     std::vector<int> LevelIndexPlayed;                     // ever entered
     bool firstTimeEnterGame = GameConfig::FirstEnterPlay;
-    int totalGameCnt = 0;                   // started levels of all kinds
-    int disposableLevelrewardID = 0;        // the unpaid reward set of a first win; 0: none
-    int failedTimesSinceLastLvl = 0;        // give-ups since the last win
-    int failedTimesSinceLastLvlOrAdapt = 0; // give-ups since the last win or difficulty change
-    std::vector<int> LevelFailedTimesList;  // give-ups before each win
-    int LastTwentyLevelVictoryRate = -1;    // percent, as last reported; -1 before twenty wins
-    std::vector<int> diffAdaptId;           // LevelAdaptInfo rows applied since the last win, with repeats
+    int totalGameCnt = 0;                            // started levels of all kinds
+    int disposableLevelrewardID = 0;                 // the unpaid reward set of a first win; 0: none
+    int failedTimesSinceLastLvl = 0;                 // give-ups since the last win
+    int failedTimesSinceLastLvlOrAdapt = 0;          // give-ups since the last win or difficulty change
+    std::vector<int> LevelFailedTimesList;           // give-ups before each win
+    int WindowLeftIndex = -1, WindowRightIndex = -1; // its last twenty entries; -1: too few
+    int LastTwentyLevelVictoryRate = -1;             // percent, as last reported; -1 before twenty wins
+    std::vector<int> diffAdaptId;                    // LevelAdaptInfo rows applied since the last win, with repeats
 
     std::string levelAdapterDebugInfo; // for developers: explains the last difficulty decision
 
@@ -45,6 +46,12 @@ public:
     // Adjusts gameInfo.DynamicDifficult by the rules that match the player. Call it once per attempt.
     void ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInfo);
 
+    // Conditions of those rules. An empty text and -1 match everything.
+    static bool Judge_StringType(const std::string &playerVal, const std::string &range) { return range.empty() || playerVal == range; }
+    static bool Judge_IntType(int playerVal, int range) { return range == -1 || playerVal == range; }
+    static bool Judge_IntAreaType(int playerVal, int max) { return max == -1 || playerVal < max; }
+
+    void ClampValues();
     static void Members(auto &&member)
     {
         member("levelIndex", &LevelData::levelIndex);
@@ -56,8 +63,11 @@ public:
         member("failedTimesSinceLastLvl", &LevelData::failedTimesSinceLastLvl);
         member("failedTimesSinceLastLvlOrAdapt", &LevelData::failedTimesSinceLastLvlOrAdapt);
         member("LevelFailedTimesList", &LevelData::LevelFailedTimesList);
+        member("WindowLeftIndex", &LevelData::WindowLeftIndex);
+        member("WindowRightIndex", &LevelData::WindowRightIndex);
         member("LastTwentyLevelVictoryRate", &LevelData::LastTwentyLevelVictoryRate);
         member("diffAdaptId", &LevelData::diffAdaptId);
+        member("levelAdapterDebugInfo", &LevelData::levelAdapterDebugInfo);
     }
 
 private:
@@ -71,6 +81,7 @@ private:
     void OnLevelStart(const LevelStartEventArg &level);
     void OnLevelComplete();
     void OnLevelFailed();
+    void UpdateWindow();
     void ToNextLevel();
     void CheckVictoryRate();
 };

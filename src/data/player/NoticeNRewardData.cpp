@@ -6,6 +6,20 @@
 #include "frame/GameEvents.h"
 #include <charconv>
 
+// The parameters that carry a reward, in display order.
+static constexpr std::pair<const char *, RewardType> rewardParams[] = {
+    {"coins", RewardType::GoldCnt},
+    {"hearts", RewardType::HpCnt},
+    {"heart_time", RewardType::InfiniteHpTime},
+    {"magnet", RewardType::AutoClearCnt},
+    {"magnet_time", RewardType::AutoClearTime},
+    {"onemore1", RewardType::PreAddOneTile},
+    {"refresh", RewardType::RefreshCnt},
+    {"undo", RewardType::RevertCnt},
+    {"hint", RewardType::TipCnt},
+    {"onemore2", RewardType::AddOneTile},
+};
+
 void NoticeNRewardData::SubscribeEvents()
 {
     GameEntry::Event().Subscribe<NoticeNRewardGetRewardEventArg>(*this, &NoticeNRewardData::SendReward);
@@ -20,20 +34,18 @@ void NoticeNRewardData::SetNeedPop(bool b)
 
 void NoticeNRewardData::RemindOfGift() { needPop = needPop || !ssData.rewardTypeCntDic.empty(); }
 
+RewardCounts NoticeNRewardData::GetRewardInfo() const
+{
+    RewardCounts rewards;
+    for(const auto &[name, type] : rewardParams)
+        if(const auto reward = ssData.rewardTypeCntDic.find(type); reward != ssData.rewardTypeCntDic.end())
+            rewards.emplace_back(*reward);
+    return rewards;
+}
+
 void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std::string, std::string> &params)
 {
-    static constexpr std::pair<const char *, RewardType> rewards[] = {
-        {"coins", RewardType::GoldCnt},
-        {"hearts", RewardType::HpCnt},
-        {"heart_time", RewardType::InfiniteHpTime},
-        {"magnet", RewardType::AutoClearCnt},
-        {"magnet_time", RewardType::AutoClearTime},
-        {"onemore1", RewardType::PreAddOneTile},
-        {"refresh", RewardType::RefreshCnt},
-        {"undo", RewardType::RevertCnt},
-        {"hint", RewardType::TipCnt},
-        {"onemore2", RewardType::AddOneTile},
-    };
+    Log::Warning("{0} {1}", id, messageID);
     if(id < messageID || (id == messageID && !ssData.rewardTypeCntDic.empty()))
         return;
     NoticeNRewardSSData notice{ssData.title, ssData.content, {}};
@@ -41,7 +53,7 @@ void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std:
         notice.title = title->second;
     if(const auto content = params.find("content"); content != params.end())
         notice.content = content->second;
-    for(const auto &[name, type] : rewards)
+    for(const auto &[name, type] : rewardParams)
         if(const auto amount = params.find(name); amount != params.end())
         {
             const std::string &text = amount->second;
@@ -51,7 +63,7 @@ void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std:
             if(count > 0)
                 notice.rewardTypeCntDic[type] = count;
         }
-    // A newer notice takes the place of one that still waits, but not of its gift.
+    // A newer notice replaces a pending one, but an unclaimed gift is carried over.
     for(const auto &[type, count] : ssData.rewardTypeCntDic)
         notice.rewardTypeCntDic[type] = AddUp(notice.rewardTypeCntDic[type], count);
     messageID = id;
@@ -60,7 +72,7 @@ void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std:
     SaveToLocal();
 }
 
-// The next notice is taken whatever its number.
+// Resets messageID, so the next notice is accepted whatever its id.
 void NoticeNRewardData::SendReward()
 {
     const RewardCounts rewards = GetRewardInfo();

@@ -32,7 +32,7 @@ public:
     void RemindOfGift(); // called at start-up: shows the notice again if its gift is unclaimed
     const std::string &GetTitleTxt() const { return ssData.title; }
     const std::string &GetContentTxt() const { return ssData.content; }
-    RewardCounts GetRewardInfo() const { return {ssData.rewardTypeCntDic.begin(), ssData.rewardTypeCntDic.end()}; }
+    RewardCounts GetRewardInfo() const; // in display order
 
     // Stores a pushed announcement. Throws without changing anything if `params` are invalid.
     void ReceiveAnnouncement(std::int64_t id, const std::map<std::string, std::string> &params);

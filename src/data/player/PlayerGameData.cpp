@@ -37,6 +37,12 @@ const Prop &Of(PropType type)
 void PlayerGameData::SubscribeEvents() { GameEntry::Event().Subscribe<ReFocusEventArg>(*this, &PlayerGameData::CheckInfo); }
 void PlayerGameData::SaveToLocal() const { SaveJson(PlayerSettingEnum::PlayerGameData, *this); }
 
+void PlayerGameData::ClampValues()
+{
+    ClampCount(GoldCnt, GoldCostTimes, TipCnt, RevertCnt, RefreshCnt, StopTimeCnt, AddOneTileCnt, AutoClearCnt, PreAddOneTileCnt, ClockCnt);
+    ClampTime(AutoClearTime, ClockTime, DoubleBuffTime, NoAutoClearTime, NoClockTime, NoDoubleBuffTime);
+}
+
 // ---- coins ----
 
 void PlayerGameData::AddGold(int addCnt)
@@ -129,6 +135,16 @@ void PlayerGameData::AddTime(std::int64_t &left, std::int64_t &end, int seconds)
 void PlayerGameData::AddAutoClearTime(int seconds) { AddTime(AutoClearTime, NoAutoClearTime, seconds); }
 void PlayerGameData::AddClockTime(int seconds) { AddTime(ClockTime, NoClockTime, seconds); }
 void PlayerGameData::AddDoubleBuffTime(int seconds) { AddTime(DoubleBuffTime, NoDoubleBuffTime, seconds); }
+
+void PlayerGameData::EndTime(std::int64_t &left)
+{
+    left = 0;
+    SaveToLocal();
+}
+
+void PlayerGameData::SetNoAutoClearTime() { EndTime(AutoClearTime); }
+void PlayerGameData::SetNoClockTime() { EndTime(ClockTime); }
+void PlayerGameData::SetNoDoubleBuffTime() { EndTime(DoubleBuffTime); }
 
 void PlayerGameData::CheckInfo()
 {

@@ -38,12 +38,18 @@ public:
     void AddClockTime(int seconds);
     void AddDoubleBuffTime(int seconds);
 
+    // End a buff early.
+    void SetNoAutoClearTime();
+    void SetNoClockTime();
+    void SetNoDoubleBuffTime();
+
     void SetNoAd(bool b);
     void SetDailyNoAd(bool b);
 
     void CheckInfo() override;
     void TimeCountDown() override;
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         member("GoldCnt", &PlayerGameData::GoldCnt);
@@ -68,5 +74,6 @@ public:
 
 private:
     void AddTime(std::int64_t &left, std::int64_t &end, int seconds);
+    void EndTime(std::int64_t &left);
     void TraceSpending() const;
 };

@@ -7,6 +7,13 @@
 #include "platform/device/NotificationManager.h"
 
 static constexpr int HpRecoverTime = GameConfig::HpRecoverTime;
+static constexpr int largestHpMax = 10; // above what any season pass grants
+
+void PlayerHpData::Init()
+{
+    hpFullTime = NoInfiniteTime = TimeComponent::Ts();
+    SaveData();
+}
 
 void PlayerHpData::SubscribeEvents()
 {
@@ -32,6 +39,14 @@ void PlayerHpData::OnDungeonLevelComplete(const DungeonLevelCompleteEventArg &le
 
 void PlayerHpData::SaveData() const { SaveJson(PlayerSettingEnum::PlayerHpData, *this); }
 
+void PlayerHpData::ClampValues()
+{
+    ClampTo(hpMax, GameConfig::HpMax, largestHpMax);
+    ClampTo(hp, 0, hpMax);
+    ClampTo(timeRecover, 0, HpRecoverTime);
+    ClampTime(infiniteHpTime, hpFullTime, NoInfiniteTime, VipHpEndTimestamp);
+}
+
 void PlayerHpData::SyncToLocal(const std::string &serverString)
 {
     if(serverString.empty())
@@ -45,26 +60,26 @@ void PlayerHpData::SyncToLocal(const std::string &serverString)
 // ---- missing lives ----
 // The lives come back by the clock of the game. When that is corrected to an earlier time, what was left to wait is still left.
 
-std::int64_t PlayerHpData::Rest() const
+std::int64_t PlayerHpData::SecondsToFull() const
 {
     const int missing = hpMax - hp;
     return missing > 0 ? std::int64_t(missing - 1) * HpRecoverTime + std::clamp(timeRecover, 1, HpRecoverTime) : 0;
 }
 
-void PlayerHpData::SetRest(std::int64_t rest)
+void PlayerHpData::SetSecondsToFull(std::int64_t seconds)
 {
-    const int missing = int((rest + HpRecoverTime - 1) / HpRecoverTime);
+    const int missing = int((seconds + HpRecoverTime - 1) / HpRecoverTime);
     hp = hpMax - missing;
-    timeRecover = missing ? int(rest - std::int64_t(missing - 1) * HpRecoverTime) : 0;
-    hpFullTime = TimeComponent::Ts() + rest;
+    timeRecover = missing ? int(seconds - std::int64_t(missing - 1) * HpRecoverTime) : 0;
+    hpFullTime = TimeComponent::Ts() + seconds;
 }
 
 void PlayerHpData::Recover()
 {
-    hpMax = std::clamp(hpMax, 1, 100);
+    hpMax = std::clamp(hpMax, 1, largestHpMax);
     hp = std::clamp(hp, 0, hpMax);
     if(hp < hpMax)
-        SetRest(std::clamp<std::int64_t>(hpFullTime - TimeComponent::Ts(), 0, Rest()));
+        SetSecondsToFull(std::clamp<std::int64_t>(hpFullTime - TimeComponent::Ts(), 0, SecondsToFull()));
 }
 
 void PlayerHpData::CostHp()
@@ -73,7 +88,7 @@ void PlayerHpData::CostHp()
     if(IsInfiniteHP() || hp < 1)
         return;
     const int before = hp;
-    SetRest(Rest() + HpRecoverTime);
+    SetSecondsToFull(SecondsToFull() + HpRecoverTime);
     Changed(before);
 }
 
@@ -81,7 +96,7 @@ void PlayerHpData::AddHp(int hpCnt)
 {
     Recover();
     const int before = hp;
-    SetRest(std::max<std::int64_t>(Rest() - std::int64_t(std::max(hpCnt, 0)) * HpRecoverTime, 0));
+    SetSecondsToFull(std::max<std::int64_t>(SecondsToFull() - std::int64_t(std::max(hpCnt, 0)) * HpRecoverTime, 0));
     Changed(before);
 }
 
@@ -110,7 +125,7 @@ void PlayerHpData::CancelVipHp()
     const int before = hp;
     hpMax = GameConfig::HpMax;
     hp = std::min(hp, hpMax);
-    SetRest(Rest());
+    SetSecondsToFull(SecondsToFull());
     Changed(before);
 }
 

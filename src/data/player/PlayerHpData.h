@@ -23,6 +23,7 @@ public:
     // The home screen refreshes its lives only while this is true. It is cleared until a reward's flight has arrived.
     bool UpdateHp = false;
 
+    void Init(); // for a new player
     void SubscribeEvents();
     void SaveData() const;
     std::string DataToString() const { return Json::Write(*this); }
@@ -38,6 +39,7 @@ public:
 
     void CheckInfo() override;
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         member("hpMax", &PlayerHpData::hpMax);
@@ -54,8 +56,8 @@ private:
     void OnLevelComplete() { AddHp(); }
     void OnDungeonLevelComplete(const DungeonLevelCompleteEventArg &level);
 
-    std::int64_t Rest() const; // seconds until lives are full, according to hp and timeRecover
-    void SetRest(std::int64_t rest);
+    std::int64_t SecondsToFull() const; // seconds until lives are full, according to hp and timeRecover
+    void SetSecondsToFull(std::int64_t seconds);
     void Recover();
     void Changed(int hpBefore) const;
 };

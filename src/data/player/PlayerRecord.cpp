@@ -15,7 +15,11 @@ std::string ReadText(const PlayerSetting<std::string> &setting)
 
 void KeepUnreadable(const PlayerSetting<std::string> &setting, const std::string &text, const std::string &reason)
 {
-    const std::string second = std::string(setting.key) + ".unreadable";
-    Log::Error("{0} cannot be read: {1}. Its text is kept as {2}.", setting.key, reason, second);
-    GameEntry::PlayerSettingComponent().Save(second, text);
+    // Earlier backups are never overwritten: the first one may be the only copy of what the player owned.
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    std::string backup = Format("{0}.unreadable", setting.key);
+    for(int i = 2; !settings.Read(backup).empty() && settings.Read(backup) != text; ++i)
+        backup = Format("{0}.unreadable{1}", setting.key, i);
+    Log::Error("{0} cannot be read: {1}. Its text is kept as {2}.", setting.key, reason, backup);
+    settings.Save(backup, text);
 }

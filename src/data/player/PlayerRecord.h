@@ -20,8 +20,8 @@ template <class T> bool ReadJson(const PlayerSetting<std::string> &setting, T &r
         return false;
     try
     {
-        for(const std::string &misfit : Json::Read(text, record))
-            KeepUnreadable(setting, text, misfit);
+        for(const std::string &problem : Json::Read(text, record))
+            KeepUnreadable(setting, text, problem);
         return true;
     }
     catch(const std::runtime_error &error)

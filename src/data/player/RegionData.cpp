@@ -12,10 +12,10 @@ void RegionData::CheckRegionCode()
 {
     if(CurRegionCode.empty())
     {
-        CurRegionCode = PlatformUtilityManager::GetRegionCode();
+        CurRegionCode = GetRegionCode();
         SaveToLocal();
     }
-    Log::Info("regionCode: {0}", CurRegionCode);
+    Log::Warning("regionCode: {0}", CurRegionCode);
 }
 
 namespace
@@ -48,9 +48,15 @@ bool RegionData::IsInADRegion() const
     return std::find(std::begin(GameConfig::ADRegion), std::end(GameConfig::ADRegion), CurRegionCode) != std::end(GameConfig::ADRegion);
 }
 
-bool RegionData::IsTracked(const std::string &regionCode)
+std::string RegionData::GetRegionCode() { return PlatformUtilityManager::GetRegionCode(); }
+
+std::vector<std::string> RegionData::GetTrackAllRegion()
 {
-    const auto &countries = *GameEntry::ConfigManager().CountryRegionInfoDic;
-    return std::any_of(countries.begin(), countries.end(),
-                       [&](const auto &country) { return country.second.TrackAll == 1 && country.second.RegionISOCode == regionCode; });
+    std::vector<std::string> codes;
+    for(const auto &[id, country] : GameEntry::ConfigManager().CountryRegionInfoDic.OrEmpty())
+        if(country.TrackAll == 1)
+            codes.push_back(country.RegionISOCode);
+    return codes;
 }
+
+bool RegionData::IsTracked(const std::string &regionCode) { return std::ranges::count(GetTrackAllRegion(), regionCode) > 0; }

@@ -13,6 +13,8 @@ public:
     void SyncToLocal(const std::string &serverString);
 
     bool IsInADRegion() const;
+    static std::string GetRegionCode();                   // the device's region
+    static std::vector<std::string> GetTrackAllRegion();  // empty if the table cannot be read
     static bool IsTracked(const std::string &regionCode); // true if all players of that region may be tracked
 
     static void Members(auto &&member) { member("CurRegionCode", &RegionData::CurRegionCode); }

@@ -9,6 +9,7 @@
 #include "data/player/RegionData.h"
 #include "data/tables/RewardADConfig.h"
 #include "data/tables/RewardADController.h"
+#include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 
@@ -16,7 +17,18 @@ using enum RewardADType;
 
 void RewardAdInfo::SaveToLocal() const { SaveJson(PlayerSettingEnum::RewardAdData, *this); }
 
-static int DayOf(std::int64_t ts) { return TimeComponent::DaySince1970(TimeComponent::GetDateTime(ts)); }
+void RewardAdInfo::ClampValues()
+{
+    ClampTime(LastAdTimeStamp);
+    for(auto *counts : {&TodayWatchCntDic, &TodayShowCntDic})
+        for(auto &[type, count] : *counts)
+            ClampCount(count);
+    for(auto *times : {&LastAdTimeDic, &LastShowTimeDic})
+        for(auto &[type, time] : *times)
+            ClampTime(time);
+}
+
+static int DayOf(std::int64_t ts) { return GameUtils::DaySince1970(TimeComponent::GetDateTime(ts)); }
 
 // Pauses between two videos go on over midnight.
 void RewardAdInfo::CheckCrossDay()
@@ -49,7 +61,7 @@ const RewardADController *RewardAdInfo::GetRewardAdControllerData(RewardADType t
     CheckCrossDay();
     const DataManager &data = GameEntry::DataManager();
     const float hours = float(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()) / TimeComponent::hour;
-    for(const auto &[id, row] : *GameEntry::ConfigManager().RewardAdControllerInfo)
+    for(const auto &[id, row] : GameEntry::ConfigManager().RewardAdControllerInfo.OrEmpty())
         if(row.AdType == int(type) && IsOpen(data.AnalysisData.Campaign, row.CampaignClose, row.CampaignOpen) &&
            IsOpen(data.RegionData.CurRegionCode, row.CountryClose, row.CountryOpen) &&
            IsLevelOpen(data.LevelData.levelIndex, row.OpenLevel) && IsInpurOpen(data.InPurchaseData.InPurchaseMoneyCnt, row.InpurCnt) &&
@@ -132,7 +144,7 @@ const RewardADConfig *RewardAdConfigData::Find(RewardADType type, const char *na
 {
     const RewardADController *controller = GameEntry::DataManager().RewardAdInfo.GetRewardAdControllerData(type);
     const RewardADConfig *forAll = nullptr, *own = nullptr;
-    for(const auto &[id, row] : *GameEntry::ConfigManager().RewardADConfigInfo)
+    for(const auto &[id, row] : GameEntry::ConfigManager().RewardADConfigInfo.OrEmpty())
         if(row.FieldName != name)
             continue;
         else if(row.ControllerID == -1)

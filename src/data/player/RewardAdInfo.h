@@ -45,6 +45,7 @@ public:
     void WatchRewardAd(RewardADType type);  // the video was watched to the end
     void ShowRewardAdUI(RewardADType type); // the offer was shown
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         member("LastAdTimeStamp", &RewardAdInfo::LastAdTimeStamp);

@@ -22,12 +22,21 @@ void RewardGetData::SubscribeEvents()
 
 void RewardGetData::SaveToLocal() const { SaveJson(PlayerSettingEnum::RewardGetData, *this); }
 
+void RewardGetData::ClampValues()
+{
+    // The home screen opens the chests one by one, so their tallies must stay near what levels can really earn.
+    ClampTo(StarChestCnt, 0, 100'000);
+    ClampTo(LevelChestCnt, 0, 1'000);
+    ClampTo(CollectActivityCnt, 0, 100'000);
+    ClampTo(BattlePassCnt, 0, 100'000);
+    ClampCount(CoinGet, flowerCnt, InstanceTicketsCnt);
+}
+
 void RewardGetData::SyncToLocal(const std::string &serverString)
 {
     if(serverString.empty())
         return;
     Json::Read(serverString, *this);
-    Members([this](const char *, auto count) { this->*count = std::max(this->*count, 0); });
     SaveToLocal();
 }
 

@@ -31,6 +31,7 @@ public:
     bool NeedReturnToMainMenu() const;
     bool ReachActivityUnlockLevel() const; // true if something unlocks at the player's level
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         member("CoinGet", &RewardGetData::CoinGet);

@@ -8,6 +8,7 @@
 class ConfigTables;
 struct RecordInfo;
 [[noreturn]] void NoSuchRow(const std::string &table, const std::string &id);
+void LogUnreadableTable(const std::string &table, const std::exception &error);
 
 // A table that is loaded on first use and then cached. Rows are found by id and iterated in file order:
 //
@@ -34,6 +35,22 @@ public:
         return *row;
     }
 
+    // For tables that the game can do without: if the file cannot be read, this logs once and returns no rows for the rest of the run.
+    const Rows &OrEmpty() const
+    {
+        static const Rows none;
+        try
+        {
+            return rows || !unreadable ? **this : none;
+        }
+        catch(const std::exception &error)
+        {
+            unreadable = true;
+            LogUnreadableTable(name, error);
+            return none;
+        }
+    }
+
     Rows &Change() // changes are visible to all readers
     {
         if(!rows)
@@ -55,5 +72,6 @@ private:
     ConfigTable *const base;
     const Shared &(*load)(const ConfigTable &);
     mutable Shared rows;
+    mutable bool unreadable = false;
     std::vector<Shared> earlier;
 };

@@ -94,3 +94,8 @@ ConfigTable<Row, Key>::ConfigTable(ConfigTables &tables, const char *name, const
 }
 
 ConfigTables::ConfigTables(std::string folder) : files(std::move(folder)) {}
+
+void LogUnreadableTable(const std::string &table, const std::exception &error)
+{
+    Log::Error("{0} is treated as empty: {1}", table, error.what());
+}

@@ -79,10 +79,17 @@ template <class Row> const RecordInfo &InfoOf()
 
 void CopySameNames(const RecordInfo &from, const void *source, const RecordInfo &to, void *target);
 
-// Returns a new row with all columns copied that both types have.
+// Copies all columns that both row types have from `source` into `target`.
+template <class To, class From> To &CopyInfoUtility(To &target, const From &source)
+{
+    CopySameNames(InfoOf<From>(), &source, InfoOf<To>(), &target);
+    return target;
+}
+
+// The same into a new row.
 template <class To, class From> To CloneAs(const From &row)
 {
     To result;
-    CopySameNames(InfoOf<From>(), &row, InfoOf<To>(), &result);
+    CopyInfoUtility(result, row);
     return result;
 }

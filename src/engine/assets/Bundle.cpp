@@ -88,6 +88,13 @@ static bool Unsqueeze(Bytes &bytes)
     return true;
 }
 
+// The library verifies an entry's CRC only when it is read past its end.
+static bool ReadEntry(archive *reader, Bytes &bytes)
+{
+    char extra = 0;
+    return archive_read_data(reader, bytes.data(), bytes.size()) == la_ssize_t(bytes.size()) && archive_read_data(reader, &extra, 1) == 0;
+}
+
 std::shared_ptr<const Bundle> Bundle::Load(const std::string &path)
 {
     Bytes bytes;
@@ -116,7 +123,7 @@ std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &n
         }
         Bytes &bytes = bundle->files[file];
         bytes.resize(size);
-        if(archive_read_data(reader.get(), bytes.data(), bytes.size()) != size || !Unsqueeze(bytes))
+        if(!ReadEntry(reader.get(), bytes) || !Unsqueeze(bytes))
             state = ARCHIVE_FATAL;
     }
     if(state == ARCHIVE_EOF)

@@ -108,6 +108,7 @@ struct Preferences::Store
     std::optional<Database> database;
     std::optional<DiskWriter> writer;
     Clock::time_point tryAgain; // after a failure
+    unsigned saveCount = 0;
 
     template <class T> const T *Find(std::string_view key) const
     {
@@ -140,8 +141,9 @@ struct Preferences::Store
             throw error;
         }
         for(Database::Row &row : database->Run("SELECT key, value FROM preferences"))
-            if(auto *key = std::get_if<std::string>(&row[0]))
+            if(auto *key = std::get_if<std::string>(&row[0]); key && !entries[*key].changed)
                 entries[*key].value = std::move(row[1]);
+        writer.emplace(file);
     }
 
     std::string PutAside()
@@ -158,8 +160,26 @@ struct Preferences::Store
         return aside;
     }
 
+    void OpenOrReplace()
+    {
+        try
+        {
+            Open();
+        }
+        catch(const Database::Error &error)
+        {
+            if(!error.damaged)
+                throw;
+            const std::string aside = PutAside();
+            Log::Error("The saved game is damaged ({0}). It was kept as {1}, and a new one begins.", error.what(), aside);
+            Open();
+        }
+    }
+
     void Write()
     {
+        if(!writer) // the file could not be created at the start
+            Open();
         Database::Transaction together(*database);
         for(const std::string &key : changed)
             if(const Database::Value &value = entries.find(key)->second.value; value.index() == 0)
@@ -167,6 +187,7 @@ struct Preferences::Store
             else
                 database->Run("INSERT INTO preferences VALUES(?, ?) ON CONFLICT(key) DO UPDATE SET value = excluded.value", {key, value});
         together.Commit();
+        writer->Changed();
     }
 };
 
@@ -175,32 +196,28 @@ Preferences::Preferences(const std::string &file) : store(std::make_unique<Store
     store->file = file;
     if(file.empty())
         return;
+    std::error_code missing;
+    const bool hasSave = std::filesystem::file_size(file, missing) > 0 && !missing;
     try
     {
-        try
-        {
-            store->Open();
-        }
-        catch(const Database::Error &error)
-        {
-            if(!error.damaged)
-                throw;
-            const std::string aside = store->PutAside();
-            Log::Error("The saved game is damaged ({0}). It was kept as {1}, and a new one begins.", error.what(), aside);
-            store->Open();
-        }
-        store->writer.emplace(file);
+        if(hasSave && access(file.c_str(), R_OK | W_OK) != 0)
+            throw std::runtime_error(file + ": no permission to read and write it");
+        store->OpenOrReplace();
     }
     catch(const std::exception &error)
     {
-        Log::Error("Nothing can be saved, the game goes on without: {0}", error.what());
-        store->database.reset();
+        if(hasSave)
+            throw std::runtime_error(
+                Format("The saved game cannot be opened. Check that the disk has free space and is writable. ({0})", error.what()));
+        Log::Error("The game cannot be saved now and tries again: {0}", error.what());
+        store->tryAgain = Clock::now();
     }
 }
 
 Preferences::~Preferences()
 {
-    store->tryAgain = {};
+    if(SaveFailed())
+        store->tryAgain = Clock::now();
     Save();
 }
 
@@ -246,25 +263,28 @@ void Preferences::DeleteAll()
 
 void Preferences::Save()
 {
-    if(store->changed.empty() || Clock::now() < store->tryAgain)
-        return;
-    if(store->database)
+    if(!store->changed.empty() && !store->file.empty())
     {
+        if(Clock::now() < store->tryAgain)
+            return;
         try
         {
             store->Write();
-            store->writer->Changed();
             store->tryAgain = {};
         }
         catch(const Database::Error &error)
         {
-            if(store->tryAgain == Clock::time_point())
+            if(!SaveFailed())
                 Log::Error("The game cannot be saved now and tries again: {0}", error.what());
-            store->tryAgain = Clock::now() + std::chrono::seconds(5);
+            store->tryAgain = Clock::now() + std::chrono::seconds(2);
             return;
         }
     }
     for(const std::string &key : store->changed)
         store->entries.find(key)->second.changed = false;
     store->changed.clear();
+    ++store->saveCount;
 }
+
+bool Preferences::SaveFailed() const { return store->tryAgain != Clock::time_point(); }
+unsigned Preferences::SaveCount() const { return store->saveCount; }

@@ -8,7 +8,9 @@
 class Preferences
 {
 public:
-    explicit Preferences(const std::string &file); // "" keeps everything in memory
+    // "" keeps everything in memory. Throws if the file exists but cannot be read or written: playing on would hide the player's save.
+    // A damaged file is renamed and a new one is started.
+    explicit Preferences(const std::string &file);
     ~Preferences();
 
     bool Has(std::string_view key) const;
@@ -21,7 +23,9 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    void Save(); // the app calls it once a frame
+    void Save();                // the app calls it once a frame; after a failure it retries every few seconds
+    bool SaveFailed() const;    // true while changes are waiting for such a retry
+    unsigned SaveCount() const; // counts the calls of Save that left nothing unsaved
 
 private:
     struct Store;

@@ -4,7 +4,7 @@
 #include <deque>
 #include <thread>
 
-// A thread beside the frames for work that would hold them up: reading, unpacking. The work must touch nothing that a frame touches.
+// A background thread for slow work such as reading and unpacking. The work must not touch anything that the main thread uses.
 //
 //   const Later<Picture> reading = worker.Do<Picture>([path] { return ReadPicture(path); });
 //   const Picture picture = co_await reading;       two lines, for g++ 12
@@ -13,19 +13,19 @@ class Worker
 public:
     enum class Mode
     {
-        Aside,
-        AtOnce // in the caller's thread: a test steps frames faster than any disk
+        Background,
+        Immediate // on the caller's thread, for tests that step frames faster than a disk can read
     };
 
-    explicit Worker(Mode mode = Mode::Aside) : mode(mode) {}
-    ~Worker(); // what has begun is finished, the rest is dropped
+    explicit Worker(Mode mode = Mode::Background) : mode(mode) {}
+    ~Worker(); // finishes the running job and drops the queued ones
     Worker(const Worker &) = delete;
 
     template <class T> Later<T> Do(std::function<T()> work)
     {
         const Later<T> result;
         Scheduler &scheduler = Scheduler::Current();
-        if(mode == Mode::AtOnce)
+        if(mode == Mode::Immediate)
             result.Set(work());
         else
             Add([work = std::move(work), result, &scheduler] {

@@ -7,7 +7,7 @@
 class ChangeSceneUI_UIView final : public ScreenOf<GuiChangeScene::UI_ChangeSceneUI>
 {
 public:
-    ChangeSceneUI_UIView() { cacheUI = true; }
+    ChangeSceneUI_UIView() { CacheUI = true; }
     void OnOpen(const ChangeSceneUIPram &pram);
 
 private:

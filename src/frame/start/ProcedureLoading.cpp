@@ -16,7 +16,7 @@ using namespace PlayerSettingEnum;
 static double Clock() { return Scheduler::Current().RealNow(); }
 
 // Nothing that is only reported may keep the player waiting.
-static void Report(const std::string &event, const std::map<std::string, std::string> &data)
+static void Report(const std::string &event, const AnalysisProperties &data)
 {
     try
     {
@@ -44,12 +44,12 @@ Task<> ProcedureLoading::Run()
         co_await Within(2, std::move(network));
     }
     settings.SaveSetting(IsNewInstalled, 0);
-    Report("game_start", {{"if_first", ToText(settings.ReadSetting(PlayerInfoToken) == StringNew)}});
+    Report("game_start", {{"if_first", settings.ReadSetting(PlayerInfoToken) == StringNew}});
     Report("start_loading", {{"scene_id", "开始加载"}});
 
     for(const Step &step : steps)
         if(step.stage < 100)
-            co_await Take(step);
+            co_await RunStep(step);
     TraceFinshLoadTime("加载完成");
 
     const bool firstLevel = co_await PlayFirstLevel();
@@ -74,7 +74,7 @@ Task<> ProcedureLoading::Run()
     settings.SaveSetting(ClientLaunchTimes, settings.ReadSetting(ClientLaunchTimes) + 1);
     for(const Step &step : steps)
         if(step.stage == 100)
-            GameEntry::Run(Take(step));
+            GameEntry::Run(RunStep(step));
 }
 
 Task<bool> ProcedureLoading::PlayFirstLevel()
@@ -91,13 +91,13 @@ Task<bool> ProcedureLoading::PlayFirstLevel()
     co_return false;
 }
 
-Task<> ProcedureLoading::Take(Step step)
+Task<> ProcedureLoading::RunStep(Step step)
 {
     const double from = Clock();
     try
     {
-        if(!co_await Within(step.atMost, step.work()))
-            Log::Error("start: {0} has not ended after {1} s, the game goes on without it", step.name, step.atMost);
+        if(!co_await Within(step.timeout, step.work()))
+            Log::Error("start: {0} has not ended after {1} s, the game goes on without it", step.name, step.timeout);
     }
     catch(...)
     {
@@ -110,7 +110,7 @@ Task<> ProcedureLoading::Take(Step step)
 void ProcedureLoading::TraceFinshLoadTime(const std::string &scene) const
 {
     const double seconds = int((Clock() - begin) * 10) / 10.;
-    Report("finish_loading", {{"scene_id", scene}, {"load_duration", ToText(seconds)}});
+    Report("finish_loading", {{"scene_id", scene}, {"load_duration", seconds}});
     Log::Info("finish_loading scene: {0} percent: {1} time: {2}s", scene, laodingStage, seconds);
 }
 

@@ -12,25 +12,25 @@ public:
     struct Step
     {
         // `work` is a plain function or returns a Task.
-        template <class Work> Step(int stage, const char *name, Work work, double atMost = 10)
-            : stage(stage), name(name), atMost(atMost), work(AsRoutine(std::move(work)))
+        template <class Work> Step(int stage, const char *name, Work work, double timeout = 10)
+            : stage(stage), name(name), timeout(timeout), work(AsRoutine(std::move(work)))
         {
         }
 
         int stage; // progress in percent after this step; steps of stage 100 run after the loading screen has closed
         const char *name;
-        double atMost; // seconds
+        double timeout; // seconds
         std::function<Task<>()> work;
 
     private:
         template <class Work> static std::function<Task<>()> AsRoutine(Work work)
         {
             if constexpr(std::is_void_v<std::invoke_result_t<Work>>)
-                return [work = std::function<void()>(std::move(work))] { return AtOnce(work); };
+                return [work = std::function<void()>(std::move(work))] { return RunFunction(work); };
             else
                 return work;
         }
-        static Task<> AtOnce(std::function<void()> work)
+        static Task<> RunFunction(std::function<void()> work)
         {
             work();
             co_return;
@@ -45,7 +45,7 @@ public:
     Task<> Run(); // ends when the player can play
 
 private:
-    Task<> Take(Step step);
+    Task<> RunStep(Step step);
     Task<bool> PlayFirstLevel();
     Task<> UpdateProgress();
     Task<> FillBar();

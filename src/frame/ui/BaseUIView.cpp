@@ -18,6 +18,14 @@ void BaseUIView::SetAlpha(float alpha)
         mainCom->SetAlpha(alpha);
 }
 
+void BaseUIView::BlurUI(bool blur)
+{
+    if(!mainCom)
+        return;
+    mainCom->SetBlur(blur ? UIManager::blurScale : 0);
+    OnBlur(blur);
+}
+
 // A screen that fails on the way is shown as far as it got: the player can still close it.
 void BaseUIView::Guard(const char *step, const std::function<void()> &work)
 {
@@ -95,8 +103,8 @@ void BaseUIView::Close()
     Guard("OnCloseHandle", [this] { OnCloseHandle(); });
     if(!isClosing) // it has closed itself at once
         return;
-    FollowLocks();
-    closing = CloseSlowly();
+    UpdateTouchable();
+    closing = AnimateClose();
 }
 
 void BaseUIView::CloseNoAni() { OnExitStage(); }
@@ -113,7 +121,7 @@ static Task<> PlayToEnd(gui::Transition &transition, gui::Transition::Options op
     co_await Within(transition.Length() + 1, transition.Played(options));
 }
 
-Task<> BaseUIView::CloseSlowly()
+Task<> BaseUIView::AnimateClose()
 {
     gui::Transition *const open = mainCom->FindTransition("Open"), *const close = mainCom->FindTransition("CloseTr");
     if(open && open->Playing())
@@ -139,7 +147,7 @@ void BaseUIView::FinishClosing()
 
 // ---- touches ----
 
-void BaseUIView::FollowLocks()
+void BaseUIView::UpdateTouchable()
 {
     if(mainCom)
         mainCom->SetTouchable(locks == 0 && !isClosing);
@@ -148,7 +156,7 @@ void BaseUIView::FollowLocks()
 BaseUIView::InputLock::InputLock(BaseUIView &screen) : screen(screen)
 {
     ++screen.locks;
-    screen.FollowLocks();
+    screen.UpdateTouchable();
 }
 
 BaseUIView::InputLock::~InputLock()
@@ -156,5 +164,5 @@ BaseUIView::InputLock::~InputLock()
     if(!screen)
         return;
     --screen->locks;
-    screen->FollowLocks();
+    screen->UpdateTouchable();
 }

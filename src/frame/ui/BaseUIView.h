@@ -32,6 +32,7 @@ public:
     void CloseNoAni(); // closes immediately, without OnCloseHandle
     void SetVisible(bool visible) { SetAlpha(visible ? 1 : 0); }
     void SetAlpha(float alpha);
+    void BlurUI(bool blur); // blurs this screen's own UI objects
 
     // The screen ignores touches while an InputLock on it exists.
     class InputLock
@@ -51,6 +52,7 @@ protected:
     virtual void OnShow() {}
     virtual void OnDisable() {}
     virtual void OnCloseHandle() {}
+    virtual void OnBlur(bool /*blur*/) {}
     virtual void Update() {}         // each frame while it shows
     virtual void UpdateBySecond() {} // about once a second
 
@@ -58,7 +60,7 @@ protected:
     void SetCloseAction(std::function<void()> action) { closeAction = std::move(action); } // runs once, after Close has finished
     static std::string GetLang(const std::string &key);
 
-    bool cacheUI = false; // UIManager::ClearAll leaves it open
+    bool CacheUI = false; // UIManager::ClearAll leaves it open
 
 private:
     friend class UIManager;
@@ -70,9 +72,9 @@ private:
     void OnHide();
     void OnExitStage();
     void CloseByMask();
-    Task<> CloseSlowly();
+    Task<> AnimateClose();
     void FinishClosing();
-    void FollowLocks();
+    void UpdateTouchable();
     void Guard(const char *step, const std::function<void()> &work);
 
     Weak<gui::Component> mainCom;

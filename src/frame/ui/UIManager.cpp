@@ -108,7 +108,7 @@ void UIManager::ClearAll(bool everything)
     for(const auto &[order, view] : m_allUIView)
         all.push_back(view.get());
     for(BaseUIView *view : all)
-        if(everything || !view->cacheUI)
+        if(everything || !view->CacheUI)
             view->OnExitStage();
 }
 
@@ -184,13 +184,14 @@ static void Translate(gui::Object &object)
             Translate(component->ChildAt(i));
 }
 
+// Hidden screens are translated too. Their OnLanguage runs when they are shown again.
 void UIManager::OnChangeLanguage()
 {
+    for(const auto &[order, view] : m_allUIView)
+        if(gui::Component *component = view->GetRootGcom())
+            Translate(*component);
     for(BaseUIView *view : Showing())
-    {
-        Translate(*view->GetRootGcom());
         view->Guard("OnLanguage", [view] { view->OnLanguage(); });
-    }
 }
 
 void UIManager::InitSafeArea()

@@ -36,11 +36,20 @@ public:
     BaseUIView *GetShowingUI(UISortingOrder screen) const; // null if it is not showing
     template <class T> T *GetShowingUI() const
     {
+        T *screen = GetUI<T>();
+        return screen && screen->IsShowing() ? screen : nullptr;
+    }
+
+    // The cached screen, whether it shows or not; null if it was never opened.
+    template <class T> T *GetUI() const
+    {
         for(const auto &[order, view] : m_allUIView)
             if(T *found = dynamic_cast<T *>(view.get()))
-                return found->IsShowing() ? found : nullptr;
+                return found;
         return nullptr;
     }
+
+    static constexpr float blurScale = 12; // radius of BaseUIView::BlurUI in UI units
 
     void OnChangeLanguage();
     void InitSafeArea();      // measures the notch

@@ -1,22 +1,9 @@
 #pragma once
+#include "frame/AnalysisValue.h"
 #include "platform/device/PlatformHelper.h"
-#include <concepts>
 #include <functional>
 #include <map>
 #include <string>
-#include <variant>
-
-// A value of an event: a number, a text, or yes and no.
-struct AnalysisValue : std::variant<bool, long long, double, std::string>
-{
-    using Base = std::variant<bool, long long, double, std::string>;
-    AnalysisValue(bool value) : Base(value) {}
-    AnalysisValue(std::integral auto value) : Base(static_cast<long long>(value)) {}
-    AnalysisValue(std::floating_point auto value) : Base(static_cast<double>(value)) {}
-    AnalysisValue(std::string value) : Base(std::move(value)) {}
-    AnalysisValue(const char *value) : Base(std::string(value)) {}
-};
-using AnalysisProperties = std::map<std::string, AnalysisValue>;
 
 enum class DevicePlatform
 {

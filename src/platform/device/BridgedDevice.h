@@ -12,11 +12,11 @@ struct BridgedDevice final : Device
     int GetNetworkState() const override { return PlatformUtilityManager::GetNetworkState(); }
     int GetNotchHeight() const override { return PlatformUtilityManager::GetNotchHeight(); }
     void OpenFeedbackEmail() override { PlatformUtilityManager::OpenFeedbackEmail(); }
-    void TraceEventWithData(const std::string &event, const std::map<std::string, std::string> &data) override
+    void TraceEventWithData(const std::string &event, const AnalysisProperties &data) override
     {
-        AnalysisHelper::TraceEventWithData(event, AnalysisProperties(data.begin(), data.end()));
+        AnalysisHelper::TraceEventWithData(event, data);
     }
-    void ChangeUserProperties(const std::string &property, const std::string &value) override
+    void ChangeUserProperties(const std::string &property, const AnalysisValue &value) override
     {
         AnalysisHelper::ChangeUserProperties(1, property, value);
     }

@@ -76,6 +76,7 @@ public:
     virtual Task<LoginResult> Login(bool silent);
     virtual Task<std::string> Logout(); // an error, or nothing
 
+    virtual void SetCustomerUserId(const std::string & /*id*/) {} // the desktop keeps its events on the device and needs none
     virtual void Track(AnalysisPlatform /*service*/, const std::string & /*name*/, const std::string & /*json*/, bool /*allowed*/) {}
     virtual bool CanNotify() { return false; }
     virtual void Schedule(int /*id*/, const std::string & /*title*/, const std::string & /*text*/, long long /*inSeconds*/) {}

@@ -4,8 +4,10 @@
 #include "data/player/InPurchaseData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "engine/base/Log.h"
+#include "frame/CultureUtils.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "net/NetManager.h"
 #include "net/protocol/Inapp.pb.h"
 #include "platform/device/CrossPlatformManager.h"
@@ -31,9 +33,7 @@ static int FindGood(const std::string &productId)
 static float PriceOf(int goodId)
 {
     const InPurchaseConfig *good = GameEntry::ConfigManager().inPurchaseConfigDic->Find(goodId);
-    std::string price = good ? good->price : "";
-    std::erase(price, ',');
-    return float(ToNumber(price));
+    return good ? CultureUtils::ParsePrice(good->price) : 0;
 }
 
 void InAppPurchaseComponent::Init()
@@ -110,6 +110,9 @@ Task<InAppPurchaseComponent::Verdict> InAppPurchaseComponent::Deliver(PurchaseRe
 
 Task<> InAppPurchaseComponent::Settle(PurchaseResult purchase, bool given)
 {
+    // A consumed receipt never comes back, so the goods must be in the save first.
+    if(given)
+        co_await GameEntry::PlayerSettingComponent().WaitUntilSaved();
     NetManager &net = GameEntry::NetManager();
     if(given && net.HasServer())
     {

@@ -37,7 +37,7 @@ void MapDataTools::Convert(const std::string &folder, bool SwitchSimple)
         try
         {
             const MapData map = MapData_Json::CreateFromJson(text);
-            converted[entry.path()] = SwitchSimple ? MapData_Json::ToText(map) : MapData_Json::ToFullText(map);
+            converted[entry.path()] = SwitchSimple ? MapData_Json::ToMapData_Json(map) : MapData_Json::ToFullText(map);
         }
         catch(const std::exception &error)
         {

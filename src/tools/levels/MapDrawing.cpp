@@ -191,7 +191,7 @@ private:
         std::vector<LogicBlock *> plain;
         for(std::size_t layer = 0; layer < std::min<std::size_t>(2, layers.size()); ++layer)
             for(LogicBlock &good : layers[layer])
-                if(good.blockFunctionType == BlockFunctionType::NoFunction && map.IsRactInter(1, {good.ract.x, good.ract.y, 1, 1}) < 0)
+                if(good.blockFunctionType == BlockFunctionType::NoFunction && !map.IsRactInter(1, {good.ract.x, good.ract.y, 1, 1}))
                     plain.push_back(&good);
         random.Shuffle(plain);
         for(int i = 0; i < std::min(count, int(plain.size()) / 2); ++i)

@@ -174,7 +174,7 @@ TEST_F(ShopListTest, EveryRowSellsWhatItShows)
                 continue;
             gui::Component &row = Row(index), &button = ButtonOf(row);
             EXPECT_EQ(button.Find<gui::Text>("title")->GetText(),
-                      GuiExtension::GetPriceFormat(GameEntry::ConfigManager().inPurchaseConfigDic[listed.InpurID]));
+                      GameUtils::GetPriceFormat(GameEntry::ConfigManager().inPurchaseConfigDic[listed.InpurID]));
             EXPECT_EQ(button.FindController("Video")->PageName(), "no");
             hand.Tap(index % 2 ? button : row);
             game.Pass(0.3);

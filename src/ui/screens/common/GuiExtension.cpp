@@ -1,6 +1,7 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "engine/base/Log.h"
+#include "frame/GameResConfig.h"
 #include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include "platform/device/PlatformHelper.h"
@@ -51,7 +52,7 @@ static const Look *Find(RewardType type)
 std::string GuiExtension::GetRewardItemUrl(RewardType type)
 {
     if(const Look *look = Find(type))
-        return GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, look->picture);
+        return GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, look->picture);
     if(type != RewardType::None)
         Log::Error("奖励类型无对应图片：{0}", type);
     return "";
@@ -73,7 +74,12 @@ std::string GuiExtension::GetRewardTextString(RewardType type, const std::string
     return (look && look->lasts) || type == RewardType::StopTimeCnt ? "{count=1}" + timeForm : "x{count=1}";
 }
 
-std::string GuiExtension::GetPriceFormat(const InPurchaseConfig &purchaseConfig)
+std::string GuiExtension::GetItemUrl(ResBundleEnum bundle, std::string_view name)
+{
+    return Format("{0}/{1}", GameResConfig::BundleGUIPackageDic(bundle), name);
+}
+
+std::string GameUtils::GetPriceFormat(const InPurchaseConfig &purchaseConfig)
 {
     const ProductDetail *product = GameEntry::InAppPurchase().GetProductDetail(purchaseConfig.id);
     return product && !product->priceFormatted.empty() ? product->priceFormatted : "$" + purchaseConfig.price;

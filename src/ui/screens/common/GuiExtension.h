@@ -1,5 +1,6 @@
 #pragma once
 #include "data/player/RewardType.h"
+#include "frame/ResBundleEnum.h"
 #include <string>
 
 struct InPurchaseConfig;
@@ -23,6 +24,13 @@ std::string GetRewardItemText(RewardType type, int num, bool ismin = false);
 // The same as a template with the variable "count". `timeForm` is the unit of timed rewards.
 std::string GetRewardTextString(RewardType type, const std::string &timeForm);
 
+// The URL of an item in a bundle's UI package. An item that the package lacks is looked up in the other packages.
+std::string GetItemUrl(ResBundleEnum bundle, std::string_view name);
+}
+
+// The part of GameUtils that needs the store, which frame/ cannot include.
+namespace GameUtils
+{
 // The store's price in the player's currency, or the table's price in dollars until the store has answered.
 std::string GetPriceFormat(const InPurchaseConfig &purchaseConfig);
 }

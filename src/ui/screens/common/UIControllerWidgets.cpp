@@ -6,6 +6,7 @@
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_ActivityCollectRewardCom.h"
 #include "ui/GuiGameStage/UI_PropItemCom.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/RewardStrip.h"
 #include "ui/screens/common/UIController.h"
@@ -19,7 +20,7 @@ void UIController::SetCntTypeController(gui::Controller &controller, RewardType 
 
 void UIController::SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &step)
 {
-    cell.m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, step.RewardIcon));
+    cell.m_RewardItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, step.RewardIcon));
     const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(step.RewardSetID);
     const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
     const bool one = rewards.size() == 1;

@@ -2,7 +2,6 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/RewardSetInfo.h"
-#include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_CollectActivityUI.h"
@@ -52,8 +51,8 @@ void CollectActivityUI_UIView::SetTopInfo()
         return Close();
     auto &window = ui().m_PiggyBankCom;
     const Activity_CollectInfo &chest = *goal.GetCurrentShowingInfo();
-    window.m_CollectedItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, chest.CollectItemIcon));
-    window.m_RewardIcon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, chest.RewardIcon));
+    window.m_CollectedItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, chest.CollectItemIcon));
+    window.m_RewardIcon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, chest.RewardIcon));
     window.m_RewardCount.SetText(RewardText(chest));
     window.m_ProgressBar.SetMaximum(float(goal.GetMaxCntByID(goal.ShowingChestID)));
     window.m_ProgressBar.SetValue(float(goal.ShowingProgress));
@@ -69,7 +68,7 @@ void CollectActivityUI_UIView::SetItemList(UI_CollectItem &item, int id, int las
     item.m_levelText.SetText(ToText(id));
     if(const Activity_CollectInfo *chest = goal.GetInfoByChestId(id))
     {
-        item.m_Loader_PropIcon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, chest->RewardIcon));
+        item.m_Loader_PropIcon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, chest->RewardIcon));
         item.m_propCount.SetText(RewardText(*chest));
     }
 }

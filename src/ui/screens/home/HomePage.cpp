@@ -11,11 +11,11 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
-#include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/home/ActivityLooks.h"
 
@@ -35,7 +35,7 @@ void HomePage::InitHome()
     MaskAdaptNotchScreen();
     OnBGChange();
     const int hard = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(Data().LevelData.levelIndex, true).levelHard;
-    page.m_Main.SetIcon(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, Format("按钮-关卡-难度{0}", hard <= 2 ? hard : 0)));
+    page.m_Main.SetIcon(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, Format("按钮-关卡-难度{0}", hard <= 2 ? hard : 0)));
     page.m_HasPB.Select(Data().Get<ActivityCollect>().ActivityCanShow() ? "True" : "False");
     buttons.InitActivityPosition();
     UpdateActivitiesUIByShowingData();
@@ -154,7 +154,7 @@ void HomePage::UpdateCollectActivityUI(int chestId)
     const Activity_CollectInfo *goal = Data().Get<ActivityCollect>().GetInfoByChestId(chestId);
     if(!goal)
         return;
-    GoalBar().m_CollectedItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, goal->CollectItemIcon));
+    GoalBar().m_CollectedItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, goal->CollectItemIcon));
     UIController::SetRewardItem(GoalBar().m_RewardItem, *goal);
 }
 

@@ -5,9 +5,9 @@
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/home/ActivityButtons.h"
 #include <algorithm>
 
@@ -90,7 +90,7 @@ static gui::Transition &Jump(const Flight &flight, ActivityButtons &buttons, But
     auto &item = button.m_Com_Collection;
     item.m_collectType.Select(flight.collectType);
     if(!progress.icon.empty())
-        item.m_icon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, progress.icon));
+        item.m_icon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, progress.icon));
     item.m_icon.SetScale({flight.mirrored && !onTheRight ? -1.f : 1.f, 1});
     item.m_title.SetText(Format("+{0}", progress.count));
     gui::Transition &jump = onTheRight ? button.m_Ef_ItemJumpLeft : button.m_Ef_ItemJump;

@@ -3,10 +3,10 @@
 #include "data/player/PlayerGameData.h"
 #include "data/ports/ActivityAnswers.h"
 #include "engine/base/Text.h"
-#include "frame/GameUtils.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_Com_FailedUIInfo.h"
 #include "ui/GuiGameStage/UI_LoseResCom.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardStrip.h"
 #include <algorithm>
 
@@ -59,7 +59,7 @@ void InitLoseResCom(GuiGameStage::UI_Com_FailedUIInfo &info)
     gui::List &list = info.m_com_LoseResInfo.m_LoseResList;
     list.SetGap({count > 1 ? std::min(usualGap, (widestRow - cellWidth * float(count)) / float(count - 1)) : 0, 0});
     list.Show<GuiGameStage::UI_LoseResCom>(count, [losses](int index, GuiGameStage::UI_LoseResCom &cell) {
-        cell.m_Icon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, losses[std::size_t(index)].picture));
+        cell.m_Icon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, losses[std::size_t(index)].picture));
         cell.m_NumText.SetText(losses[std::size_t(index)].text);
     });
 }

@@ -44,7 +44,7 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_GoldPicCntCom.m_PigTxt.SetText(ToText(offer.coins));
     card.m_Time.SetVisible(offer.endTime > 0);
     card.m_Buy_Btn.SetVisible(product); // limited gifts may have none left for this place
-    card.m_Buy_Btn.SetTitle(product ? GuiExtension::GetPriceFormat(*product) : "");
+    card.m_Buy_Btn.SetTitle(product ? GameUtils::GetPriceFormat(*product) : "");
     card.m_Buy_Btn.OnClick(
         [id = offer.purchaseId] { InAppPurchaseHelper::BuyGood(id, InAppPurchaseHelper::PayPosition::FailedSettlement); });
 

@@ -4,10 +4,10 @@
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
-#include "frame/GameUtils.h"
 #include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_NumFloat.h"
 #include "ui/GuiGameStage/UI_RewardFlyItem.h"
+#include "ui/screens/common/GuiExtension.h"
 #include <cmath>
 
 using gui::Ease;
@@ -20,7 +20,7 @@ static constexpr int overTheOthers = 1;
 static Tween Move(gui::Object &object, Vec2 to) { return Tween(object, Property::Position, {.x = to.x, .y = to.y}); }
 static Tween Scale(gui::Object &object, float to) { return Tween(object, Property::Scale, {.x = to}); }
 static Tween Fade(gui::Object &object, float to) { return Tween(object, Property::Alpha, {.x = to}); }
-static std::string Url(const std::string &name) { return GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, name); }
+static std::string Url(const std::string &name) { return GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, name); }
 
 static void Center(gui::Object &object, Vec2 place)
 {

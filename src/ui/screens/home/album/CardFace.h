@@ -3,6 +3,7 @@
 #include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
 #include "ui/GuiCardCollect/UI_CardItem.h"
+#include "ui/screens/common/GuiExtension.h"
 
 // A card as it looks in its book and when it comes out of a pack.
 inline void ShowCard(GuiCardCollect::UI_CardItem &item, const CardCcollectInfo &card, bool owned, bool isNew)
@@ -10,6 +11,6 @@ inline void ShowCard(GuiCardCollect::UI_CardItem &item, const CardCcollectInfo &
     item.m_Have.Select(owned ? "yes" : "no");
     item.m_Star.Select(card.Star - 1);
     item.m_isNew.Select(isNew ? "yes" : "no");
-    item.m_icon.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiCardCollect, card.Icon));
+    item.m_icon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiCardCollect, card.Icon));
     item.m_title.SetText(GameEntry::LanguageData().GetLocalization(card.Name));
 }

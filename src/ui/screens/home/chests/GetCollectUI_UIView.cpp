@@ -6,11 +6,11 @@
 #include "engine/gui/EffectGuest.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_GetCollectUI.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/flights/Counters.h"
 #include "ui/screens/home/album/CardPacks.h"
@@ -76,7 +76,7 @@ void GetCollectUI_UIView::SetItemInfo(int chestID)
     const RewardSetInfo *set = info ? GameEntry::ConfigManager().rewardSetInfoDic->Find(info->RewardSetID) : nullptr;
     rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
     if(info)
-        ui().m_CollectReward.m_RewardItem.SetUrl(GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, info->RewardIcon));
+        ui().m_CollectReward.m_RewardItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, info->RewardIcon));
     ui().m_CollectReward.m_Amount.SetVisible(rewards.size() == 1); // several have no common number
     if(rewards.size() == 1)
         ui().m_CollectReward.m_Text_RewardNumCnt.SetText(RewardAmountText(rewards[0].first, rewards[0].second));

@@ -28,7 +28,7 @@ private:
     }
     void OnLanguage() override
     {
-        const std::string price = Product() ? GuiExtension::GetPriceFormat(*Product()) : "";
+        const std::string price = Product() ? GameUtils::GetPriceFormat(*Product()) : "";
         ui().m_n0.m_Price.SetText(price);
         ui().m_n0.m_BtnRemoveAd.SetTitle(price);
     }

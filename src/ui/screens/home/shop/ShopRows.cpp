@@ -24,7 +24,7 @@ static constexpr float betweenLights = 3; // seconds
 
 static std::string GetLang(const std::string &key) { return key.empty() ? key : GameEntry::LanguageData().GetLocalization(key); }
 static std::string Coins(int count) { return RewardAmountText(RewardType::GoldCnt, count); }
-static std::string Picture(const std::string &name) { return GameUtils::GetItemUrl(ResBundleEnum::GuiGameStage, name); }
+static std::string Picture(const std::string &name) { return GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, name); }
 
 // A pack of coins is called by their number, which is the same in all languages.
 static std::string NameOf(const InPurchaseConfig &product)
@@ -72,7 +72,7 @@ static void ShopItemSpecialBundleRenderer(UI_ShopItemSpecialBundle &item, const 
     item.m_ctrl_UpCnt.Select(int(large));
     item.m_ctrl_DownCnt.Select(int(small));
     item.m_Text_BundleName.SetText(offer.title);
-    SetPrice(item, item.m_PurchaseBtn, GuiExtension::GetPriceFormat(product), false, take);
+    SetPrice(item, item.m_PurchaseBtn, GameUtils::GetPriceFormat(product), false, take);
     ShopRows::ShowTimeLeft(item, offer);
 }
 
@@ -127,7 +127,7 @@ static void ShopItemBundleRenderer(UI_ShopItemBundle &item, const InPurchaseConf
     item.m_ImgLoader_Coins.SetUrl(Picture(product.icon));
     item.m_TagCom.SetVisible(!product.tag.empty());
     item.m_TagCom.m_Text_Tag.SetText(GetLang(product.tag));
-    SetPrice(item, item.m_PurchaseBtn, GuiExtension::GetPriceFormat(product), false, take);
+    SetPrice(item, item.m_PurchaseBtn, GameUtils::GetPriceFormat(product), false, take);
     PlayRandomLight(item, Random(std::uint64_t(TimeComponent::Ts() + product.id)));
 }
 
@@ -137,7 +137,7 @@ static void ShopNormalItemBundleRenderer(UI_ShopItem &item, const InPurchaseConf
 {
     item.m_Text_Num.SetText(NameOf(product));
     item.SetIcon(Picture(product.icon));
-    SetPrice(item, item.m_Btn_Purchase, GuiExtension::GetPriceFormat(product), false, take);
+    SetPrice(item, item.m_Btn_Purchase, GameUtils::GetPriceFormat(product), false, take);
 }
 
 static void ShopWatchGoldRenderer(UI_ShopItem &item, const Take &take)
