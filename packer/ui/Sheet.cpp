@@ -5,8 +5,12 @@
 #include <cstring>
 #include <numeric>
 
-static constexpr int border = 4;         // pixels around each picture that repeat its edge, so that small versions do not mix neighbours
-static constexpr int largestPage = 2048; // the game loads a page when it needs a picture on it
+static constexpr int border = 4; // pixels around each picture that repeat its edge, so that small versions do not mix neighbours
+
+// The game loads a whole page when it draws one picture of it, so pages are small and a large picture has one of its own.
+static constexpr int sharedPage = 512;       // pixels a side
+static constexpr int largestShared = 40'000; // pixels of a picture
+static constexpr int pageStep = 16;          // page sizes are multiples of it, so that their smaller copies halve evenly
 
 std::string Sheet::Need(const std::string &name, const Drawing &drawing, float scale)
 {
@@ -42,16 +46,20 @@ struct Stamp // a picture ready to be put on a page
     int cutX = 0, cutY = 0, width = 0, height = 0; // what is left without the clear border
     int page = 0, x = 0, y = 0;
 };
+
+struct PageSize
+{
+    int width = 0, height = 0;
+};
 }
 
-// The kit that every screen shares, its large pieces in one colour, a folder of icons, the own drawings of a component.
-static std::string GroupOf(const std::string &name, double pixels)
+// The kit that every screen shares, a folder of icons, or the own drawings of a component.
+static std::string GroupOf(const std::string &name)
 {
     const std::size_t cut = name.find_first_of("/#");
-    if(cut != name.npos)
-        return name[cut] == '/' ? "icons " + name.substr(0, cut) : "of " + name.substr(0, cut);
-    const std::size_t colour = name.rfind('_');
-    return pixels > 1e5 && colour != name.npos ? "kit " + name.substr(colour) : "kit";
+    if(cut == name.npos)
+        return "kit";
+    return (name[cut] == '/' ? "icons " : "of ") + name.substr(0, cut);
 }
 
 static void Trim(Stamp &stamp)
@@ -70,23 +78,13 @@ static void Trim(Stamp &stamp)
 }
 
 // Group by group, the highest first, each as far up as it fits under what lies there already. A group begins on the page where the one
-// before it has ended. Returns the height of each page.
-static std::vector<int> LayOut(const std::vector<Stamp *> &stamps, int &width)
+// before it has ended. Returns the used size of each page.
+static std::vector<PageSize> FillSharedPages(const std::vector<Stamp *> &stamps)
 {
     struct Edge // the lower edge of what lies on the page, from x to the next one's
     {
         int x, y;
     };
-    double area = 0;
-    int widest = 0;
-    for(const Stamp *stamp : stamps)
-    {
-        area += double(stamp->width + 2 * border) * (stamp->height + 2 * border);
-        widest = std::max(widest, stamp->width + 2 * border);
-    }
-    for(width = 256; width < largestPage && (width < widest || double(width) * width < area * 1.1);)
-        width *= 2;
-
     std::vector<std::size_t> order(stamps.size());
     std::iota(order.begin(), order.end(), 0);
     std::stable_sort(order.begin(), order.end(), [&](std::size_t a, std::size_t b) {
@@ -95,7 +93,7 @@ static std::vector<int> LayOut(const std::vector<Stamp *> &stamps, int &width)
     std::string group;
     int firstPage = 0;
     std::vector<std::vector<Edge>> pages;
-    std::vector<int> heights;
+    std::vector<PageSize> sizes;
     for(const std::size_t i : order)
     {
         Stamp &stamp = *stamps[i];
@@ -103,24 +101,24 @@ static std::vector<int> LayOut(const std::vector<Stamp *> &stamps, int &width)
         if(stamp.group != group && !pages.empty())
             firstPage = int(pages.size()) - 1;
         group = stamp.group;
-        Edge best{0, largestPage};
+        Edge best{0, sharedPage};
         for(stamp.page = firstPage;; ++stamp.page)
         {
             if(stamp.page == int(pages.size()))
             {
-                pages.push_back({{0, 0}, {width, 0}});
-                heights.push_back(0);
+                pages.push_back({{0, 0}, {sharedPage, 0}});
+                sizes.emplace_back();
             }
             const std::vector<Edge> &edges = pages[stamp.page];
-            for(std::size_t from = 0; from + 1 < edges.size() && edges[from].x + w <= width; ++from)
+            for(std::size_t from = 0; from + 1 < edges.size() && edges[from].x + w <= sharedPage; ++from)
             {
                 int y = 0;
                 for(std::size_t at = from; edges[at].x < edges[from].x + w; ++at)
                     y = std::max(y, edges[at].y);
-                if(y < best.y && y + h <= largestPage)
+                if(y < best.y && y + h <= sharedPage)
                     best = {edges[from].x, y};
             }
-            if(best.y < largestPage)
+            if(best.y < sharedPage)
                 break;
         }
         std::vector<Edge> &edges = pages[stamp.page];
@@ -128,15 +126,37 @@ static std::vector<int> LayOut(const std::vector<Stamp *> &stamps, int &width)
         for(const Edge &edge : edges)
             if(edge.x <= best.x + w)
                 after = edge.y;
-        std::erase_if(edges, [&](const Edge &edge) { return edge.x >= best.x && edge.x <= best.x + w && edge.x < width; });
+        std::erase_if(edges, [&](const Edge &edge) { return edge.x >= best.x && edge.x <= best.x + w && edge.x < sharedPage; });
         edges.push_back({best.x, best.y + h});
-        if(best.x + w < width)
+        if(best.x + w < sharedPage)
             edges.push_back({best.x + w, after});
         std::sort(edges.begin(), edges.end(), [](const Edge &a, const Edge &b) { return a.x < b.x; });
         stamp.x = best.x + border, stamp.y = best.y + border;
-        heights[stamp.page] = std::max(heights[stamp.page], best.y + h);
+        PageSize &size = sizes[stamp.page];
+        size = {std::max(size.width, best.x + w), std::max(size.height, best.y + h)};
     }
-    return heights;
+    return sizes;
+}
+
+static std::vector<PageSize> LayOut(const std::vector<Stamp *> &stamps)
+{
+    std::vector<Stamp *> small, large;
+    for(Stamp *stamp : stamps)
+    {
+        const bool fits = std::max(stamp->width, stamp->height) + 2 * border <= sharedPage;
+        (fits && stamp->width * stamp->height <= largestShared ? small : large).push_back(stamp);
+    }
+    std::vector<PageSize> sizes = FillSharedPages(small);
+    for(Stamp *stamp : large)
+    {
+        stamp->page = int(sizes.size());
+        stamp->x = stamp->y = border;
+        sizes.push_back({stamp->width + 2 * border, stamp->height + 2 * border});
+    }
+    const auto roundUp = [](int pixels) { return (pixels + pageStep - 1) / pageStep * pageStep; };
+    for(PageSize &size : sizes)
+        size = {roundUp(size.width), roundUp(size.height)};
+    return sizes;
 }
 
 static void PutOn(Picture &page, const Stamp &stamp)
@@ -170,7 +190,7 @@ void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string
         const Bytes drawn = cache.Get(marks[i], [&] { return Rasterise(print.svg, print.part, width, height).Pack(); });
         if(!stamp.picture.Unpack(drawn))
             throw Mistake(list[i]->first + ": damaged in the cache: remove the build folder's packed/cache");
-        stamp.group = GroupOf(list[i]->first, double(width) * height);
+        stamp.group = GroupOf(list[i]->first);
         stamp.width = width, stamp.height = height;
         if(print.corners[0] + print.corners[1] + print.corners[2] + print.corners[3] == 0)
             Trim(stamp);
@@ -184,8 +204,7 @@ void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string
         if((same[i] = first.try_emplace(marks[i], i).first->second) == i)
             fresh.push_back(&stamps[i]);
 
-    int width = 0;
-    const std::vector<int> heights = LayOut(fresh, width);
+    const std::vector<PageSize> sizes = LayOut(fresh);
     for(std::size_t i = 0; i < list.size(); ++i)
     {
         const Print &print = list[i]->second;
@@ -207,15 +226,15 @@ void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string
         }
     }
 
-    package.pages = int(heights.size());
-    std::vector<Bytes> pages(heights.size());
-    ForAll(heights.size(), [&](std::size_t page) {
-        std::string content = Format("{0} {1}", width, heights[page]);
+    package.pages = int(sizes.size());
+    std::vector<Bytes> pages(sizes.size());
+    ForAll(sizes.size(), [&](std::size_t page) {
+        std::string content = Format("{0} {1}", sizes[page].width, sizes[page].height);
         for(std::size_t i = 0; i < list.size(); ++i)
             if(same[i] == i && stamps[i].page == int(page))
                 content += Format(" {0} {1} {2}", marks[i], stamps[i].x, stamps[i].y);
         pages[page] = cache.Get(Fingerprint(content), [&] {
-            Picture picture(width, heights[page]);
+            Picture picture(sizes[page].width, sizes[page].height);
             for(const Stamp *stamp : fresh)
                 if(stamp->page == int(page))
                     PutOn(picture, *stamp);

@@ -1,6 +1,7 @@
 #include "frame/AssetBundleManager.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
 #include <filesystem>
@@ -56,6 +57,14 @@ AssetBundleManager::BundlePointer AssetBundleManager::LoadAB(const BundleName &b
     return read;
 }
 
+AssetBundleManager::BundlePointer AssetBundleManager::TakeBundle(const BundleName &bundle)
+{
+    BundlePointer loaded = LoadAB(bundle);
+    bundles.erase(bundle.file);
+    taken.insert(bundle.file);
+    return loaded;
+}
+
 // The reading itself belongs to nobody who asks: it goes on for the others when one of them ends.
 Task<AssetBundleManager::BundlePointer> AssetBundleManager::LoadABAsync(BundleName bundle)
 {
@@ -83,7 +92,7 @@ Task<> AssetBundleManager::LoadInBackground(std::string file)
 Task<> AssetBundleManager::LoadAll(std::vector<ResBundleEnum> list)
 {
     for(const ResBundleEnum bundle : list)
-        if(HasBundle(bundle))
+        if(HasBundle(bundle) && !taken.contains(BundleName(bundle).file))
             co_await LoadABAsync(bundle);
 }
 
@@ -124,7 +133,8 @@ std::shared_ptr<const Bytes> AssetBundleManager::FindFile(const BundleName &bund
 
 Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string name)
 {
-    const std::string path = ToLower(name) + '/' + name;
+    const bool halved = Quality::HalfSize();
+    const std::string path = ToLower(name) + '/' + name + (halved ? " (half size)" : "");
     if(const auto known = assets.find(path); known != assets.end() && known->second.object)
     {
         known->second.used = true;
@@ -135,10 +145,10 @@ Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string
     if(!bytes)
         co_return nullptr;
 
-    using Pixels = std::shared_ptr<const Picture>;
-    const Later<Pixels> unpacking = worker.Do<Pixels>([bytes]() -> Pixels {
-        const auto picture = std::make_shared<Picture>();
-        return picture->Unpack(*bytes) ? picture : nullptr;
+    using Pixels = std::shared_ptr<const std::vector<Picture>>;
+    const Later<Pixels> unpacking = worker.Do<Pixels>([bytes, halved]() -> Pixels {
+        Picture picture;
+        return picture.Unpack(*bytes) ? std::make_shared<std::vector<Picture>>(Picture::WithSmaller(std::move(picture), halved)) : nullptr;
     });
     const Pixels pixels = co_await unpacking;
     if(!pixels)
@@ -146,7 +156,7 @@ Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string
         Log::Error("{0}: not a picture, or damaged", path);
         co_return nullptr;
     }
-    const auto texture = std::make_shared<const Texture>(*pixels, false); // drawn about as large as it is
+    const auto texture = std::make_shared<const Texture>(*pixels, halved); // no mipmaps: it is drawn about as large as it is
     assets[path] = {texture, true};
     co_return texture;
 }

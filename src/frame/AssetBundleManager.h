@@ -4,6 +4,7 @@
 #include "engine/base/Worker.h"
 #include "frame/GameEntry.h"
 #include "frame/GameResConfig.h"
+#include <set>
 #include <typeindex>
 #include <unordered_map>
 
@@ -29,6 +30,9 @@ public:
     BundlePointer GetBundle(const BundleName &bundle) const; // null if it is not loaded
     Task<BundlePointer> LoadABAsync(BundleName bundle);      // logs and returns null if it is missing or damaged
     BundlePointer LoadAB(const BundleName &bundle);          // the same, but blocks the frame
+
+    // Like LoadAB, for a caller that copies all it needs: the bundle is not cached, and not preloaded again.
+    BundlePointer TakeBundle(const BundleName &bundle);
 
     // Returns an asset, created on first use by T::Read(const Bytes &, const std::string &name). Logs and returns null if it is missing.
     // Blocks to load the bundle if necessary, so preload it where a hitch would be visible.
@@ -60,6 +64,7 @@ private:
     Task<> ReleasePeriodically();
     void ReleaseIdle();
 
+    std::set<std::string> taken;
     std::string folder, hotUpdateFolder;
     std::unordered_map<std::string, BundlePointer> bundles;
     std::unordered_map<std::string, std::vector<Later<BundlePointer>>> loading;

@@ -1,16 +1,36 @@
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/audio/Audio.h"
+#include "engine/graphics/Quality.h"
 #include "engine/gui/Text.h"
 #include <algorithm>
 #include <chrono>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 static constexpr double longestFrame = 0.1; // after a hitch or a sleep the game goes on, it does not catch up
-static constexpr double patience = 0.2;     // seconds between two looks while the player is elsewhere
+static constexpr double patience = 0.2;     // seconds to wait for an event while the window has no focus
+
+// By default glibc serves large blocks from its heaps once the first one was freed, and then never returns the memory of freed pictures.
+static void ReturnLargeBlocksToTheSystem()
+{
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
+    mallopt(M_TRIM_THRESHOLD, 1 << 20);
+#endif
+}
+
+static void FitToWindow(gui::Stage &stage, const Window &window)
+{
+    stage.SetScreen(window.Width(), window.Height());
+    Quality::SetPixelsPerUnit(stage.PixelsPerUnit());
+}
 
 App::App(Window &window, const std::string &preferences, const WallClock &clock) : window(window), clock(clock), preferences(preferences)
 {
-    stage.SetScreen(window.Width(), window.Height());
+    ReturnLargeBlocksToTheSystem();
+    FitToWindow(stage, window);
     gui::TextInput::SetClipboard(
         {[&window] { return window.Clipboard(); }, [&window](const std::string &text) { window.SetClipboard(text); }});
 }
@@ -18,6 +38,7 @@ App::App(Window &window, const std::string &preferences, const WallClock &clock)
 App::~App()
 {
     gui::TextInput::SetClipboard({});
+    Quality::SetPixelsPerUnit(1);
     routines.Cancel();
     preferences.Save();
     if(typing)
@@ -31,6 +52,7 @@ void App::Run()
     {
         for(InputEvent &event : window.TakeEvents(focus ? 0 : patience))
             Send(std::move(event));
+        const bool changed = focus || std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
         const auto now = Clock::now();
         const double seconds = std::chrono::duration<double>(now - before).count();
         before = now;
@@ -38,6 +60,8 @@ void App::Run()
             Step(std::min(seconds, longestFrame));
         else
             TakeInput();
+        if(!changed) // without focus the picture stands still
+            continue;
         Draw();
         window.Show();
     }
@@ -111,7 +135,7 @@ void App::Handle(const InputEvent &event)
     case Kind::FocusGained:
         return SetFocus(true);
     case Kind::Resize:
-        return stage.SetScreen(window.Width(), window.Height());
+        return FitToWindow(stage, window);
     case Kind::Close:
         return Close();
     }

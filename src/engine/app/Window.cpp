@@ -1,6 +1,7 @@
 #include "engine/app/Window.h"
 #include "engine/base/Text.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/Quality.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <chrono>
@@ -17,16 +18,41 @@ struct Window::System
     int width = 0, height = 0; // pixels
     Vec2 density = {1, 1};     // pixels a point
     bool offScreen = false, touching = false;
-    bool paced = false;                         // the display makes us wait
-    std::chrono::steady_clock::time_point next; // frame, where it does not
+    bool paced = false;                         // the driver has accepted to wait for the display
+    std::chrono::steady_clock::time_point next; // the earliest time for the next frame
 
     ~System()
     {
-        if(context)
-            SDL_GL_DeleteContext(context);
-        if(window)
-            SDL_DestroyWindow(window);
+        Close();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    bool Open(const Options &options, int samples)
+    {
+        Close();
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 1);
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples > 1 ? samples : 0);
+        const float fit = FitToDisplay(options.height);
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(fit * float(options.width)),
+                                  int(fit * float(options.height)),
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+        context = window ? SDL_GL_CreateContext(window) : nullptr;
+        return context;
+    }
+
+    void Close()
+    {
+        if(context)
+            SDL_GL_DeleteContext(std::exchange(context, nullptr));
+        if(window)
+            SDL_DestroyWindow(std::exchange(window, nullptr));
+    }
+
+    int RefreshRate() const
+    {
+        SDL_DisplayMode mode;
+        const bool known = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0;
+        return known ? mode.refresh_rate : 60;
     }
 
     void Measure()
@@ -75,22 +101,12 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
     };
     for(const auto &[attribute, value] : wishes)
         SDL_GL_SetAttribute(attribute, value);
-    const float fit = system->FitToDisplay(options.height);
-    for(int samples = options.samples > 1 ? options.samples : 0;; samples = 0)
-    {
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples ? 1 : 0);
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-        system->window =
-            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(fit * float(options.width)),
-                             int(fit * float(options.height)), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-        system->context = system->window ? SDL_GL_CreateContext(system->window) : nullptr;
-        if(system->context)
-            break;
-        if(system->window)
-            SDL_DestroyWindow(std::exchange(system->window, nullptr));
-        if(!samples)
-            Fail("The game needs a graphics card or driver with OpenGL ES 3");
-    }
+    // Only a context tells which driver draws, so the window stays hidden until it has the samples that suit that driver.
+    bool open = system->Open(options, 1);
+    if(open && options.samples > 1 && Quality::Samples() > 1)
+        open = system->Open(options, options.samples) || system->Open(options, 1);
+    if(!open)
+        Fail("The game needs a graphics card or driver with OpenGL ES 3");
     int depth = 0, stencil = 0;
     SDL_GL_GetAttribute(SDL_GL_DEPTH_SIZE, &depth);
     SDL_GL_GetAttribute(SDL_GL_STENCIL_SIZE, &stencil);
@@ -101,6 +117,7 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
                    epoxy_gl_version() / 10., depth, stencil));
     system->paced = !system->offScreen && SDL_GL_SetSwapInterval(1) == 0;
     SDL_SetWindowMinimumSize(system->window, 180, 320);
+    SDL_ShowWindow(system->window);
     SDL_StopTextInput();
     system->Measure();
 }
@@ -155,9 +172,8 @@ Picture Window::Read() const
 void Window::Show()
 {
     SDL_GL_SwapWindow(system->window);
-    if(system->paced)
-        return;
-    constexpr auto frame = std::chrono::microseconds(1'000'000 / 60);
+    // Some drivers accept vertical sync and then ignore it. A limit a little above the display's rate catches those and delays no other.
+    const auto frame = std::chrono::microseconds(system->paced ? 950'000 / system->RefreshRate() : 1'000'000 / 60);
     system->next = std::max(system->next + frame, std::chrono::steady_clock::now());
     std::this_thread::sleep_until(system->next);
 }
@@ -266,6 +282,7 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             input.kind = Kind::FocusGained;
             return true;
+        case SDL_WINDOWEVENT_EXPOSED: // needs a new picture, as after a resize
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Measure();
             input.kind = Kind::Resize;

@@ -1,5 +1,6 @@
 #include "engine/graphics/Canvas.h"
 #include "engine/graphics/Blur.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
@@ -10,7 +11,6 @@
 #include <epoxy/gl.h>
 #include <map>
 #include <string>
-#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -198,6 +198,7 @@ struct Canvas::State : Limits
     unsigned array = 0, cornerBuffer = 0, indexBuffer = 0;
 
     void Prepare();
+    void DropIfCovered(const Box &opaque);
     void Submit();
     void Clear(const Box &box);
     const Shader &ShaderFor(const Needs &needs);
@@ -258,8 +259,7 @@ void Canvas::State::Prepare()
     glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, extra)));
     glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(Corner), at(offsetof(Corner, mode)));
 
-    const std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
-    if(card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos || card.find("SwiftShader") != card.npos)
+    if(Quality::SoftwareDriver())
         texturesAtOnce = 1; // without a card more calls cost less than more textures
 }
 
@@ -340,6 +340,27 @@ void Canvas::State::Reserve(std::size_t vertices, std::size_t more, Canvas &canv
         canvas.state->Submit();
 }
 
+static Box BoxOf(const Canvas::Transform &transform, Rect place)
+{
+    Box box = Box::Nothing();
+    for(const Vec2 corner :
+        {place.Corner(), Vec2{place.Right(), place.y}, Vec2{place.x, place.Bottom()}, Vec2{place.Right(), place.Bottom()}})
+        box.Include(transform(corner));
+    return box;
+}
+
+// A background that fills the target hides all that was collected before it, which then need not be drawn.
+void Canvas::State::DropIfCovered(const Box &opaque)
+{
+    const Box inner{0.25f, 0.25f, float(width) - 0.25f, float(height) - 0.25f}; // allows for rounding
+    if(masks || shape >= 0 || !opaque.Cut(clips.back()).Contains(inner))
+        return;
+    if(std::ranges::any_of(calls, [](const Call &call) { return call.needs.mask; })) // the stencil must return to zero
+        return;
+    calls.clear();
+    cornerCount = indexCount = 0;
+}
+
 void Canvas::Quad(const Texture &texture, Rect place, Rect uv, Color tint, Shading shading, std::uint32_t extra)
 {
     const Vertex vertices[4] = {{{place.x, place.y}, {uv.x, uv.y}, ~0u, extra},
@@ -349,6 +370,8 @@ void Canvas::Quad(const Texture &texture, Rect place, Rect uv, Color tint, Shadi
     static constexpr std::uint16_t indices[6] = {0, 1, 2, 0, 2, 3};
     const Color before = color;
     color = color * tint;
+    if(texture.Opaque() && color.a >= 1 && grey == 0 && glow == 0 && transform.Upright())
+        state->DropIfCovered(BoxOf(transform, place));
     Triangles(&texture, vertices, indices, shading);
     color = before;
 }
@@ -385,6 +408,8 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
     if(!state->clips.back().Touches(box))
         return;
 
+    if(texture && !dry)
+        texture->Complete();
     if(state->writesMask) // how see-through the shape is does not matter
         for(std::size_t i = 0; i < vertices.size(); ++i)
             corners[i].color = vertices[i].color >> 24 ? ~0u : 0;
@@ -405,15 +430,6 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
 }
 
 // ---- clips and masks ----
-
-static Box BoxOf(const Canvas::Transform &transform, Rect place)
-{
-    Box box = Box::Nothing();
-    for(const Vec2 corner :
-        {place.Corner(), Vec2{place.Right(), place.y}, Vec2{place.x, place.Bottom()}, Vec2{place.Right(), place.Bottom()}})
-        box.Include(transform(corner));
-    return box;
-}
 
 void Canvas::PushClip(Rect place)
 {

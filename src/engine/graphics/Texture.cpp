@@ -4,22 +4,40 @@
 #include <cassert>
 #include <cmath>
 #include <epoxy/gl.h>
+#include <span>
+#include <utility>
+
+static int Levels(int width, int height, bool mipmaps) { return mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1; }
 
 Texture::Texture(int width, int height, Options options)
     : width(width), height(height), options(options), target(options.layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D)
 {
-    Make(options.mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1);
+    Make(width, height, Levels(width, height, options.mipmaps));
 }
 
-void Texture::Make(int levels)
+Texture::Texture(int width, int height, Options options, std::function<void(Texture &)> paint)
+    : width(width), height(height), options(options), target(GL_TEXTURE_2D), paint(std::move(paint))
+{
+}
+
+void Texture::Complete() const
+{
+    if(!paint)
+        return;
+    auto &self = const_cast<Texture &>(*this); // to its users it has always had its pixels
+    self.Make(width, height, Levels(width, height, options.mipmaps));
+    std::exchange(paint, {})(self);
+}
+
+void Texture::Make(int storedWidth, int storedHeight, int levels)
 {
     const GLenum storage = options.format == Format::Color ? GL_RGBA8 : GL_R8;
     glGenTextures(1, &id);
     Bind(0);
     if(options.layers)
-        glTexStorage3D(target, levels, storage, width, height, options.layers);
+        glTexStorage3D(target, levels, storage, storedWidth, storedHeight, options.layers);
     else
-        glTexStorage2D(target, levels, storage, width, height);
+        glTexStorage2D(target, levels, storage, storedWidth, storedHeight);
     const int wrap = options.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(target, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(target, GL_TEXTURE_WRAP_T, wrap);
@@ -33,15 +51,22 @@ Texture::Texture(const Picture &picture, bool mipmaps) : Texture(picture.width, 
     UpdateMipmaps();
 }
 
-Texture::Texture(const std::vector<Picture> &sizes)
-    : width(sizes.at(0).width), height(sizes[0].height), options{.mipmaps = sizes.size() > 1}, target(GL_TEXTURE_2D)
+static bool IsOpaque(const Picture &picture)
 {
-    Make(int(sizes.size()));
-    for(int level = 0; level < int(sizes.size()); ++level)
-    {
-        const Picture &size = sizes[std::size_t(level)];
-        glTexSubImage2D(target, level, 0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, size.pixels.data());
-    }
+    for(std::size_t i = 3; i < picture.pixels.size(); i += 4)
+        if(picture.pixels[i] != 255)
+            return false;
+    return true;
+}
+
+Texture::Texture(const std::vector<Picture> &sizes, int skipped)
+    : width(sizes.at(0).width), height(sizes[0].height), options{.mipmaps = int(sizes.size()) > skipped + 1}, target(GL_TEXTURE_2D)
+{
+    const auto levels = std::span(sizes).subspan(std::min(std::size_t(skipped), sizes.size() - 1));
+    opaque = IsOpaque(levels[0]);
+    Make(levels[0].width, levels[0].height, int(levels.size()));
+    for(int level = 0; const Picture &size : levels)
+        glTexSubImage2D(target, level++, 0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, size.pixels.data());
 }
 
 bool Texture::Possible() { return SDL_GL_GetCurrentContext(); }
@@ -133,6 +158,21 @@ void RenderTarget::End()
     }
     glBindFramebuffer(GL_FRAMEBUFFER, before);
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+}
+
+void RenderTarget::CopyTo(Texture &picture) const
+{
+    int drawn = 0;
+    unsigned copy = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
+    glGenFramebuffers(1, &copy);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy);
+    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.Id(), 0);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glBlitFramebuffer(0, 0, texture->width, texture->height, 0, picture.height, picture.width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn);
+    glDeleteFramebuffers(1, &copy);
+    picture.UpdateMipmaps();
 }
 
 Picture RenderTarget::Read() const

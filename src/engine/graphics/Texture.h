@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Geometry.h"
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -24,7 +25,14 @@ public:
     Texture(int width, int height, Options options);
     Texture(int width, int height) : Texture(width, height, Options()) {}
     explicit Texture(const Picture &picture, bool mipmaps = true);
-    explicit Texture(const std::vector<Picture> &sizes); // as Picture::WithSmaller makes them
+
+    // Takes the levels that Picture::WithSmaller makes. The first `skipped` are not uploaded; width and height stay those of the largest.
+    explicit Texture(const std::vector<Picture> &sizes, int skipped = 0);
+
+    // A deferred texture costs nothing until a canvas first shows it. Then `paint` runs once and fills it.
+    Texture(int width, int height, Options options, std::function<void(Texture &)> paint);
+    void Complete() const; // paints a deferred texture now
+
     ~Texture();
     Texture(const Texture &) = delete;
     Texture &operator=(const Texture &) = delete;
@@ -36,11 +44,14 @@ public:
     const int width, height;
     const Options options;
     unsigned Id() const { return id; }
-    static bool Possible(); // there is a graphics context
+    bool Opaque() const { return opaque; } // known to have no transparent pixel
+    static bool Possible();                // there is a graphics context
 
 private:
-    void Make(int levels);
+    void Make(int storedWidth, int storedHeight, int levels);
     unsigned id = 0, target = 0;
+    bool opaque = false;
+    mutable std::function<void(Texture &)> paint;
 };
 
 // A picture that is drawn instead of loaded; with a depth buffer, several samples a pixel if asked for.
@@ -55,6 +66,7 @@ public:
     void End();   // the texture can be used now
     const Texture &Result() const { return *texture; }
     Picture Read() const;
+    void CopyTo(Texture &picture) const; // of the same size; top row first, like a loaded picture
 
 private:
     std::unique_ptr<Texture> texture;

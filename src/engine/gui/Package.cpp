@@ -2,13 +2,14 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Button.h"
 #include "engine/gui/List.h"
+#include "engine/gui/PageCache.h"
 #include "engine/gui/Picture.h"
 #include "engine/gui/Text.h"
 #include <algorithm>
-#include <future>
 #include <unordered_map>
 
 namespace gui
@@ -21,12 +22,11 @@ struct Package
     std::unordered_map<std::string_view, const ComponentData *> components;
     struct Page
     {
-        std::future<std::vector<::Picture>> coming; // unpacked beside the frames, as soon as a picture on it is wanted
-        std::unique_ptr<const Texture> texture;
+        std::unique_ptr<const Texture> texture; // from the first draw on
+        bool halved = false;
+        float unseen = 0; // seconds since it was last drawn
     };
     mutable std::vector<Page> pages;
-
-    void Want(int page) const;
 };
 
 namespace
@@ -142,20 +142,26 @@ bool Register(std::shared_ptr<Package> package)
 }
 }
 
-void Package::Want(int number) const
-{
-    Page &page = pages.at(std::size_t(number));
-    if(!page.texture && !page.coming.valid() && Texture::Possible())
-        page.coming = std::async(std::launch::async, Unpack, bundle, "page" + std::to_string(number));
-}
-
 const Texture &Sprite::Page() const
 {
-    package->Want(picture->page);
-    Package::Page &page = package->pages[std::size_t(picture->page)];
-    if(!page.texture)
-        page.texture = std::make_unique<Texture>(page.coming.get());
+    Package::Page &page = package->pages.at(std::size_t(picture->page));
+    if(!page.texture || (page.halved && !Quality::HalfSize()))
+    {
+        page.halved = Quality::HalfSize();
+        page.texture = std::make_unique<Texture>(Unpack(package->bundle, "page" + std::to_string(picture->page)), page.halved);
+    }
+    page.unseen = 0;
     return *page.texture;
+}
+
+void FreeUnseenPages(float seconds)
+{
+    constexpr float keptFor = 30;
+    for(const Entry &entry : entries)
+        if(const auto package = entry.package.lock())
+            for(Package::Page &page : package->pages)
+                if(page.texture && (page.unseen += seconds) > keptFor)
+                    page.texture.reset();
 }
 
 // ---- packages ----
@@ -251,10 +257,7 @@ Sprite Packages::FindPicture(std::string_view url)
 {
     return Search(url, [](const std::shared_ptr<const Package> &package, std::string_view name) {
         const auto place = package->pictures.find(name);
-        if(place == package->pictures.end())
-            return Sprite();
-        package->Want(place->second->page);
-        return Sprite(package, *place->second);
+        return place == package->pictures.end() ? Sprite() : Sprite(package, *place->second);
     });
 }
 }

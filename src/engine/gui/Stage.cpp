@@ -1,6 +1,7 @@
 #include "engine/gui/Stage.h"
 #include "engine/gui/Button.h"
 #include "engine/gui/Inside.h"
+#include "engine/gui/PageCache.h"
 #include "engine/gui/Ticker.h"
 #include <cmath>
 
@@ -97,6 +98,7 @@ void Stage::Step(float seconds)
     for(std::size_t i = 0; i < tickers.size(); ++i)
         tickers[i]->place = i;
 
+    FreeUnseenPages(seconds);
     TellShown();
     TidyFocus();
     while(!state->gone.empty()) // the end of one may remove others

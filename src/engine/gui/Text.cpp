@@ -154,7 +154,9 @@ void Text::Inside::MakeTriangles()
 
 void Text::Inside::Draw(Canvas &canvas)
 {
-    if(std::exchange(stale, Stale::Nothing) == Stale::Triangles)
+    // An atlas page may be freed between two frames, so a text with pictures asks for them every time.
+    const bool pictures = std::ranges::any_of(layout.Runs(), [](const TextLayout::Run &run) { return bool(run.style.picture); });
+    if(std::exchange(stale, Stale::Nothing) == Stale::Triangles || pictures)
         MakeTriangles();
     static std::vector<std::uint16_t> indices; // the same for all: two triangles a letter
     constexpr int most = 8000;                 // letters in one go

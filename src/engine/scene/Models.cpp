@@ -3,6 +3,7 @@
 #include "engine/assets/Records.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Node.h"
 #include <algorithm>
@@ -88,16 +89,29 @@ Node &Models::Build(const NodeData &from, Node &parent) const
     return node;
 }
 
-void Models::Upload() const
+void Models::Bind() const
 {
-    textures = std::make_unique<Texture>(textureSize, textureSize, Texture::Options{.mipmaps = true, .layers = int(packedTextures.size())});
-    Picture picture;
-    for(std::size_t i = 0; i < packedTextures.size(); ++i)
-        if(picture.Unpack(packedTextures[i]) && picture.width == textureSize && picture.height == textureSize)
-            textures->Update(0, 0, textureSize, textureSize, picture.pixels.data(), i);
-    textures->UpdateMipmaps();
-    packedTextures = {};
+    if(const int size = Quality::HalfSize() ? textureSize / 2 : textureSize; !textures || textures->width < size)
+        UploadTextures(size);
+    if(!vertexArray)
+        UploadMeshes();
+    textures->Bind(0);
+    glBindVertexArray(vertexArray);
+}
 
+void Models::UploadTextures(int size) const
+{
+    textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(packedTextures.size())});
+    for(std::size_t i = 0; i < packedTextures.size(); ++i)
+        if(Picture picture; picture.Unpack(packedTextures[i]) && picture.width == textureSize && picture.height == textureSize)
+            textures->Update(0, 0, size, size, Picture::WithSmaller(std::move(picture), size < textureSize).back().pixels.data(), int(i));
+    textures->UpdateMipmaps();
+    if(size == textureSize)
+        packedTextures.clear();
+}
+
+void Models::UploadMeshes() const
+{
     glGenVertexArrays(1, &vertexArray);
     glBindVertexArray(vertexArray);
     glGenBuffers(2, buffers);

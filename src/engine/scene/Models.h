@@ -40,12 +40,14 @@ private:
     friend class Painter;
     Models() = default;
     Node &Build(const NodeData &from, Node &parent) const;
-    void Upload() const;
+    void Bind() const; // uploads what is missing
+    void UploadMeshes() const;
+    void UploadTextures(int size) const;
 
-    mutable ModelsData data; // triangles and textures only until they are uploaded
+    mutable ModelsData data; // triangles only until they are uploaded
     std::vector<Mesh> meshes;
     std::unordered_map<std::string_view, const ModelData *> byName;
-    mutable std::vector<std::vector<unsigned char>> packedTextures;
+    mutable std::vector<std::vector<unsigned char>> packedTextures; // until they are uploaded at full size
     mutable std::unique_ptr<Texture> textures;
     mutable unsigned vertexArray = 0, buffers[2] = {};
 };

@@ -385,10 +385,7 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
         const Item &item = *batch.item;
         if(!before || before->library != item.library)
         {
-            if(!item.library->vertexArray)
-                item.library->Upload();
-            item.library->textures->Bind(0);
-            glBindVertexArray(item.library->vertexArray);
+            item.library->Bind();
             glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
         }
         if(!before || before->look != item.look)

@@ -1,8 +1,10 @@
 #include "engine/scene/Portrait.h"
-#include "engine/graphics/Picture.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
+#include "engine/scene/Painter.h"
 #include <algorithm>
 #include <epoxy/gl.h>
+#include <utility>
 
 namespace scene
 {
@@ -35,15 +37,27 @@ void Portrait::Draw(int width, int height)
     world.Draw(camera);
 }
 
-Picture Portraits::Draw(std::shared_ptr<const Models> models, std::string_view name, int width, int height)
+Portraits::Portraits(std::shared_ptr<const Models> models) : models(std::move(models)), painter(Painter::Shared()) {}
+
+std::shared_ptr<const Texture> Portraits::Make(std::shared_ptr<const Models> models, std::string name, int width, int height)
 {
-    RenderTarget target(width, height, true, 4);
-    target.Begin();
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-    Portrait(std::move(models), name).Draw(width, height);
-    target.End();
-    return target.Read();
+    const auto paint = [models = std::move(models), name = std::move(name)](Texture &picture) {
+        RenderTarget target(picture.width, picture.height, true, Quality::Samples());
+        target.Begin();
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        Portrait(models, name).Draw(picture.width, picture.height);
+        target.End();
+        target.CopyTo(picture);
+    };
+    return std::make_shared<Texture>(width, height, Texture::Options{.mipmaps = true}, paint);
+}
+
+void Portraits::WarmUp()
+{
+    const auto good = std::ranges::find_if(models->List(), [](const ModelData &model) { return !model.series.empty(); });
+    if(!std::exchange(warm, true) && good != models->List().end())
+        Make(models, good->node.name, 32, 40)->Complete();
 }
 
 std::shared_ptr<const Texture> Portraits::Get(const std::string &name)
@@ -53,7 +67,7 @@ std::shared_ptr<const Texture> Portraits::Get(const std::string &name)
     std::weak_ptr<const Texture> &known = shown[name];
     std::shared_ptr<const Texture> texture = known.lock();
     if(!texture)
-        known = texture = std::make_shared<Texture>(Draw(models, name, 288, 360));
+        known = texture = Make(models, name, 288, 360);
     return texture;
 }
 }

@@ -4,7 +4,6 @@
 #include <map>
 #include <string>
 
-struct Picture;
 class Texture;
 
 namespace scene
@@ -26,17 +25,25 @@ private:
     Vec2 size = {1, 1};
 };
 
-// Pictures of goods for icons and albums. Each is drawn once and kept as long as somebody shows it.
+// Pictures of goods for icons and albums. Asking for one is free: it is drawn when it first appears on screen.
 class Portraits
 {
 public:
-    explicit Portraits(std::shared_ptr<const Models> models) : models(std::move(models)) {}
-    std::shared_ptr<const Texture> Get(const std::string &name); // nothing when there is no such good
+    explicit Portraits(std::shared_ptr<const Models> models);
 
-    static Picture Draw(std::shared_ptr<const Models> models, std::string_view name, int width, int height);
+    // An icon, shared by all who show it. Null when there is no such good.
+    std::shared_ptr<const Texture> Get(const std::string &name);
+
+    // A picture of any size in pixels, not shared.
+    static std::shared_ptr<const Texture> Make(std::shared_ptr<const Models> models, std::string name, int width, int height);
+
+    // Uploads the models and compiles the shaders, which the first portrait would otherwise do. Only the first call costs anything.
+    void WarmUp();
 
 private:
+    bool warm = false;
     std::shared_ptr<const Models> models;
+    std::shared_ptr<Painter> painter; // keeps the shaders compiled between portraits
     std::map<std::string, std::weak_ptr<const Texture>> shown;
 };
 }

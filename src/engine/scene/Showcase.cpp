@@ -1,5 +1,6 @@
 #include "engine/scene/Showcase.h"
 #include "engine/graphics/Canvas.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
 #include <epoxy/gl.h>
 #include <utility>
@@ -40,7 +41,7 @@ void Showcase::Draw(Canvas &canvas, const gui::Graph &host)
     if(!target || target->Result().width != width || target->Result().height != height)
     {
         canvas.Flush(); // may still show the old one
-        target = std::make_unique<RenderTarget>(width, height, true, 4);
+        target = std::make_unique<RenderTarget>(width, height, true, Quality::Samples());
     }
     canvas.Flush();
     target->Begin();

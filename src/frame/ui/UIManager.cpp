@@ -1,6 +1,7 @@
 #include "frame/ui/UIManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
+#include "engine/graphics/Quality.h"
 #include "engine/gui/Package.h"
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
@@ -9,6 +10,7 @@
 #include "frame/Device.h"
 #include "frame/LanguageDataComponent.h"
 #include "ui/Binders.h"
+#include <algorithm>
 
 UIManager::UIManager(gui::Stage &stage) : stage(stage)
 {
@@ -125,14 +127,23 @@ void UIManager::LoadPackage(std::string_view package)
         packages.emplace(package);
 }
 
-// Those in use stay for their users until these have gone.
+static bool IsAlwaysLoaded(const std::string &package)
+{
+    return std::ranges::any_of(GameResConfig::AB_AlwaysLoadedBundle,
+                               [&](ResBundleEnum bundle) { return GameResConfig::BundleGUIPackageDic(bundle) == package; });
+}
+
+// A package that is in use stays until its last user has gone.
 Task<> UIManager::UnLoadPackages()
 {
     for(;;)
     {
         co_await RealSeconds(60);
         for(const std::string &package : std::exchange(packages, {}))
-            gui::Packages::Remove(package);
+            if(IsAlwaysLoaded(package))
+                packages.insert(package);
+            else
+                gui::Packages::Remove(package);
     }
 }
 
@@ -153,14 +164,27 @@ std::vector<BaseUIView *> UIManager::Showing() const
     return showing;
 }
 
+// Loaders with a large picture ask for it again; the others ignore their own URL.
+static void ReloadPictures(gui::Object &object)
+{
+    if(auto *loader = dynamic_cast<gui::Loader *>(&object); loader && !loader->PictureUrl().empty())
+        loader->SetUrl(loader->PictureUrl());
+    if(auto *component = dynamic_cast<gui::Component *>(&object))
+        for(int i = 0; i < component->ChildCount(); ++i)
+            ReloadPictures(component->ChildAt(i));
+}
+
 // A screen may open and close others meanwhile, itself included.
 Task<> UIManager::Tick()
 {
+    bool halfSize = Quality::HalfSize();
     for(double untilSecond = 1;;)
     {
         co_await NextFrame();
         if(stage.Size() != stageSize)
             InitSafeArea();
+        if(std::exchange(halfSize, Quality::HalfSize()) && !halfSize)
+            ReloadPictures(stage.Root());
         untilSecond -= Scheduler::Current().FrameTime();
         const bool second = untilSecond <= 0;
         if(second)

@@ -179,18 +179,16 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
 
 const std::shared_ptr<const scene::Models> &GameController::Models()
 {
-    if(!models)
-        if(const auto goods = GameEntry::Resource().LoadAB(ResBundleEnum::goods))
-            models = scene::Models::Read(*goods, "goods");
+    if(models)
+        return models;
+    if(const auto goods = GameEntry::Resource().TakeBundle(ResBundleEnum::goods))
+        models = scene::Models::Read(*goods, "goods");
+    if(models)
+        portraits = std::make_unique<scene::Portraits>(models);
     return models;
 }
 
-std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string &name)
-{
-    if(!portraits && Models())
-        portraits = std::make_unique<scene::Portraits>(models);
-    return portraits ? portraits->Get(name) : nullptr;
-}
+std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string &name) { return Models() ? portraits->Get(name) : nullptr; }
 
 void GameController::OnStartAnimationComplete()
 {
@@ -446,6 +444,9 @@ void GameController::FitPicture()
 
 void GameController::Draw()
 {
+    const bool loading = GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView) && GameEntry::Resource().IsInited();
+    if(loading && !app.dry && Models()) // a long frame goes unnoticed here
+        portraits->WarmUp();
     if(!level)
         return;
     if(picture->Camera().screen != Vec2{float(app.window.Width()), float(app.window.Height())})

@@ -6,12 +6,14 @@
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Texture.h"
 #include "engine/gui/EffectGuest.h"
+#include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameWinCollectUI.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
+#include <cmath>
 
 using gui::Ease;
 using gui::Property;
@@ -64,7 +66,8 @@ Task<> GameWinCollectUI_UIView::PlayOpenAnimation()
     auto &gift = box.m_BoxOpenAni;
     if(const auto &models = GameEntry::GameController().Models(); models && Texture::Possible())
     {
-        const auto picture = std::make_shared<Texture>(scene::Portraits::Draw(models, "gift", 920, 1150)); // too large for an icon's
+        const Vec2 pixels = Vec2{920, 1150} * gui::Stage::Current().PixelsPerUnit();
+        const auto picture = scene::Portraits::Make(models, "gift", int(std::ceil(pixels.x)), int(std::ceil(pixels.y)));
         gift.m_Lid.m_Gift.SetTexture(picture);
         gift.m_Body.m_Gift.SetTexture(picture);
     }
