@@ -3,6 +3,8 @@
 #include "server/Chat.h"
 #include "server/Lives.h"
 #include "server/Routes.h"
+#include "server/Words.h"
+#include <algorithm>
 
 static constexpr long long reorderWindow = 600'000; // an upload this much older than the last one was only overtaken on its way
 
@@ -31,6 +33,30 @@ static pb::Player Welcome(World &world, long long id)
     return player;
 }
 
+// Counts the levels above the highest one that the player has ever reported as won now. The first report only sets the mark: those
+// levels were won before the server knew the player.
+static void CountWins(World &world, const Person &who, long long level)
+{
+    const long long peak = world.db.Number("SELECT level FROM peaks WHERE player = ?", who.id), mark = std::max(peak, who.level);
+    if(peak > 0 && level > mark)
+        world.db.Do("INSERT INTO wins VALUES(?, ?, ?, ?)", who.id, world.Now(), level - mark, who.club);
+    world.db.Do("INSERT OR REPLACE INTO peaks VALUES(?, ?)", who.id, std::max(mark, level));
+}
+
+static void SetLevel(World &world, const Person &who, long long level)
+{
+    if(level < 1 || level > maxLevel)
+        return;
+    CountWins(world, who, level);
+    world.db.Do("UPDATE players SET level = ? WHERE id = ?", level, who.id);
+}
+
+static void SetCountry(World &world, long long id, const std::string &country)
+{
+    if(!country.empty() && country.size() <= 8)
+        world.db.Do("INSERT OR REPLACE INTO countries VALUES(?, ?)", id, country);
+}
+
 // With a token the player it was given to; with a device id the player of that device, who is made when it is a new one and gets a new
 // token.
 static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
@@ -40,6 +66,7 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
         const long long id = world.db.Number("SELECT id FROM players WHERE token = ?", Sha256(request.token()));
         if(id == 0)
             throw Refusal{401, pb::Err::BadToken, "unknown token"};
+        SetCountry(world, id, request.country());
         pb::Player player = Welcome(world, id);
         player.set_token(request.token());
         return player;
@@ -54,7 +81,9 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
         id = std::max(1001LL, world.db.Number("SELECT MAX(id) + 1 FROM players"));
         world.db.Do("INSERT INTO players(id, name, created, device, n1) VALUES(?, ?, ?, ?, ?)", id, Format("Player{0}", id), world.Now(),
                     device, groupsOfEverybody);
+        SetLevel(world, world.Find(id), request.level());
     }
+    SetCountry(world, id, request.country());
     world.db.Do("UPDATE players SET token = ? WHERE id = ?", Sha256(token), id);
     pb::Player player = Welcome(world, id);
     player.set_token(token);
@@ -64,15 +93,14 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
 // Keeps what was sent and leaves the rest. What another upload overtook on its way changes nothing.
 static pb::Player Upload(World &world, const Person &who, const pb::Player &request)
 {
-    if(request.name().size() > 100 || request.data().size() > 1 << 20 || request.level() < 0 || request.level() > 1'000'000)
+    if(request.name().size() > 100 || request.data().size() > 1 << 20 || request.level() < 0 || request.level() > maxLevel)
         throw Refusal{400, pb::Err::BadRequest, "name, data or level"};
+    if(!request.name().empty() && (!IsOneLine(request.name()) || Trimmed(request.name()).empty()))
+        throw Refusal{400, pb::Err::BadRequest, "name"};
     const long long last = world.db.Number("SELECT uploaded FROM players WHERE id = ?", who.id);
     if(request.ts() == 0 || request.ts() > last || request.ts() < last - reorderWindow)
     {
-        if(request.level() > who.level)
-            world.db.Do("INSERT INTO wins VALUES(?, ?, ?, ?)", who.id, world.Now(), request.level() - who.level, who.club);
-        if(request.level() > 0)
-            world.db.Do("UPDATE players SET level = ? WHERE id = ?", request.level(), who.id);
+        SetLevel(world, who, request.level());
         if(!request.name().empty())
             world.db.Do("UPDATE players SET name = ? WHERE id = ?", request.name(), who.id);
         if(!request.data().empty())

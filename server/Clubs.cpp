@@ -1,9 +1,10 @@
 #include "engine/base/Text.h"
 #include "server/Chat.h"
 #include "server/Routes.h"
+#include "server/Words.h"
 #include <algorithm>
 
-static constexpr int maxMembers = 50, maxClubs = 20;
+static constexpr int maxMembers = 50, maxClubs = 20, badges = 50;
 static constexpr long long week = 7 * 86400;
 
 // All that a club's page shows. An id that is nobody's gives a club without one: "you are in no club".
@@ -22,7 +23,9 @@ static pb::Club Describe(World &world, long long id)
     const long long gifts =
         world.db.Number("SELECT COUNT(*) FROM gifts JOIN rows ON rows.id = ask WHERE club = ? AND gifts.at > ?", id, world.Now() - week);
     club.set_help_count_weekly(row.Integer(6) + gifts);
-    for(const Person &person : world.People(id))
+    std::vector<Person> members = world.People(id);
+    std::stable_sort(members.begin(), members.end(), [](const Person &a, const Person &b) { return a.level > b.level; });
+    for(const Person &person : members)
     {
         pb::Player &member = *club.add_members();
         member.set_id(person.id);
@@ -79,11 +82,20 @@ static pb::Clubs Search(World &world, const Person &, const pb::Club &request)
 
 static void CheckWords(const pb::Club &request)
 {
-    if(request.name().size() > 100 || request.motto().size() > 400 || request.entry_level() < 0 || request.photo() < 0)
-        throw Refusal{400, pb::Err::BadRequest, "name, motto, photo or entry_level"};
+    if(request.name().size() > 100 || !IsOneLine(request.name()) || request.motto().size() > 400 || !IsOneLine(request.motto()))
+        throw Refusal{400, pb::Err::BadRequest, "name or motto"};
+    if(request.entry_level() < 0 || request.entry_level() > maxLevel || request.photo() < 0 || request.photo() >= badges)
+        throw Refusal{400, pb::Err::BadRequest, "photo or entry_level"};
 }
 
-// The oldest member leads a club that its leader leaves; nobody is left in the last one's club, and it goes.
+static void Dissolve(World &world, long long club)
+{
+    world.db.Do("DELETE FROM gifts WHERE ask IN (SELECT id FROM rows WHERE club = ?)", club);
+    world.db.Do("DELETE FROM rows WHERE club = ?", club);
+    world.db.Do("DELETE FROM clubs WHERE id = ?", club);
+}
+
+// When the leader leaves, the longest-standing member takes over. When the last member leaves, the club is dissolved.
 static void Leave(World &world, const Person &who)
 {
     if(who.club == 0)
@@ -91,12 +103,9 @@ static void Leave(World &world, const Person &who)
     world.db.Do("UPDATE players SET club = 0 WHERE id = ?", who.id);
     const std::vector<Person> rest = world.People(who.club);
     if(rest.empty())
-        world.db.Do("DELETE FROM clubs WHERE id = ?", who.club);
-    else
-    {
-        world.db.Do("UPDATE clubs SET leader = ? WHERE id = ? AND leader = ?", rest[0].id, who.club, who.id);
-        world.chat->Say(who.club, pb::Message::Leave, who, "");
-    }
+        return Dissolve(world, who.club);
+    world.db.Do("UPDATE clubs SET leader = ? WHERE id = ? AND leader = ?", rest[0].id, who.club, who.id);
+    world.chat->Say(who.club, pb::Message::Leave, who, "");
 }
 
 static void Enter(World &world, const Person &who, long long club)
@@ -108,12 +117,13 @@ static void Enter(World &world, const Person &who, long long club)
 static pb::Club Create(World &world, const Person &who, const pb::Club &request)
 {
     CheckWords(request);
-    if(request.name().empty())
+    const std::string name = Trimmed(request.name());
+    if(name.empty())
         throw Refusal{400, pb::Err::BadRequest, "name"};
-    if(world.db.Number("SELECT COUNT(*) FROM clubs WHERE lower(name) = lower(?)", request.name()))
+    if(world.db.Number("SELECT COUNT(*) FROM clubs WHERE lower(name) = lower(?)", name))
         throw Refusal{409, pb::Err::NameTaken, "a club has this name"};
     Leave(world, who);
-    world.db.Do("INSERT INTO clubs(name, photo, motto, entry, leader) VALUES(?, ?, ?, ?, ?)", request.name(), request.photo(),
+    world.db.Do("INSERT INTO clubs(name, photo, motto, entry, leader) VALUES(?, ?, ?, ?, ?)", name, request.photo(),
                 request.motto(), request.entry_level(), who.id);
     const long long club = world.db.LastId();
     Enter(world, who, club);

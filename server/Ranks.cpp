@@ -1,38 +1,57 @@
 #include "server/Routes.h"
 #include <algorithm>
 #include <map>
+#include <numeric>
 
-static constexpr std::size_t simulatedRows = 100;
+static constexpr std::size_t maxRows = 1000, simulatedRows = 100;
 static constexpr long long seasonLength = 28 * 86400;
+static constexpr long long seasonZero = 717; // season lengths from 1970 to December 2024
 static constexpr int pastSeasons = 3;
+static constexpr int simulatedCountries = 8; // one in so many simulated people lives in a player's country
+
+namespace
+{
+struct Entry
+{
+    long long id = 0;
+    std::string name;
+    long long club = 0, points = 0;
+};
+}
 
 using Score = std::function<long long(const Person &)>;
 
-// The best of the simulated people and every player, the best first.
-static std::vector<pb::Rankable> Rows(World &world, const Score &score)
+static void KeepBest(std::vector<Entry> &entries, std::size_t count)
 {
-    std::vector<std::pair<long long, Person>> people;
-    for(const Person &person : world.People())
-        if(const long long points = score(person); points > 0)
-            people.emplace_back(points, person);
-    std::stable_sort(people.begin(), people.end(), [](const auto &a, const auto &b) { return a.first > b.first; });
+    std::erase_if(entries, [](const Entry &entry) { return entry.points <= 0; });
+    std::stable_sort(entries.begin(), entries.end(), [](const Entry &a, const Entry &b) { return a.points > b.points; });
+    entries.resize(std::min(entries.size(), count));
+}
+
+// Merges the best simulated people with `players`, whose columns are id, name, club and points.
+static google::protobuf::RepeatedPtrField<pb::Rankable> Ranking(World &world, const Score &simulatedScore, Rows players)
+{
+    std::vector<Entry> entries;
+    for(const Person &person : world.SimulatedPeople())
+        entries.push_back({person.id, person.name, person.club, simulatedScore(person)});
+    KeepBest(entries, simulatedRows);
+    while(players.Next())
+        entries.push_back({players.Integer(0), players.Text(1), players.Integer(2), players.Integer(3)});
+    KeepBest(entries, maxRows);
 
     std::map<long long, std::pair<std::string, int>> clubs;
     for(auto row = world.db.Ask("SELECT id, name, photo FROM clubs"); row.Next();)
         clubs[row.Integer(0)] = {row.Text(1), int(row.Integer(2))};
 
-    std::vector<pb::Rankable> rows;
-    std::size_t simulated = 0;
-    for(const auto &[points, person] : people)
+    google::protobuf::RepeatedPtrField<pb::Rankable> rows;
+    for(const Entry &entry : entries)
     {
-        if(person.pace > 0 && ++simulated > simulatedRows)
-            continue;
-        pb::Rankable &row = rows.emplace_back();
-        row.set_rank((long long)rows.size());
-        row.set_id(person.id);
-        row.set_name(person.name);
-        row.set_level(points);
-        if(const auto club = clubs.find(person.club); club != clubs.end())
+        pb::Rankable &row = *rows.Add();
+        row.set_rank(rows.size());
+        row.set_id(entry.id);
+        row.set_name(entry.name);
+        row.set_level(entry.points);
+        if(const auto club = clubs.find(entry.club); club != clubs.end())
         {
             row.set_club_name(club->second.first);
             row.set_club_photo(club->second.second);
@@ -43,16 +62,34 @@ static std::vector<pb::Rankable> Rows(World &world, const Score &score)
 
 static pb::Rank Players(World &world, const Person &, const pb::Empty &)
 {
-    const auto rows = Rows(world, [](const Person &person) { return person.level; });
+    const Score level = [](const Person &person) { return person.level; };
     pb::Rank rank;
-    rank.mutable_rkas()->Add(rows.begin(), rows.end());
+    *rank.mutable_rkas() =
+        Ranking(world, level, world.db.Ask("SELECT id, name, club, level FROM players WHERE pace = 0 ORDER BY level DESC, id LIMIT ?", maxRows));
+    return rank;
+}
+
+// The players who logged in from the same country.
+static pb::Rank LocalPlayers(World &world, const Person &who, const pb::Empty &)
+{
+    auto own = world.db.Ask("SELECT country FROM countries WHERE player = ?", who.id);
+    const std::string country = own.Next() ? own.Text(0) : "";
+    const long long share = std::accumulate(country.begin(), country.end(), 0LL);
+    const Score level = [share](const Person &person) { return (person.id + share) % simulatedCountries == 0 ? person.level : 0; };
+    pb::Rank rank;
+    *rank.mutable_rkas() = Ranking(world, level,
+                                   world.db.Ask("SELECT id, name, club, level FROM players LEFT JOIN countries ON player = id WHERE pace = 0 "
+                                                "AND IFNULL(country, '') = ? ORDER BY level DESC, id LIMIT ?",
+                                                country, maxRows));
     return rank;
 }
 
 static pb::Rank Clubs(World &world, const Person &, const pb::Empty &)
 {
     std::map<long long, long long> levels;
-    for(const Person &person : world.People())
+    for(auto row = world.db.Ask("SELECT club, SUM(level) FROM players WHERE club > 0 AND pace = 0 GROUP BY club"); row.Next();)
+        levels[row.Integer(0)] = row.Integer(1);
+    for(const Person &person : world.SimulatedPeople())
         levels[person.club] += person.level;
     pb::Rank rank;
     for(auto row = world.db.Ask("SELECT id, name, photo FROM clubs"); row.Next();)
@@ -65,6 +102,8 @@ static pb::Rank Clubs(World &world, const Person &, const pb::Empty &)
     }
     std::stable_sort(rank.mutable_rkas()->begin(), rank.mutable_rkas()->end(),
                      [](const auto &a, const auto &b) { return a.level() > b.level(); });
+    while(rank.rkas_size() > int(maxRows))
+        rank.mutable_rkas()->RemoveLast();
     for(int i = 0; i < rank.rkas_size(); ++i)
         rank.mutable_rkas(i)->set_rank(i + 1);
     return rank;
@@ -74,14 +113,17 @@ static pb::Rank Clubs(World &world, const Person &, const pb::Empty &)
 static pb::Season Describe(World &world, const Person &who, long long number)
 {
     const long long start = number * seasonLength, end = start + seasonLength;
-    const auto rows = Rows(world, [&](const Person &person) { return world.WonBy(person, start, end).count; });
+    const Score wins = [&](const Person &person) { return world.WonBy(person, start, end); };
     pb::Season season;
-    season.set_id(number);
+    season.set_id(number - seasonZero);
     season.mutable_start_time()->set_seconds(start);
     season.mutable_end_time()->set_seconds(end);
     season.set_remaining_seconds(std::max(0LL, end - world.Now()));
-    season.set_season_level(world.WonBy(who, start, end).count);
-    season.mutable_rkas()->Add(rows.begin(), rows.end());
+    season.set_season_level(wins(who));
+    *season.mutable_rkas() = Ranking(world, wins,
+                                     world.db.Ask("SELECT id, name, players.club, SUM(count) FROM wins JOIN players ON id = player WHERE "
+                                                  "at >= ? AND at < ? GROUP BY id ORDER BY 4 DESC, id LIMIT ?",
+                                                  start, end, maxRows));
     return season;
 }
 
@@ -99,6 +141,6 @@ static pb::Seasons PastSeasons(World &world, const Person &who, const pb::Empty 
 }
 
 const Routes rankRoutes = {
-    {"/rank/local", Answer(Players)},     {"/rank/player", Answer(Players)},      {"/rank/club", Answer(Clubs)},
+    {"/rank/local", Answer(LocalPlayers)},     {"/rank/player", Answer(Players)},      {"/rank/club", Answer(Clubs)},
     {"/rank/season", Answer(ThisSeason)}, {"/rank/seasons", Answer(PastSeasons)},
 };

@@ -15,7 +15,9 @@ static const char *const tables[] = {
     "CREATE INDEX IF NOT EXISTS members ON players(club)",
     "CREATE TABLE IF NOT EXISTS wins(player INTEGER, at INTEGER, count INTEGER, club INTEGER)",
     "CREATE INDEX IF NOT EXISTS winners ON wins(player, at)",
-    "CREATE TABLE IF NOT EXISTS clubs(id INTEGER PRIMARY KEY, name TEXT UNIQUE, photo INTEGER, motto TEXT, entry INTEGER, leader INTEGER, "
+    "CREATE TABLE IF NOT EXISTS peaks(player INTEGER PRIMARY KEY, level INTEGER)", // the highest level ever reported
+    "CREATE TABLE IF NOT EXISTS countries(player INTEGER PRIMARY KEY, country TEXT)",
+    "CREATE TABLE IF NOT EXISTS clubs(id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, photo INTEGER, motto TEXT, entry INTEGER, leader INTEGER, "
     "helps INTEGER DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS rows(id INTEGER PRIMARY KEY AUTOINCREMENT, club INTEGER, type INTEGER, player INTEGER, name TEXT, content "
     "TEXT, seq INTEGER, "
@@ -134,7 +136,7 @@ std::vector<Person> World::People(long long club)
 {
     std::vector<Person> people;
     auto rows =
-        db.Ask("SELECT id, name, level, club, given, pace, created FROM players WHERE ?1 = 0 OR club = ?1 ORDER BY joined, id", club);
+        db.Ask("SELECT id, name, level, club, given, pace, created FROM players WHERE club = ? ORDER BY joined, id", club);
     while(rows.Next())
         people.push_back(Read(rows, Now()));
     return people;
@@ -146,11 +148,17 @@ Person World::Find(long long id)
     return rows.Next() ? Read(rows, Now()) : Person{};
 }
 
-World::Wins World::WonBy(const Person &person, long long from, long long to)
+long long World::WonBy(const Person &person, long long from, long long to)
 {
     if(person.pace > 0)
-        return {(long long)(person.pace * double(std::max(0LL, std::min(to, Now()) - from)) / 86400), person.club};
-    auto rows = db.Ask("SELECT SUM(count), club, MIN(at) FROM wins WHERE player = ? AND at >= ? AND at < ? HAVING COUNT(*) > 0", person.id,
-                       from, to);
-    return rows.Next() ? Wins{rows.Integer(0), rows.Integer(1)} : Wins{0, person.club};
+        return (long long)(person.pace * double(std::max(0LL, std::min(to, Now()) - from)) / 86400);
+    return db.Number("SELECT SUM(count) FROM wins WHERE player = ? AND at >= ? AND at < ?", person.id, from, to);
+}
+
+std::vector<Person> World::SimulatedPeople()
+{
+    std::vector<Person> people;
+    for(auto rows = db.Ask("SELECT id, name, level, club, given, pace, created FROM players WHERE id < 1001 AND pace > 0"); rows.Next();)
+        people.push_back(Read(rows, Now()));
+    return people;
 }

@@ -8,6 +8,8 @@
 class Bundle;
 class Chat;
 
+inline constexpr long long maxLevel = 1'000'000;
+
 // Somebody with a name and a level: a player, or one of the simulated people who keep them company.
 struct Person
 {
@@ -37,15 +39,11 @@ struct World
     std::atomic<long long> stoppedAt; // Unix seconds that stand in for the computer's clock; 0: none
     std::atomic<long long> shift = 0; // seconds that the server's time is ahead of the computer's
 
-    std::vector<Person> People(long long club = 0); // of a club, or all of them
-    Person Find(long long id);                      // id 0 when there is nobody
+    std::vector<Person> People(long long club); // its members, the longest-standing first
+    std::vector<Person> SimulatedPeople();
+    Person Find(long long id); // id 0 when there is nobody
 
-    // Levels won between two moments, by everybody who won any. A player's count for the club that they were in.
-    struct Wins
-    {
-        long long count = 0, club = 0;
-    };
-    Wins WonBy(const Person &person, long long from, long long to);
+    long long WonBy(const Person &person, long long from, long long to); // levels won between two moments
 
     Store db;
     Random random;

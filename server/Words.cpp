@@ -1,0 +1,24 @@
+#include "server/Words.h"
+#include "engine/base/Text.h"
+#include <algorithm>
+
+static bool IsControl(char32_t c) { return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0x2028 || c == 0x2029; }
+
+static bool IsBlank(char32_t c)
+{
+    return c == ' ' || c == 0xa0 || (c >= 0x2000 && c <= 0x200f) || c == 0x202f || c == 0x205f || c == 0x2060 || c == 0x3000 || c == 0xfeff;
+}
+
+bool IsOneLine(std::string_view text)
+{
+    const std::u32string characters = ToCharacters(text);
+    return ToUtf8(characters) == text && std::none_of(characters.begin(), characters.end(), IsControl);
+}
+
+std::string Trimmed(std::string_view text)
+{
+    std::u32string characters = ToCharacters(text);
+    characters.erase(std::find_if_not(characters.rbegin(), characters.rend(), IsBlank).base(), characters.end());
+    characters.erase(characters.begin(), std::find_if_not(characters.begin(), characters.end(), IsBlank));
+    return ToUtf8(characters);
+}
