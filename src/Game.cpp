@@ -7,6 +7,7 @@
 #include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
+#include "data/player/RegionData.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
@@ -36,6 +37,7 @@
 #include "platform/device/SimulationPanelUI.h"
 #include "platform/social/FacebookManager.h"
 #include "platform/store/InAppPurchaseComponent.h"
+#include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/UIController.h"
 
@@ -66,6 +68,7 @@ struct Game::Parts
     HotFixComponent updates;
     UdpSocketManager chat;
     DataManager data;
+    TeamManager team{net, chat, data};
     Activities activities;
     FestivalManager festivals;
     InAppPurchaseComponent shop;
@@ -127,11 +130,13 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {55, "prices of the store", [this] { shop.Init(); }},
         {60, "player's records", [this] { data.InitDataManager(); }},
         {65, "sound", [this] { sound.Init(); }},
+        {68, "country", [this] { user.Country = data.RegionData.CurRegionCode; }},
         {70, "login", [this] { return net.LoginIEnumrator(); }, 11},
         {75, "periods of the activities", [] { GameEntry::ActivityManager().RequestActivityInfo(); }},
         {75, "newer bundles", [this] { return UpdateBundles(); }, 60},
         {80, "day watcher", [this] { time.StartCheckDay(); }},
         {83, "chat", [this] { chat.InitUdpSocket(); }},
+        {85, "club", [this] { team.PostLoginCheck(); }},
         {85, "what the login brought", [this] { data.PostLoginCheck(); }},
 
         // After the loading screen has closed

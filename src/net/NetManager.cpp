@@ -67,6 +67,8 @@ Task<ServerReply> NetManager::AskOnce(const std::string &url, const google::prot
     return outbox.Send(url.substr(address.size()), message.SerializeAsString()); // the address may be another one after the next start
 }
 
+Outbox::Answer &NetManager::Answered(const std::string &url) { return outbox.Answered(url.substr(address.size())); }
+
 std::shared_ptr<HttpTaskPB> NetManager::DoTaskPB(const std::string &url, HttpTaskPB::Callback callback,
                                                  const google::protobuf::MessageLite &message)
 {
@@ -126,6 +128,8 @@ Task<> NetManager::Login()
         else
             player.set_token(user.UserToken());
         player.set_ts(user.SyncTs());
+        player.set_level(user.Saved.Level());
+        player.set_country(user.Country);
         const std::string url = GameUrl.rootUrl + "/sync", message = player.SerializeAsString();
         const ServerReply reply = co_await Send(url, message);
         if(reply.StatusCode == 200 && reply.DataAsBytes && user.HandleLoginPlayerInfo(*reply.DataAsBytes))

@@ -39,6 +39,10 @@ public:
     // to hear it (failure NotSent), it is forgotten, and the caller finds another way.
     Task<ServerReply> AskOnce(const std::string &url, const google::protobuf::MessageLite &message);
 
+    // Fires once for every AskOnce to this address that the server answers, also for one that an earlier run of the game left behind.
+    // Whatever the answer pays must be paid here, not by the caller of AskOnce. Subscribe before the login.
+    Outbox::Answer &Answered(const std::string &url);
+
     Task<bool> GetUnixTime(std::int64_t time = 0);
     Task<> LoginIEnumrator();
 

@@ -75,8 +75,10 @@ Task<ServerReply> Outbox::Deliver(Letter letter, bool mayGiveUp)
         if(answered || neverSent)
         {
             std::vector<Letter> letters = Kept();
-            std::erase(letters, letter);
+            const bool first = std::erase(letters, letter) > 0; // a second login may have sent it again meanwhile
             Keep(letters);
+            if(answered && first)
+                Answered(letter.path).Fire(letter.message, reply);
             co_return reply;
         }
         mayGiveUp = false;

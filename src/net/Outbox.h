@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/base/Event.h"
 #include "net/HttpTaskPB.h"
+#include <map>
 #include <string>
 #include <vector>
 
@@ -13,6 +15,10 @@ public:
     Task<ServerReply> Send(std::string path, std::string message); // below the servers' address
     Task<> SendRest();                                             // what an earlier run of the game left
 
+    // The serialised request and its reply. Fired in the frame in which the request is forgotten, so both are saved together.
+    using Answer = Event<const std::string &, const ServerReply &>;
+    Answer &Answered(const std::string &path) { return answers[path]; }
+
 private:
     struct Letter
     {
@@ -25,4 +31,5 @@ private:
     void Keep(const std::vector<Letter> &letters);
 
     NetManager &net;
+    std::map<std::string, Answer> answers;
 };

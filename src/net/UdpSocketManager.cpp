@@ -137,15 +137,16 @@ static ChatInfo Read(const pb::Message &message)
         row.ChatText = message.content();
     else if(message.type() == pb::Message::Ask)
     {
-        row.Type = 1;
+        row.Type = ChatInfo::Ask;
         row.LivesCount = message.gifts_size();
         for(const pb::Player &giver : message.gifts())
             row.MemberIdList.push_back(giver.id());
     }
     else
     {
-        row.Type = 2;
-        row.ChatText = Format("{0} {1} the team", message.name(), message.type() == pb::Message::Join ? "Join" : "Leave");
+        row.Type = ChatInfo::Notice;
+        row.Joined = message.type() == pb::Message::Join;
+        row.ChatText = Format("{0} {1} the team", message.name(), row.Joined ? "Join" : "Leave");
     }
     return row;
 }
@@ -197,7 +198,7 @@ void UdpSocketManager::OnRow(const pb::Message &row)
         return GameEntry::Event().Fire(UpdateTeamEventArg{});
     if(row.type() == pb::Message::Gift)
     {
-        if(OnGift(row))
+        if(CountGift(ToInteger(row.content()), row.player_id()))
             GameEntry::Event().Fire(UpdateChatEventArg{false});
         return;
     }
@@ -208,19 +209,18 @@ void UdpSocketManager::OnRow(const pb::Message &row)
     GameEntry::Event().Fire(UpdateChatEventArg{true});
 }
 
-bool UdpSocketManager::OnGift(const pb::Message &gift)
+bool UdpSocketManager::CountGift(std::int64_t ask, std::int64_t giver)
 {
-    const std::int64_t ask = ToInteger(gift.content());
     const auto row =
-        std::find_if(ChatInfoList.begin(), ChatInfoList.end(), [&](const ChatInfo &info) { return info.Type == 1 && info.ChatId == ask; });
-    if(row == ChatInfoList.end() || std::count(row->MemberIdList.begin(), row->MemberIdList.end(), gift.player_id()))
+        std::find_if(ChatInfoList.begin(), ChatInfoList.end(), [&](const ChatInfo &info) { return info.Type == ChatInfo::Ask && info.ChatId == ask; });
+    if(row == ChatInfoList.end() || std::count(row->MemberIdList.begin(), row->MemberIdList.end(), giver))
         return false;
     if(row->LivesCount + 1 >= livesPerAsk)
         ChatInfoList.erase(row);
     else
     {
         ++row->LivesCount;
-        row->MemberIdList.push_back(gift.player_id());
+        row->MemberIdList.push_back(giver);
     }
     return true;
 }

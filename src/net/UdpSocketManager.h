@@ -16,12 +16,20 @@ class Message;
 // A row of the club's chat.
 struct ChatInfo
 {
+    enum Kind
+    {
+        Text = 0,
+        Ask = 1,   // for lives
+        Notice = 2 // somebody joined or left
+    };
+
     std::int64_t ChatId = 0;
-    int Type = 0; // 0 a text, 1 an ask for lives, 2 somebody joined or left
+    int Type = Text;
     std::int64_t PlayerID = 0;
     std::string Name, ChatText;
     int LivesCount = 0;                     // given to this ask so far
     std::vector<std::int64_t> MemberIdList; // who gave them
+    bool Joined = false;                    // of a notice; false: left
 };
 
 // The club's chat and what the makers push, by datagrams. What gets lost on the way is noticed and asked for again.
@@ -44,6 +52,9 @@ public:
 
     std::vector<ChatInfo> ChatInfoList; // the oldest first
 
+    // Adds a life to the row of an ask, and removes the row with the last one. False: no such row, or this giver is counted already.
+    bool CountGift(std::int64_t ask, std::int64_t giver);
+
 private:
     struct Unheard // a text that has not come back yet
     {
@@ -60,7 +71,6 @@ private:
     void Receive(const std::string &sealed, const std::string &plain);
     void Handle(const pb::Message &message);
     void OnRow(const pb::Message &row);
-    bool OnGift(const pb::Message &gift);
     void OnPush(const pb::Message &push);
 
     NetManager &net;

@@ -3,16 +3,13 @@
 #include "data/player/DataManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
-#include "net/NetManager.h"
-#include "net/UserInfo.h"
-#include "net/protocol/Messages.pb.h"
 #include "platform/analytics/AnalysisHelper.h"
+#include "team/TeamManager.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
 #include <algorithm>
@@ -20,7 +17,6 @@
 static const Screen<PurchaseLivesUIWin_UIView> screen(UISortingOrder::PurchaseLivesUIWin_UIView);
 
 static PlayerHpData &Lives() { return GameEntry::DataManager().PlayerHpData; }
-static UserInfo &User() { return GameEntry::NetManager().User(); }
 static bool InLevel() { return GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView); }
 
 void PurchaseLivesUIWin_UIView::OnOpen()
@@ -38,7 +34,7 @@ void PurchaseLivesUIWin_UIView::OnOpen()
 void PurchaseLivesUIWin_UIView::InitFreeBtn()
 {
     auto &window = ui().m_PurchaseLivesCom;
-    const int banked = int(User().LivesBank.size());
+    const int banked = int(GameEntry::Team().LivesBankList.size());
     window.m_HaveLives.Select(banked || !InLevel() ? "yes" : "no");
     window.m_Btn_FreeLives.m_HasNumber.Select(banked ? "yes" : "no");
     window.m_Btn_FreeLives.m_LivesNum.SetText(ToText(InLevel() ? std::min(banked, Lives().hpMax) : banked));
@@ -79,33 +75,18 @@ void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
     ways.ReturnToRetry();
 }
 
-// The server gives it up first: a life of the bank is used once.
 static Task<> UseLife(std::int64_t helpId)
 {
-    NetManager &net = GameEntry::NetManager();
-    pb::Help life;
-    life.set_id(helpId);
-    const ServerReply reply = co_await net.AskOnce(net.GameUrl.rootUrl + "/live/use", life);
-    if(reply.StatusCode == 200 || reply.StatusCode == 404) // one that the server has no more would stand in the way for ever
-        std::erase_if(User().LivesBank, [helpId](const LifeInfo &banked) { return banked.HelpId == helpId; });
-    if(reply.StatusCode == 200)
-    {
-        Log::Info("OnUseSuccess");
-        Lives().AddHp();
-    }
-    else
-    {
-        Log::Info("OnUseFailed");
-        HandleErr(reply, "使用体力失败");
+    const bool used = co_await GameEntry::Team().UseLife(helpId);
+    if(!used)
         TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization("使用失败提示"));
-    }
     GameEntry::UIController().ReturnToRetry(); // also without the life: an ended level is never left without a window
 }
 
 // As many as are missing, the oldest first.
 static void UseBankedLives()
 {
-    std::vector<LifeInfo> bank = User().LivesBank;
+    std::vector<LifeInfo> bank = GameEntry::Team().LivesBankList;
     std::ranges::sort(bank, {}, &LifeInfo::HelpId);
     bank.resize(std::min(bank.size(), std::size_t(std::max(0, Lives().hpMax - Lives().hp))));
     for(const LifeInfo &life : bank)
@@ -117,7 +98,7 @@ static void UseBankedLives()
 void PurchaseLivesUIWin_UIView::OnClickFreeLivesBtn()
 {
     Close();
-    if(InLevel() || !User().LivesBank.empty())
+    if(InLevel() || !GameEntry::Team().LivesBankList.empty())
         return UseBankedLives();
     CloseUIS();
     GameEntry::UIController().JumpToTeamUI();

@@ -1,0 +1,149 @@
+#pragma once
+#include "engine/base/Weak.h"
+#include "net/HttpTaskPB.h"
+#include "net/UdpSocketManager.h"
+#include "team/TeamRecords.h"
+#include <optional>
+#include <set>
+
+namespace google::protobuf
+{
+class MessageLite;
+}
+
+// Holds what the game knows about clubs, the lives bank and the rankings, and sends their requests.
+//
+//   const bool joined = co_await GameEntry::Team().JoinTeam(id);
+//
+// A request runs to its end whether or not anybody still waits for it, and applies its reply, with all that it costs or pays, before the
+// caller goes on. A refusal, a time-out and an unreadable reply all give false and change nothing.
+class TeamManager : public Trackable
+{
+public:
+    using Outcome = Later<bool>;
+
+    TeamManager(NetManager &net, UdpSocketManager &chat, DataManager &data);
+    ~TeamManager();
+
+    TeamInfo MyTeamInfo;     // TeamId 0 while the player is in no club, or it has not been fetched
+    TeamInfo CreateTeamInfo; // what the player has entered to create or edit a club
+    std::vector<TeamInfo> RecommendList, SearchList;
+    std::vector<ChatInfo> &ChatInfoList;
+    TotalRankInfo LocalRankInfo, PlayerRankInfo;
+    std::vector<RankInfo> TeamRankInfoList;
+    ::SeasonInfo SeasonInfo;
+    std::vector<::SeasonInfo> SeasonsRankInfoList;
+    std::vector<LifeInfo> &LivesBankList;
+
+    UserInfo &User() const { return user; }
+    void PostLoginCheck(); // fetches the club that the login named
+
+    // Why the latest request failed, where the player can do something about it.
+    enum class Refusal
+    {
+        None,
+        NameTaken,
+        ClubFull,
+        LevelTooLow
+    };
+    Refusal LastRefusal() const { return lastRefusal; }
+
+    // Shows the network wait overlay while at least one of these lives.
+    class WaitOverlay
+    {
+    public:
+        explicit WaitOverlay(bool show = true);
+        ~WaitOverlay();
+        WaitOverlay(const WaitOverlay &) = delete;
+
+    private:
+        Weak<TeamManager> team;
+    };
+
+    // ---- clubs ----
+
+    Later<std::optional<TeamInfo>> GetDetailTeamInfo(std::int64_t teamId);
+    Outcome GetMyTeamInfo(bool refresh, bool wait); // refresh: fires UpdateTeamUIEventArg; wait: shows the overlay
+    Outcome RecommendTeam();
+    Outcome SearchTeam(const std::string &teamName);
+    Outcome JoinTeam(std::int64_t teamId);
+    Outcome LeaveTeam();
+    Outcome CreateTeam(const std::string &name, int badgeId, const std::string &description, int requiredLevel, int price);
+    Outcome ModifyTeam(const std::string &description, int requiredLevel);
+    Outcome TransferTeam(std::int64_t playerId);
+    Outcome ExpelTeam(std::int64_t playerId);
+
+    void HandleMyTeamInfo(const pb::Club &club, bool refresh); // id 0: the player is in no club
+    void HandleDismissMyTeam();
+
+    // ---- lives ----
+
+    Outcome GetLivesBankInfo();
+    Outcome RequestLives();
+    std::int64_t SecondsUntilNextRequest() const; // 0: the player may ask for lives
+    Outcome GiveLife(std::int64_t requestId);     // pays giveLifeReward
+    static constexpr int giveLifeReward = 1;      // coins
+
+    // These two are repeated until the server answers, after a restart too, so a life is neither lost nor counted twice.
+    void GetBoxLives(int count);          // puts the lives of a reward into the bank
+    Outcome UseLife(std::int64_t helpId); // moves one from the bank to the player's lives; that may still happen after a false
+
+    // ---- rankings ----
+
+    Outcome LocalRank();
+    Outcome PlayerRank();
+    Outcome TeamRank();
+    Outcome SeasonRank();
+    Outcome SeasonsRank();
+
+private:
+    struct Request
+    {
+        const char *path; // from GameUrl
+        const char *name; // for the log
+        bool wait;        // shows the overlay
+    };
+    using ReplyStep = std::function<bool(const ServerReply &)>; // false: the body is not the expected message
+
+    template <class Reply, class Apply> Outcome Post(Request request, const google::protobuf::MessageLite &message, Apply apply)
+    {
+        return Start(request, message, [apply](const ServerReply &reply) {
+            Reply parsed;
+            if(!reply.Read(parsed))
+                return false;
+            apply(parsed);
+            return true;
+        });
+    }
+    Outcome Start(Request request, const google::protobuf::MessageLite &message, ReplyStep step);
+    Task<> Finish(Request request, Task<ServerReply> pending, ReplyStep step, Outcome outcome);
+    Outcome PostTeamChange(Request request, const google::protobuf::MessageLite &message, bool refresh, const char *reason);
+    std::string Url(const char *path) const;
+
+    void ClearMyTeam();
+    void OnUpdateMyTeamInfo();
+    void TakeOwnRole(const TeamInfo &team);
+    void CheckTeamNameChange();
+    void TraceTeamChange(const char *reason) const;
+    void TraceTeamActive() const;
+
+    void InitLivesBank();
+    void HandleLivesBankInfo(std::vector<LifeInfo> lives);
+    void UpdateChatListAskNow(std::int64_t askId);
+    void UpdateChatListNow(std::int64_t requestId);
+    Task<> PostGetBoxLives();
+    Task<> PostUseLife(std::int64_t helpId, Outcome outcome);
+    void OnBoxLifeAnswered(const ServerReply &reply);
+    void OnUseLifeAnswered(const std::string &request, const ServerReply &reply);
+    void ClaimOwedLives();
+
+    NetManager &net;
+    UdpSocketManager &chat;
+    DataManager &data;
+    UserInfo &user;
+    Refusal lastRefusal = Refusal::None;
+    int overlayUsers = 0;
+    std::set<std::int64_t> usedLives; // a reply that was overtaken may still list them
+    Scope routines;
+    GameEntry::Registered<TeamManager> registered{*this};
+};
