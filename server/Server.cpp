@@ -74,15 +74,15 @@ void Server::State::Listen(int wanted)
     Get(
         "/orvanta/install", [](Query &) { return "{}"; }, true);
     Get(
-        "/hotfix/tables", [this](const auto &query) { return updates.Tables(ToInteger(query.find("version")->second)); }, true);
+        "/hotfix/tables", [this](Query &query) { return updates.Tables(ToInteger(query["version"])); }, true);
     Get(
         "/hotfix/bundles", [this](const auto &) { return updates.Bundles(); }, true);
     Get(
-        "/hotfix/file", [this](const auto &query) { return updates.File(query.find("name")->second).value_or(""); }, false);
+        "/hotfix/file", [this](Query &query) { return updates.File(query["name"]).value_or(""); }, false);
 
     http.new_task_queue = [] { return new httplib::ThreadPool(16); };
     http.set_tcp_nodelay(true);
-    http.set_keep_alive_max_count(1000);
+    http.set_keep_alive_max_count(1); // a kept connection would keep its thread from all other clients
     http.set_keep_alive_timeout(1); // also how long its end may take
     http.set_payload_max_length(maxBody);
     port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");

@@ -2,6 +2,7 @@
 #include "data/player/DataManager.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/base/Log.h"
+#include "engine/base/Scheduler.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -55,10 +56,24 @@ TeamManager::WaitOverlay::~WaitOverlay()
 
 std::string TeamManager::Url(const char *path) const { return net.GameUrl.rootUrl + path; }
 
+// When the reply is lost or garbled, the server may have carried the request out. It answers the same request again without repeating it,
+// so one more attempt is safe. After a time-out there is none: the player has waited long enough.
+static Task<ServerReply> SendWithRetry(std::string url, std::string request)
+{
+    constexpr double retryWithin = 5; // seconds
+    NetManager &net = GameEntry::NetManager();
+    const double sentAt = Scheduler::Current().RealNow();
+    const ServerReply reply = co_await net.Send(url, request);
+    if(reply.failure != HttpReply::Failure::NoAnswer || Scheduler::Current().RealNow() - sentAt > retryWithin)
+        co_return reply;
+    co_return co_await net.Send(url, request);
+}
+
 TeamManager::Outcome TeamManager::Start(Request request, const google::protobuf::MessageLite &message, ReplyStep step)
 {
     const Outcome outcome;
-    routines.Run(Finish(request, net.Ask(Url(request.path), message), std::move(step), outcome));
+    const std::string body = net.Envelope(user.SyncTs()) + message.SerializeAsString();
+    routines.Run(Finish(request, SendWithRetry(Url(request.path), body), std::move(step), outcome));
     return outcome;
 }
 
