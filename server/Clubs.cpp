@@ -123,8 +123,8 @@ static pb::Club Create(World &world, const Person &who, const pb::Club &request)
     if(world.db.Number("SELECT COUNT(*) FROM clubs WHERE lower(name) = lower(?)", name))
         throw Refusal{409, pb::Err::NameTaken, "a club has this name"};
     Leave(world, who);
-    world.db.Do("INSERT INTO clubs(name, photo, motto, entry, leader) VALUES(?, ?, ?, ?, ?)", name, request.photo(),
-                request.motto(), request.entry_level(), who.id);
+    world.db.Do("INSERT INTO clubs(name, photo, motto, entry, leader) VALUES(?, ?, ?, ?, ?)", name, request.photo(), request.motto(),
+                request.entry_level(), who.id);
     const long long club = world.db.LastId();
     Enter(world, who, club);
     return Describe(world, club);

@@ -15,7 +15,8 @@ static pb::Inapp::PayResult Refuse(const char *reason)
 static pb::Inapp::PayResult Verify(World &world, const Person &who, const pb::Inapp::PayVerify &request)
 {
     const std::string &receipt = request.purchase_token();
-    if(!receipt.starts_with(simulated) || receipt.size() < simulated.size() + 16 || receipt.size() > 200 || !std::isfinite(request.price()) || request.price() < 0)
+    if(!receipt.starts_with(simulated) || receipt.size() < simulated.size() + 16 || receipt.size() > 200 ||
+       !std::isfinite(request.price()) || request.price() < 0)
         return Refuse("not a receipt");
     world.db.Do("INSERT OR IGNORE INTO purchases(receipt, player, product, price, at) VALUES(?, ?, ?, ?, ?)", receipt, who.id,
                 request.product_id(), double(request.price()), world.Now());

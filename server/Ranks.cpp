@@ -64,8 +64,8 @@ static pb::Rank Players(World &world, const Person &, const pb::Empty &)
 {
     const Score level = [](const Person &person) { return person.level; };
     pb::Rank rank;
-    *rank.mutable_rkas() =
-        Ranking(world, level, world.db.Ask("SELECT id, name, club, level FROM players WHERE pace = 0 ORDER BY level DESC, id LIMIT ?", maxRows));
+    *rank.mutable_rkas() = Ranking(
+        world, level, world.db.Ask("SELECT id, name, club, level FROM players WHERE pace = 0 ORDER BY level DESC, id LIMIT ?", maxRows));
     return rank;
 }
 
@@ -77,10 +77,11 @@ static pb::Rank LocalPlayers(World &world, const Person &who, const pb::Empty &)
     const long long share = std::accumulate(country.begin(), country.end(), 0LL);
     const Score level = [share](const Person &person) { return (person.id + share) % simulatedCountries == 0 ? person.level : 0; };
     pb::Rank rank;
-    *rank.mutable_rkas() = Ranking(world, level,
-                                   world.db.Ask("SELECT id, name, club, level FROM players LEFT JOIN countries ON player = id WHERE pace = 0 "
-                                                "AND IFNULL(country, '') = ? ORDER BY level DESC, id LIMIT ?",
-                                                country, maxRows));
+    *rank.mutable_rkas() =
+        Ranking(world, level,
+                world.db.Ask("SELECT id, name, club, level FROM players LEFT JOIN countries ON player = id WHERE pace = 0 "
+                             "AND IFNULL(country, '') = ? ORDER BY level DESC, id LIMIT ?",
+                             country, maxRows));
     return rank;
 }
 
@@ -141,6 +142,6 @@ static pb::Seasons PastSeasons(World &world, const Person &who, const pb::Empty 
 }
 
 const Routes rankRoutes = {
-    {"/rank/local", Answer(LocalPlayers)},     {"/rank/player", Answer(Players)},      {"/rank/club", Answer(Clubs)},
-    {"/rank/season", Answer(ThisSeason)}, {"/rank/seasons", Answer(PastSeasons)},
+    {"/rank/local", Answer(LocalPlayers)}, {"/rank/player", Answer(Players)},      {"/rank/club", Answer(Clubs)},
+    {"/rank/season", Answer(ThisSeason)},  {"/rank/seasons", Answer(PastSeasons)},
 };

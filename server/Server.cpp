@@ -83,7 +83,7 @@ void Server::State::Listen(int wanted)
     http.new_task_queue = [] { return new httplib::ThreadPool(16); };
     http.set_tcp_nodelay(true);
     http.set_keep_alive_max_count(1); // a kept connection would keep its thread from all other clients
-    http.set_keep_alive_timeout(1); // also how long its end may take
+    http.set_keep_alive_timeout(1);   // also how long its end may take
     http.set_payload_max_length(maxBody);
     port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");
     if(port <= 0)

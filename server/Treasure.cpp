@@ -61,9 +61,10 @@ static void AddMembers(World &world, long long club, const Period &cycle, pb::Tr
         member.set_help_count(person.given);
         treasure.set_level(treasure.level() + member.level());
     }
-    std::stable_sort(treasure.mutable_members()->begin(), treasure.mutable_members()->end(), [club](const pb::Player &a, const pb::Player &b) {
-        return std::pair(a.level(), a.club_id() == club) > std::pair(b.level(), b.club_id() == club);
-    });
+    std::stable_sort(treasure.mutable_members()->begin(), treasure.mutable_members()->end(),
+                     [club](const pb::Player &a, const pb::Player &b) {
+                         return std::pair(a.level(), a.club_id() == club) > std::pair(b.level(), b.club_id() == club);
+                     });
 }
 
 static pb::Treasure Show(World &world, const Person &who, const pb::Treasure &)

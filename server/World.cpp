@@ -17,7 +17,8 @@ static const char *const tables[] = {
     "CREATE INDEX IF NOT EXISTS winners ON wins(player, at)",
     "CREATE TABLE IF NOT EXISTS peaks(player INTEGER PRIMARY KEY, level INTEGER)", // the highest level ever reported
     "CREATE TABLE IF NOT EXISTS countries(player INTEGER PRIMARY KEY, country TEXT)",
-    "CREATE TABLE IF NOT EXISTS clubs(id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, photo INTEGER, motto TEXT, entry INTEGER, leader INTEGER, "
+    "CREATE TABLE IF NOT EXISTS clubs(id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, photo INTEGER, motto TEXT, entry INTEGER, "
+    "leader INTEGER, "
     "helps INTEGER DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS rows(id INTEGER PRIMARY KEY AUTOINCREMENT, club INTEGER, type INTEGER, player INTEGER, name TEXT, content "
     "TEXT, seq INTEGER, "
@@ -135,8 +136,7 @@ static Person Read(const Rows &row, long long now)
 std::vector<Person> World::People(long long club)
 {
     std::vector<Person> people;
-    auto rows =
-        db.Ask("SELECT id, name, level, club, given, pace, created FROM players WHERE club = ? ORDER BY joined, id", club);
+    auto rows = db.Ask("SELECT id, name, level, club, given, pace, created FROM players WHERE club = ? ORDER BY joined, id", club);
     while(rows.Next())
         people.push_back(Read(rows, Now()));
     return people;

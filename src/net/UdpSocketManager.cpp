@@ -211,8 +211,8 @@ void UdpSocketManager::OnRow(const pb::Message &row)
 
 bool UdpSocketManager::CountGift(std::int64_t ask, std::int64_t giver)
 {
-    const auto row =
-        std::find_if(ChatInfoList.begin(), ChatInfoList.end(), [&](const ChatInfo &info) { return info.Type == ChatInfo::Ask && info.ChatId == ask; });
+    const auto row = std::find_if(ChatInfoList.begin(), ChatInfoList.end(),
+                                  [&](const ChatInfo &info) { return info.Type == ChatInfo::Ask && info.ChatId == ask; });
     if(row == ChatInfoList.end() || std::count(row->MemberIdList.begin(), row->MemberIdList.end(), giver))
         return false;
     if(row->LivesCount + 1 >= livesPerAsk)

@@ -26,7 +26,9 @@ static Task<bool> Accepted() { co_return true; }
 void TeamManager::InitLivesBank()
 {
     net.Answered(Url(GameUrl::Box)).Add(this, [this](const std::string &, const ServerReply &reply) { OnBoxLifeAnswered(reply); });
-    net.Answered(Url(GameUrl::Use)).Add(this, [this](const std::string &request, const ServerReply &reply) { OnUseLifeAnswered(request, reply); });
+    net.Answered(Url(GameUrl::Use)).Add(this, [this](const std::string &request, const ServerReply &reply) {
+        OnUseLifeAnswered(request, reply);
+    });
     if(net.HasServer())
         data.GetBoxLives = [this](int count) {
             GetBoxLives(count);
@@ -53,7 +55,8 @@ void TeamManager::HandleLivesBankInfo(std::vector<LifeInfo> lives)
 
 TeamManager::Outcome TeamManager::GetLivesBankInfo()
 {
-    return Post<pb::Bank>({GameUrl::Bank, "获取体力银行", true}, pb::Empty(), [this](const pb::Bank &bank) { HandleLivesBankInfo(ReadLives(bank)); });
+    return Post<pb::Bank>({GameUrl::Bank, "获取体力银行", true}, pb::Empty(),
+                          [this](const pb::Bank &bank) { HandleLivesBankInfo(ReadLives(bank)); });
 }
 
 // The server adds one life for each request.
@@ -172,7 +175,8 @@ TeamManager::Outcome TeamManager::RequestLives()
 // Leaves the player one open request, the new one. The chat socket may have delivered its row already.
 void TeamManager::UpdateChatListAskNow(std::int64_t askId)
 {
-    std::erase_if(ChatInfoList, [&](const ChatInfo &row) { return row.Type == ChatInfo::Ask && row.PlayerID == user.PlayerId && row.ChatId != askId; });
+    std::erase_if(ChatInfoList,
+                  [&](const ChatInfo &row) { return row.Type == ChatInfo::Ask && row.PlayerID == user.PlayerId && row.ChatId != askId; });
     if(std::ranges::count(ChatInfoList, askId, &ChatInfo::ChatId) == 0)
         ChatInfoList.push_back({askId, ChatInfo::Ask, user.PlayerId, user.PlayerName, "", 0, {}});
     GameEntry::Event().Fire(UpdateChatEventArg{true});
@@ -187,8 +191,8 @@ TeamManager::Outcome TeamManager::GiveLife(std::int64_t requestId)
         PlayerGameData &wallet = data.PlayerGameData;
         wallet.AddGold(giveLifeReward);
         GameEntry::Event().Fire(GoldUpdateEventArg());
-        AnalysisHelper::TraceEventWithData("coin_get",
-                                           {{"change_reason", "team_help"}, {"change_amount", giveLifeReward}, {"amount_after", wallet.GoldCnt}});
+        AnalysisHelper::TraceEventWithData(
+            "coin_get", {{"change_reason", "team_help"}, {"change_amount", giveLifeReward}, {"amount_after", wallet.GoldCnt}});
         ++user.HelpCount;
         TraceTeamActive();
         UpdateChatListNow(requestId);

@@ -72,7 +72,7 @@ struct ClubServer : testing::Test
 
     TemporaryFolder folder;
     const ServerKey key = ServerKey::LoadOrMake(folder / "server.key");
-    World world{folder / "server.db", CONTENT_DIR "/server.bundle", 1};
+    World world{folder / "server.db", CONTENT_DIR "/server.bundle", 1, 0};
     Faults faults;
     std::mutex lock;
     Chat chat{world, key, faults, lock};
@@ -128,7 +128,8 @@ TEST_F(ClubServer, RefusesNamesAndNumbersThatNoGameCanShow)
 {
     const long long ann = NewPlayer();
     Found(NewPlayer(), "Alpha");
-    for(const std::string &name : {std::string("   "), std::string("　"), std::string("a\nb"), std::string("a\0b", 3), std::string("\x1b[2J")})
+    for(const std::string &name :
+        {std::string("   "), std::string("　"), std::string("a\nb"), std::string("a\0b", 3), std::string("\x1b[2J")})
     {
         pb::Player player;
         player.set_name(name);
