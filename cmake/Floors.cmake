@@ -17,14 +17,23 @@ set(common_headers <algorithm> <array> <cmath> <coroutine> <functional> <map> <m
 set(gui_headers <engine/gui/Button.h> <engine/gui/List.h> <engine/gui/Picture.h> <engine/gui/Stage.h> <engine/gui/Text.h> <engine/gui/Transition.h>)
 set(screen_headers ${gui_headers} <data/config/ConfigManager.h> <frame/EventComponent.h> <frame/ui/ScreenOf.h>)
 
+# precompiled(NAME HEADERS...): a target that only precompiles the common headers and these, for other targets to reuse.
+function(precompiled name)
+    add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src)
+    target_precompile_headers(${name} PRIVATE ${common_headers} ${ARGN})
+    if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+        set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/pch-checksum.sh)
+        target_compile_options(${name} PRIVATE "SHELL:-Xclang -fno-pch-timestamp")
+    endif()
+endfunction()
+
 # gameplay_code(NAMES... HEADERS ...): these libraries are large and take little of a frame's time, so they are built for a short compile
 # time, with one precompiled header between them.
 function(gameplay_code first)
     cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "HEADERS")
     set(headers ${first}_headers)
-    add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
-    target_include_directories(${headers} PRIVATE ${CMAKE_SOURCE_DIR}/src)
-    target_precompile_headers(${headers} PRIVATE ${common_headers} ${arg_HEADERS})
+    precompiled(${headers} ${arg_HEADERS})
     foreach(name ${headers} ${first} ${arg_UNPARSED_ARGUMENTS})
         # Some libraries define _REENTRANT, and a precompiled header must agree with its users.
         target_compile_options(${name} PRIVATE $<IF:$<BOOL:${QUICK}>,-O0,-O1> -D_REENTRANT)

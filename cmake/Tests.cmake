@@ -9,13 +9,11 @@ target_compile_options(test_options INTERFACE -O0)      # the code under test is
 target_compile_definitions(test_options INTERFACE _REENTRANT SOURCE_DIR="${test_source_dir}" CONTENT_DIR="${test_content_dir}")
 
 # Precompiled headers: one for the tests of the lower layers, one for those of the whole game.
-foreach(headers test_headers game_test_headers)
-    add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
-    target_precompile_headers(${headers} PRIVATE ${common_headers} <filesystem> <fstream> <thread> <gtest/gtest.h>)
-    target_link_libraries(${headers} PRIVATE test_options)
-endforeach()
-target_include_directories(game_test_headers PRIVATE ${CMAKE_SOURCE_DIR}/src)
-target_precompile_headers(game_test_headers PRIVATE ${screen_headers})
+set(test_library_headers <filesystem> <fstream> <thread> <gtest/gtest.h>)
+precompiled(test_headers ${test_library_headers})
+precompiled(game_test_headers ${test_library_headers} ${screen_headers})
+target_link_libraries(test_headers PRIVATE test_options)
+target_link_libraries(game_test_headers PRIVATE test_options)
 
 add_library(working_folder OBJECT ${CMAKE_SOURCE_DIR}/tests/support/WorkingFolder.cpp)
 target_compile_definitions(working_folder PRIVATE BUILD_DIR="${CMAKE_BINARY_DIR}")
