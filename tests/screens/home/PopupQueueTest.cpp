@@ -277,7 +277,7 @@ TEST_F(ProgressTest, AJumpLandsWithoutTheQueueAndNoneStartsWithoutAButton)
     Menu().Popups().StopAutoPopWindow();
     game.Pass(1);
     EXPECT_EQ(Button(tower.type).m_StreakClimbIcon.m_Jewel.m_Text_Index.GetText(), "77");
-    EXPECT_EQ(hidden.progress.count, 4) << "kept for another time";
+    EXPECT_TRUE(hidden.progress.count == 0 && hidden.landings == 0) << "booked without a jump";
 }
 
 TEST_F(ProgressTest, TheWorthOfAWinTurnsFromTheOldToTheNew)
