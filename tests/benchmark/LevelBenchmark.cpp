@@ -68,7 +68,7 @@ static void FrameOfPlay(benchmark::State &state)
         {
             Goods front = level.board.FrontGoods();
             std::erase_if(front, [&](const Block *block) { return !level.CanLift(*block); });
-            if(level.tray.Count() >= 5)
+            if(level.tray.GetBottomBlockNum() >= 5)
                 level.RevertBlock();
             else if(!front.empty())
                 level.BlockClick(*front[std::size_t(frame) % front.size()]);

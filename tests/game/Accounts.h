@@ -106,7 +106,7 @@ inline void GoOnAfterFailure(Level &level)
     if(level.failedType == FailedType::lock_shelf)
         return level.LockBoardRestartGame();
     if(level.failedType != FailedType::BombExplode)
-        return level.Revive();
+        return level.ReviveRevertBlockCo();
     level.Continue();
     level.RevertBlock();
     level.CheckGameOver();
@@ -130,7 +130,7 @@ template <class Listener> void PlayAtRandom(
         Goods front = level.board.FrontGoods();
         if(level.belt)
             std::ranges::copy_if(level.belt->conveyorblocks, std::back_inserter(front),
-                                 [&](const Block *block) { return level.belt->IsInSight(*block, steps); });
+                                 [&](const Block *block) { return level.belt->IsConveyorBlockInScreen(*block, steps); });
         switch(level.isGameOver ? -1 : hand.Range(0, 20))
         {
         case -1:

@@ -57,7 +57,7 @@ struct SceneTest : testing::Test
 
     void Start(Vec2 screen, bool box = false)
     {
-        view.SetScreen(screen, false);
+        view.InitCamera(screen, false);
         level = std::make_unique<Level>(FullMap(box), info, rules, LevelGroups(), random, view);
         view.Show(*level, info);
     }
@@ -118,9 +118,9 @@ TEST_F(SceneTest, TheCupboardMakesRoomForANotchAndTheTrayStays)
     const auto area = [&] { return view.ScreenArea(level->board.FrontGoods()); };
     const Rect before = area();
     const Vec2 slot = view.SlotPlace(0);
-    view.SetScreen(screen, false, 224);
+    view.InitCamera(screen, false, 224);
     EXPECT_EQ(area().Bottom(), before.Bottom()) << "there was room enough";
-    view.SetScreen(screen, false, 440);
+    view.InitCamera(screen, false, 440);
     EXPECT_NEAR(area().Bottom(), screen.y - 440, 8);
     EXPECT_NEAR(area().y, before.y, 10);
     EXPECT_NEAR((view.SlotPlace(0) - slot).Length(), 0, 0.5);
@@ -145,7 +145,7 @@ TEST_F(SceneTest, HangingShelvesWithLocksRibbonsAndCurtains)
     map.boardAxis.resize(i);
     map.blockTypeKinds[3] = 10;
     info.dropShelfName = "xialuo_full";
-    view.SetScreen({1080, 1920}, false);
+    view.InitCamera({1080, 1920}, false);
     level = std::make_unique<Level>(map, info, rules, LevelGroups(), random, view);
     view.Show(*level, info);
     const float opening = view.PlayOpeningAnimation();
@@ -170,7 +170,7 @@ TEST_F(SceneTest, ABeltInTheLowestRowAndWishesInTheTray)
     info.conveyorTargetNum = 2;
     info.specialMode = {goods[0].id, goods[1].id};
     info.targetEliminate = {3, 3};
-    view.SetScreen({1080, 1920}, false);
+    view.InitCamera({1080, 1920}, false);
     level = std::make_unique<Level>(map, info, rules, LevelGroups(), random, view);
     view.Show(*level, info);
     for(float clock = 0; clock < 14; clock += 1 / 60.f)
@@ -191,7 +191,7 @@ TEST_F(SceneTest, PicturesCatchUpWithFastHands)
         for(int i = 0; i < 600 && !level->IsWon(); ++i)
         {
             if(level->isGameOver)
-                level->Revive();
+                level->ReviveRevertBlockCo();
             const Goods front = level->board.FrontGoods();
             switch(random.Range(0, 30))
             {
@@ -219,7 +219,7 @@ TEST_F(SceneTest, PicturesCatchUpWithFastHands)
         int seen = 0;
         for(int i = 0; i < container.ChildCount(); ++i)
             seen += container.Child(i).name == "AABBBox";
-        int expected = level->tray.Count();
+        int expected = level->tray.GetBottomBlockNum();
         for(std::size_t k = 0; k < std::min<std::size_t>(3, level->board.blocks.size()); ++k)
             expected += int(level->board.blocks[k].size());
         for(const ::Goods &box : level->board.boxBlocks)

@@ -161,11 +161,11 @@ TEST(Level, AFullTrayLosesAndAnEmptyBoardWins)
                 full.BlockClick(*block);
     EXPECT_TRUE(full.isGameOver);
     EXPECT_FALSE(full.IsWon());
-    EXPECT_EQ(full.tray.Count(), 7);
+    EXPECT_EQ(full.tray.GetBottomBlockNum(), 7);
 
-    full.Revive();
+    full.ReviveRevertBlockCo();
     EXPECT_FALSE(full.isGameOver);
-    EXPECT_LE(full.tray.Count(), 5);
+    EXPECT_LE(full.tray.GetBottomBlockNum(), 5);
     lost.Check(full);
 
     Game won;
@@ -209,7 +209,7 @@ TEST(Level, FoilWearsOffWithEveryOtherTakeAndIsAFindUnderTheFinger)
             if(IsRectCross(block->ract, gold->ract))
                 level.BlockClick(*block, true);
         if(level.isGameOver)
-            level.Revive();
+            level.ReviveRevertBlockCo();
     }
     if(level.board.goldBlocks.Contains(gold))
     {

@@ -14,7 +14,7 @@ struct MapScene : testing::Test, RealMaps
     MapScene() : view((OffScreen(), scene::Models::Load(CONTENT_DIR "/goods.bundle")))
     {
         Effect::Load(Bundle::Load(CONTENT_DIR "/particleeffect.bundle"));
-        view.SetScreen({720, 1280}, false);
+        view.InitCamera({720, 1280}, false);
         view.sounded.Set([this](SoundType sound) { sounds.push_back(sound); });
     }
     ~MapScene() override { view.Clear(); }

@@ -40,7 +40,7 @@ TEST_F(Mechanic, ShelvesAreAwayUntilTheOpeningBringsThemRowByRow)
     Wait(0.35f);
     Save("opening");
     Wait(1);
-    view.SetScreen({540, 1320}, false);
+    view.InitCamera({540, 1320}, false);
     Save("tower");
     for(const Block *block : level->board.FrontGoods())
         EXPECT_TRUE(!level->CanLift(*block) || (IsFound(*block) && block->Row() < 40)) << "what waits above cannot be taken";
@@ -127,7 +127,7 @@ TEST_F(Mechanic, TiedGoodsWaitForTheirRibbonAndNothingFallsOnThem)
     EXPECT_EQ(sounds.size(), 0u);
     Wait(1.5f);
     EXPECT_EQ(Seen("LinkFlower").size(), 1u);
-    ASSERT_EQ(game.tray.Count(), 3);
+    ASSERT_EQ(game.tray.GetBottomBlockNum(), 3);
     for(int slot = 0; slot < 3; ++slot)
         EXPECT_TRUE(HolderOf(*game.tray.bottomBlocks[slot]) && StandsInSlot(*game.tray.bottomBlocks[slot], slot)) << "also from the depth";
 }
@@ -251,7 +251,7 @@ TEST_F(Mechanic, AMagnetCarriesItsTripleOffBeforeTheLevelMayEnd)
     EXPECT_FALSE(view.Settled());
     Wait(0.5f);
     EXPECT_TRUE(view.Settled());
-    game.Revive(); // brings a magnet of its own for two triples
+    game.ReviveRevertBlockCo(); // brings a magnet of its own for two triples
     Wait(0.7f);
     EXPECT_EQ(Seen("Magnet").size(), 1u);
     EXPECT_EQ(collected, 2);
@@ -297,7 +297,8 @@ TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
             for(const Block *block : game.tray.bottomBlocks)
                 EXPECT_TRUE(drawn.contains(block) || (block->shelfLine && !rests)) << "a good in the tray is not drawn";
             for(const Block *block : rests && !game.isGameOver ? game.board.FrontGoods() : Goods())
-                EXPECT_TRUE(!game.CanLift(*block) || (drawn.count(block) == 1 && view.IsOver(*block, view.ScreenPlace(*block))))
+                EXPECT_TRUE(!game.CanLift(*block) ||
+                            (drawn.count(block) == 1 && view.IsMouseSuspensionBlock(*block, view.ScreenPlace(*block))))
                     << "a good cannot be found";
             view.Draw(true);
             mostCalls = std::max(mostCalls, view.DrawCalls());

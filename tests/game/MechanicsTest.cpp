@@ -41,7 +41,7 @@ struct Hanging : Accounts
         Open(map);
         level = std::make_unique<Level>(map, info, rules, LevelGroups(), random, *this);
         for(int i = 0; i < 4; ++i)
-            lines[i] = level->shelves->On(map.logicMap[0].blocks[i]);
+            lines[i] = level->shelves->GetShelfLineByRact(map.logicMap[0].blocks[i]);
         return *level;
     }
     Block &FrontOf(const ShelfLine &line)
@@ -219,7 +219,7 @@ TEST(Bombs, CountTapsButNoMagnetsAndNoRevive)
     level.BlockClick(game.FrontOf(*game.lines[0]));
     level.MagnetBlock(false);
     level.Fail(FailedType::out_of_space);
-    level.Revive();
+    level.ReviveRevertBlockCo();
     EXPECT_FALSE(level.isGameOver);
     EXPECT_EQ(level.functions->GetUnlockBoardCnt(), 2) << "each of their triples breaks a lock";
     for(const auto &[block, left] : level.board.bombBlocks)

@@ -149,3 +149,12 @@ Goods Board::FrontGoods() const
             front.push_back(box[0]);
     return front;
 }
+
+std::vector<int> Board::GetCurrentFirstLevelBlockId() const
+{
+    std::vector<int> ids;
+    for(const Block *block : FrontGoods())
+        if(block->blockType == BlockType::normalBlock && std::ranges::find(ids, block->blockId) == ids.end())
+            ids.push_back(block->blockId);
+    return ids;
+}

@@ -22,14 +22,15 @@ public:
     int GetBlockInBoxIndex(const Block &block) const; // its box, or -1
     bool IsFirstBoxGood(const Block &block) const;
     bool IsRactCross(const Goods &layer, const Rect &ract) const;
-    int VisibleRows() const { return mapData.mapSize.x >= 36 ? 48 : 40; }
+    int GetClickedHeightByMapSize() const { return mapData.mapSize.x >= 36 ? 48 : 40; }
 
     void CollapseBoxBlock();    // goods within a box go into it; once, after the goods are dealt
     void CollapseNormalBlock(); // goods come forward wherever nothing stands before them
     bool Remove(Block &block);  // from the front layer or its box; false: it stood in neither
 
-    int Count() const;                             // normal goods in layers and boxes
-    std::vector<int> GetCurrentAllBlockId() const; // kinds of normal goods that are left
+    int Count() const;                                    // normal goods in layers and boxes
+    std::vector<int> GetCurrentAllBlockId() const;        // kinds of normal goods that are left
+    std::vector<int> GetCurrentFirstLevelBlockId() const; // kinds of normal goods among FrontGoods
     Block *GetBlockById(int id) const;
     Goods FrontGoods() const; // what a player sees whole: the front layer, and the first of each box
 

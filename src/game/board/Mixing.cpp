@@ -105,7 +105,7 @@ static Goods Seen(const Board &board)
     return seen;
 }
 
-Goods MixGoods(Board &board, Random &random)
+Goods RemapNormalBlockNew3(Board &board, Random &random)
 {
     const std::vector<Place> places = Places(board);
     std::vector<std::vector<int>> counts;
@@ -176,7 +176,7 @@ static void Exchange(Board &board, Block &a, Block &b)
     std::swap(a.shelfLine, b.shelfLine);
 }
 
-Goods ExchangeGoods(Board &board, Random &random, bool all)
+Goods RemapNormalBlockNew1(Board &board, Random &random, bool all)
 {
     OrderedMap<int, Goods> byWidth;
     for(const Goods &layer : board.blocks)

@@ -275,19 +275,19 @@ bool GameController::HasBanner()
 
 // ---- the finger ----
 
-bool GameController::IsPaused() const
+bool GameController::IsUIPause() const
 {
     const UIManager &ui = GameEntry::UIManager();
     return pauses > 0 || AdManager::IsShowing() || ui.GetShowingUI(UISortingOrder::PurchasePropUIWin_UIView) ||
            ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
 }
 
-bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !IsPaused(); }
+bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !IsUIPause(); }
 
 void GameController::PutDown()
 {
     if(targetBlock)
-        picture->Lift(*targetBlock, false);
+        picture->TweenGoodPosition(*targetBlock, false);
     targetBlock = nullptr;
 }
 
@@ -302,7 +302,7 @@ void GameController::TakeInput(const InputEvent &event)
     {
         PutDown();
         if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block) && guides.Allows(*block))
-            picture->Lift(*(targetBlock = block), true);
+            picture->TweenGoodPosition(*(targetBlock = block), true);
         else if(ShelfLine *locked = picture->LockLabelAt(pixel); locked && !guides.HoldsClock())
             lockBoardAd.AdBreakBoardLock(*locked, *PlaceOfADIcon(*locked));
     }
@@ -312,13 +312,13 @@ void GameController::TakeInput(const InputEvent &event)
         PutDown();
     else if(targetBlock && (event.kind == Kind::TouchMove || event.kind == Kind::TouchEnd))
     {
-        if(!picture->IsOver(*targetBlock, pixel))
+        if(!picture->IsMouseSuspensionBlock(*targetBlock, pixel))
             PutDown();
         else if(event.kind == Kind::TouchEnd)
         {
             Block &block = *std::exchange(targetBlock, nullptr);
             if(!level->IsBlockCanClick(block) || !guides.Allows(block))
-                return picture->Lift(block, false);
+                return picture->TweenGoodPosition(block, false);
             PlatformUtilityManager::Vibrator();
             level->BlockClick(block);
             GameEntry::SoundComponent().PlaySound(SoundType::click_goods);
@@ -365,9 +365,7 @@ bool GameController::TryProp(PropType prop)
     case PropType::StopTime:
         if(clock.IsFrozen() || !clock.IsTimed())
             return false;
-        clock.Freeze(15);
-        sound.PlaySound(SoundType::freeze);
-        ++counts.useFrozenCount;
+        FreezeStopWatch();
         break;
     case PropType::AddOneTile:
         if(!level->AddOneZone())
@@ -378,6 +376,13 @@ bool GameController::TryProp(PropType prop)
         return false;
     }
     return true;
+}
+
+void GameController::FreezeStopWatch()
+{
+    clock.Freeze(15);
+    GameEntry::SoundComponent().PlaySound(SoundType::freeze);
+    ++counts.useFrozenCount;
 }
 
 void GameController::StopPauseGame()
@@ -399,7 +404,7 @@ void GameController::UpdateFrost()
         if(clock.Left() < 10)
             hud->PlayStopWatchAnimation(clock.Left());
     }
-    hud->SetFrostPaused(IsPaused());
+    hud->SetFrostPaused(IsUIPause());
 }
 
 // ---- a frame ----
@@ -415,9 +420,9 @@ void GameController::Step(float seconds)
         guides.Stop();
     guides.Step();
     clock.isStopCountTime = guides.HoldsClock();
-    if(guides.HurriesBelt() && !IsPaused())
+    if(guides.HurriesBelt() && !IsUIPause())
         clock.gameRunTimeWithForzen += seconds;
-    if(clock.Step(seconds, level->isGameOver, IsPaused()))
+    if(clock.Step(seconds, level->isGameOver, IsUIPause()))
         level->Fail(FailedType::out_of_time);
     UpdateFrost();
     level->RunBelt(clock.gameRunTimeWithForzen);
@@ -438,8 +443,8 @@ void GameController::Step(float seconds)
 void GameController::FitPicture()
 {
     const float counters = level->conveyorTargets.Empty() ? Hud::countersHeight : Hud::targetsHeight;
-    picture->SetScreen({float(app.window.Width()), float(app.window.Height())}, HasBanner(),
-                       (GameEntry::UIManager().adapterOffsetY + counters) * app.stage.PixelsPerUnit());
+    picture->InitCamera({float(app.window.Width()), float(app.window.Height())}, HasBanner(),
+                        (GameEntry::UIManager().adapterOffsetY + counters) * app.stage.PixelsPerUnit());
 }
 
 void GameController::Draw()

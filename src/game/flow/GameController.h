@@ -68,6 +68,7 @@ public:
     // For the screens over a level
     void PauseGame() { ++pauses; } // each ends with its own StopPauseGame
     void StopPauseGame();
+    bool IsUIPause() const; // by a window or an ad
     bool CanPropClick() const;
     bool UseProp(PropType prop);                                    // false: not now, and it costs nothing
     void ReviveRevertBlock();                                       // after a full tray
@@ -128,15 +129,15 @@ private:
     void TakeInput(const InputEvent &event);
     void PutDown();
     bool TryProp(PropType prop);
+    void FreezeStopWatch();
     void Step(float seconds);
     void Draw();
     void UpdateFrost();
-    bool IsPaused() const;
     void GetComboAndStar(Vec2 pixel);
 
     Task<> CheckGameOver();
     Task<> Win();
-    Task<> WinOffTheRoad();
+    Task<> WinActivityLevel();
     Task<> Celebrate();
     void Lose();
     void RestartGame();

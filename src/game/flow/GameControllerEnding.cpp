@@ -44,7 +44,7 @@ Task<> GameController::CheckGameOver()
     if(gameMode == GameMode::normal)
         co_await Win();
     else
-        co_await WinOffTheRoad();
+        co_await WinActivityLevel();
     GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
     GameEntry::DataManager().activities->DownloadTeamShoppingData();
 }
@@ -123,7 +123,7 @@ Task<> GameController::Win()
 }
 
 // The activity that the level belongs to pays for it, and shows it on the home screen.
-Task<> GameController::WinOffTheRoad()
+Task<> GameController::WinActivityLevel()
 {
     const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
     LevelReports(*this).TraceEnd(End::success);
@@ -192,5 +192,5 @@ void GameController::ReviveRevertBlock()
     isGameFailFire = false;
     ++counts.addSpaceCount;
     GameEntry::SoundComponent().PlaySound(SoundType::magnet);
-    level->Revive();
+    level->ReviveRevertBlockCo();
 }

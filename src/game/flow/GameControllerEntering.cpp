@@ -66,7 +66,7 @@ static Task<> Do(std::function<void()> work)
 bool GameController::OpenGame(bool isReOpen, int id, int winStreakCount, int magnetPropState, int eliminatePropState)
 {
     return Open({.id = id,
-                 .isReOpen = isReOpen,
+                 .entryType = isReOpen,
                  .winStreakCount = winStreakCount,
                  .magnetPropState = magnetPropState,
                  .expandEliminateBarPropState = eliminatePropState});
@@ -74,7 +74,7 @@ bool GameController::OpenGame(bool isReOpen, int id, int winStreakCount, int mag
 
 bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
 {
-    const LevelEntry wanted = {.isReOpen = isReOpen, .mode = GameMode::daily, .row = GetLevelId(dateTime), .currentDateTime = dateTime};
+    const LevelEntry wanted = {.entryType = isReOpen, .mode = GameMode::daily, .row = GetLevelId(dateTime), .currentDateTime = dateTime};
     if(!wanted.row)
     {
         Refuse(wanted, Format("there is none for {0}/{1}/{2}", dateTime.day, dateTime.month, dateTime.year));
@@ -100,7 +100,7 @@ bool GameController::OpenDungeonGame(int index, bool isReOpen)
     const DungeonHost::Season season = dungeon.GetSeason();
     dungeon.SetCurentPlayLevelIndex(index);
     return Open({.id = index + 1,
-                 .isReOpen = isReOpen,
+                 .entryType = isReOpen,
                  .mode = GameMode::dungeon,
                  .row = dungeon.GetLevelIdByIndex(index),
                  .costHp = season.costHeart,
@@ -111,7 +111,7 @@ bool GameController::OpenDungeonGame(int index, bool isReOpen)
 void GameController::OpenInstanceGame(int number, int levelID, bool isReOpen)
 {
     Open({.id = number,
-          .isReOpen = isReOpen,
+          .entryType = isReOpen,
           .mode = GameMode::instance,
           .row = levelID,
           .difficulty = Hosts().Instance().GetCurrentTry().difficulty});

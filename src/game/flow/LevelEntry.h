@@ -7,7 +7,7 @@
 struct LevelEntry
 {
     int id = 0;                          // the number that the player reads; 0 on the main road: the next one
-    bool isReOpen = false;               // after a failure
+    bool entryType = false;              // true: opened again after a failure
     int winStreakCount = 0;              // magnets for wins in a row
     int magnetPropState = 0;             // 0 none, 1 one of the player's, 2 free for a while
     int expandEliminateBarPropState = 0; // the same for the eighth place

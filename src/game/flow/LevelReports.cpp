@@ -27,7 +27,7 @@ AnalysisProperties LevelReports::MainRoad() const
     const Streaks streaks = data.activities->GetStreaks();
     const LevelEntry &entry = game.Entry();
     return {{"level_type", "1"},
-            {"if_restart", entry.isReOpen},
+            {"if_restart", entry.entryType},
             {"if_onemore", entry.expandEliminateBarPropState > 0},
             {"if_supermagnet", entry.magnetPropState == 2},
             {"streakclimb_level", streaks.climbLevel},
@@ -44,7 +44,7 @@ AnalysisProperties LevelReports::Day() const
     return {{"level_date", Format("{0}-{1}-{2}", day.year, day.month, day.day)},
             {"level_type", "2"},
             {"limit_duration", game.GetLevelInfo().gameTime},
-            {"if_restart", game.Entry().isReOpen}};
+            {"if_restart", game.Entry().entryType}};
 }
 
 AnalysisProperties LevelReports::Stage() const
@@ -99,9 +99,9 @@ bool LevelReports::UsedProp() const
 AnalysisProperties LevelReports::Describe(End end) const
 {
     const LevelCounts &counts = game.Counts();
-    const AnalysisProperties all = {{"if_restart", game.Entry().isReOpen}, {"if_pass", end == End::success},
-                                    {"end_reason", Reason(end)},           {"add_space_num", counts.addSpaceCount},
-                                    {"use_hint", counts.useHintCount},     {"user_withdraw", counts.useWithdrawCount}};
+    const AnalysisProperties all = {
+        {"if_restart", game.Entry().entryType},  {"if_pass", end == End::success},  {"end_reason", Reason(end)},
+        {"add_space_num", counts.addSpaceCount}, {"use_hint", counts.useHintCount}, {"user_withdraw", counts.useWithdrawCount}};
     if(game.GetCurentGameMode() == GameMode::daily)
         return all + DescribeDaily(end);
     const AnalysisProperties most = {

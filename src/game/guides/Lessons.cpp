@@ -25,7 +25,8 @@ template <class Key, class Value> static std::vector<Key> Keys(const OrderedMap<
 static Goods InReach(const Level &level)
 {
     Goods goods = level.board.FrontGoods();
-    std::erase_if(goods, [&](const Block *good) { return good->Row() >= level.board.VisibleRows() || !level.CanLift(*good); });
+    std::erase_if(goods,
+                  [&](const Block *good) { return good->Row() >= level.board.GetClickedHeightByMapSize() || !level.CanLift(*good); });
     return goods;
 }
 
@@ -61,7 +62,7 @@ static bool MakeUsable(GameController &game, PropType prop)
     switch(prop)
     {
     case PropType::Revert:
-        if(Goods goods = InReach(level); level.tray.Count() == 0)
+        if(Goods goods = InReach(level); level.tray.GetBottomBlockNum() == 0)
         {
             std::erase_if(goods, [](const Block *good) { return good->blockType != BlockType::normalBlock; });
             if(!goods.empty())
@@ -142,7 +143,7 @@ static Lesson Conveyor(GameController &game)
     };
     const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
     const auto hasArrived = [&game, &third, rides] { return rides() && game.PlaceOf(third).x >= game.PlaceOfSlot(1).x; };
-    const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.Count() > 0; }; // a magnet took the other two
+    const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.GetBottomBlockNum() > 0; }; // a magnet took the other two
     return {.steps = {{.look = announce, .isOver = hasArrived, .hold = Hold::Finger},
                       {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
                       {.look = count, .until = OnConveyorModeGuideOver, .tap = Tap::AtOnce}},
@@ -170,7 +171,7 @@ static Lesson BottomLock(GameController &game)
 static Lesson Shelf(GameController &game, const std::vector<ShelfLine *> &shelves, const char *tip, GuideTimeType over, Tap tap)
 {
     const auto lowest = std::ranges::min_element(shelves, {}, &ShelfLine::y);
-    if(lowest == shelves.end() || (*lowest)->y >= game.GetLevel()->board.VisibleRows())
+    if(lowest == shelves.end() || (*lowest)->y >= game.GetLevel()->board.GetClickedHeightByMapSize())
         return {};
     const auto look = [&game, line = *lowest, tip] {
         return GuideLook{.tip = tip, .area = game.GetScreenRactByLogicRact({float(line->x), float(line->y), float(line->width), 8})};
@@ -184,9 +185,9 @@ static Lesson Covered(GameController &game, const Goods &goods, const char *tip,
     const Board &board = game.GetLevel()->board;
     const Goods front = board.FrontGoods();
     const auto best = std::ranges::min_element(goods, {}, [&](Block *good) {
-        return std::tuple(good->Row() >= board.VisibleRows(), std::ranges::count(front, good) == 0, good->Row());
+        return std::tuple(good->Row() >= board.GetClickedHeightByMapSize(), std::ranges::count(front, good) == 0, good->Row());
     });
-    if(best == goods.end() || (*best)->Row() >= board.VisibleRows())
+    if(best == goods.end() || (*best)->Row() >= board.GetClickedHeightByMapSize())
         return {};
     const auto look = [&game, good = *best, tip] { return GuideLook{.tip = tip, .area = game.AreaOf(Goods{good})}; };
     return {.steps = {{.look = look, .until = over, .tap = tap}}};

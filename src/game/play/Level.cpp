@@ -26,8 +26,8 @@ Level::Level(MapData map, const GameInfo &levelInfo, const DealingRules &rules, 
     board.CollapseBoxBlock();
     board.CollapseNormalBlock();
 
-    shelves = std::make_unique<DropShelves>(board);
-    functions = std::make_unique<ShelfFunctions>(board.mapData, *shelves, board.VisibleRows(), listener);
+    shelves = std::make_unique<GameDropLineLogicUtils>(board);
+    functions = std::make_unique<ShelfFunctions>(board.mapData, *shelves, board.GetClickedHeightByMapSize(), listener);
     if(IsConveyorMode())
         belt = std::make_unique<Belt>(board, levelInfo.conveyorTimeSpace, random);
 }
@@ -51,7 +51,7 @@ bool Level::IsBlockCanClick(const Block &block) const
 
 bool Level::IsSeen(const Block &block) const
 {
-    return block.Row() < board.VisibleRows() && (!block.shelfLine || block.shelfLine->DepthOf(block) == 0);
+    return block.Row() < board.GetClickedHeightByMapSize() && (!block.shelfLine || block.shelfLine->DepthOf(block) == 0);
 }
 
 void Level::BlockClick(Block &block, bool isMagnet, bool refreshBottomBlock)
@@ -226,7 +226,7 @@ void Level::RunBelt(double clock)
 Block &Level::PrepareTripleOnBelt(int id)
 {
     for(int count = 0; count < 2; ++count)
-        if(Block *const block = PullGood(id, true))
+        if(Block *const block = DoRemoveBlock(id, true))
             BlockClick(*block, true);
     Block &third = board.NewBlock();
     third = board.IdFindBlock.at(id);
@@ -281,7 +281,7 @@ Block *Level::GetBlockById(int id) const
 
 void Level::CheckGameOver()
 {
-    if(tray.Count() + GetUnCollectedGoodLogicNum() >= GetGameOverNum() || GetCurrentAllBlockNum() == 0)
+    if(tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() >= GetGameOverNum() || GetCurrentAllBlockNum() == 0)
         Fail(FailedType::out_of_space);
     else if(CheckLockBoardGameOver())
         Fail(FailedType::lock_shelf);
@@ -363,7 +363,7 @@ bool Level::CanRefreshPropUse() const
 
 void Level::RemapBlock()
 {
-    listener.OnRemap(shelves->Empty() ? MixGoods(board, random) : ExchangeGoods(board, random, groups.N30));
+    listener.OnRemap(shelves->Empty() ? RemapNormalBlockNew3(board, random) : RemapNormalBlockNew1(board, random, groups.N30));
     BoardChanged();
     ThawWhenStuck();
 }
@@ -387,7 +387,7 @@ int Level::GetDailyMaxNumBlockId() const
     for(const auto *lists : {&board.blocks, &board.boxBlocks})
         for(const Goods &list : *lists)
             for(const Block *block : list)
-                if(block->Row() < board.VisibleRows() && block->blockType == BlockType::normalBlock)
+                if(block->Row() < board.GetClickedHeightByMapSize() && block->blockType == BlockType::normalBlock)
                     ++counts[block->blockId];
     const auto most = std::max_element(counts.begin(), counts.end(), [](const auto &a, const auto &b) { return a.second < b.second; });
     return most == counts.end() ? 0 : most->first;
@@ -419,10 +419,9 @@ bool Level::MagnetBlock(bool isDaily)
     }
 
     int id = 0;
-    Goods front = board.FrontGoods();
-    std::erase_if(front, [](const Block *block) { return block->blockType != BlockType::normalBlock; });
+    const std::vector<int> front = board.GetCurrentFirstLevelBlockId();
     if(!front.empty() && isDaily)
-        id = random.Pick(front)->blockId;
+        id = random.Pick(front);
     else if(!front.empty() || board.Count() > 0)
         id = GetDailyMaxNumBlockId();
     if(!id)
@@ -458,7 +457,7 @@ Block *Level::FindGood(int id, bool lowestFirst)
 }
 
 // The same, brought to the front so that it can be taken.
-Block *Level::PullGood(int id, bool lowestFirst)
+Block *Level::DoRemoveBlock(int id, bool lowestFirst)
 {
     Block *const block = FindGood(id, lowestFirst);
     if(const int layer = block ? board.GetBlockLevelIndex(*block) : 0; layer > 0)
@@ -470,12 +469,12 @@ Block *Level::PullGood(int id, bool lowestFirst)
 }
 
 // One that rides past, or else a new one.
-Block *Level::PullFromBelt(int id)
+Block *Level::RemoveConveyor(int id)
 {
     if(!belt || !board.IdFindBlock.contains(id))
         return nullptr;
     for(Block *block : belt->conveyorblocks)
-        if(block->blockId == id && belt->IsInSight(*block, beltClock))
+        if(block->blockId == id && belt->IsConveyorBlockInScreen(*block, beltClock))
             return block;
     Block &block = belt->Make(id, beltClock);
     listener.OnBelt(block);
@@ -487,9 +486,9 @@ void Level::RemoveRemindBlock(int id, int count, Goods remindBlocks)
 {
     for(; count > 0; --count)
     {
-        Block *block = PullGood(id, true);
+        Block *block = DoRemoveBlock(id, true);
         if(!block)
-            block = PullFromBelt(id);
+            block = RemoveConveyor(id);
         if(!block)
             break;
         remindBlocks.push_back(block);
@@ -559,16 +558,16 @@ void Level::AutoMagnetBlock()
     RefreshBottomBlock();
 }
 
-void Level::Revive()
+void Level::ReviveRevertBlockCo()
 {
     isGameOver = false;
-    for(int i = 0; i < 2 || tray.Count() + GetUnCollectedGoodLogicNum() > GetGameOverNum() - 2; ++i)
+    for(int i = 0; i < 2 || tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() > GetGameOverNum() - 2; ++i)
     {
         const int before = GetCurrentAllBlockNum(), held = GetUnCollectedGoodLogicNum();
         AutoMagnetBlock();
         if(GetCurrentAllBlockNum() == before && GetUnCollectedGoodLogicNum() == held)
             break; // nothing is left that could make room
     }
-    if(isGameOver && GetCurrentAllBlockNum() > 0 && tray.Count() + GetUnCollectedGoodLogicNum() < GetGameOverNum())
+    if(isGameOver && GetCurrentAllBlockNum() > 0 && tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() < GetGameOverNum())
         isGameOver = false;
 }

@@ -3,7 +3,7 @@
 #include "game/board/Dealing.h"
 #include "game/play/Tray.h"
 #include "game/props/Belt.h"
-#include "game/props/DropShelves.h"
+#include "game/props/GameDropLineLogicUtils.h"
 #include "game/props/ShelfFunctions.h"
 #include <memory>
 
@@ -44,10 +44,10 @@ public:
     bool RevertBlock(bool isRevive = false); // the last good goes back
     bool MagnetBlock(bool isDaily);          // the hint: completes a triple
     bool CanRefreshPropUse() const;
-    void RemapBlock();      // mixes all goods
-    bool AddOneZone();      // an eighth place
-    void AutoMagnetBlock(); // a magnet takes one triple away
-    void Revive();          // frees the tray after a full one
+    void RemapBlock();          // mixes all goods
+    bool AddOneZone();          // an eighth place
+    void AutoMagnetBlock();     // a magnet takes one triple away
+    void ReviveRevertBlockCo(); // frees the tray after a full one
 
     // How it stands
     int GetGameOverNum() const { return isAddOneZonePropUsed ? 8 : 7; }
@@ -71,8 +71,8 @@ public:
     void ShowTarget(int id);            // the player has seen three more of this kind collected
 
     Board board;
-    std::unique_ptr<Belt> belt;           // nothing on most levels
-    std::unique_ptr<DropShelves> shelves; // those that hang by themselves
+    std::unique_ptr<Belt> belt;                      // nothing on most levels
+    std::unique_ptr<GameDropLineLogicUtils> shelves; // those that hang by themselves
     std::unique_ptr<ShelfFunctions> functions;
     Tray tray;
     OrderedMap<int, GameTargetRecord> conveyorTargets;
@@ -98,8 +98,8 @@ private:
     void BoardChanged();
 
     Block *FindGood(int id, bool lowestFirst);
-    Block *PullFromBelt(int id);
-    Block *PullGood(int id, bool lowestFirst);
+    Block *RemoveConveyor(int id);
+    Block *DoRemoveBlock(int id, bool lowestFirst);
     int GetDailyMaxNumBlockId() const;
     void RemoveRemindBlock(int id, int count, Goods remindBlocks);
     void AutoRemoveBlock(int id);

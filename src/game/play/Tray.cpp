@@ -5,10 +5,10 @@
 // Beside the rightmost good of its kind, else at the end.
 int Tray::GetBottomBlockIndex(const Block &block) const
 {
-    for(int slot = Count(); slot > 0; --slot)
+    for(int slot = GetBottomBlockNum(); slot > 0; --slot)
         if(bottomBlocks[slot - 1]->blockId == block.blockId)
             return slot;
-    return Count();
+    return GetBottomBlockNum();
 }
 
 int Tray::Insert(Block &block)
@@ -30,7 +30,7 @@ bool Tray::Remove(Block &block)
 std::vector<Tray::Triple> Tray::GetEliminateBlockGroups() const
 {
     std::vector<Triple> groups;
-    for(int i = 0; i + 3 <= Count();)
+    for(int i = 0; i + 3 <= GetBottomBlockNum();)
     {
         const Triple triple = {bottomBlocks[i], bottomBlocks[i + 1], bottomBlocks[i + 2]};
         const bool equal = triple[0]->blockId == triple[1]->blockId && triple[1]->blockId == triple[2]->blockId;

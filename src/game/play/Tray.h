@@ -15,7 +15,7 @@ public:
     std::vector<Triple> GetEliminateBlockGroups() const;
 
     bool Holds(const Block &block) const;
-    int Count() const { return int(bottomBlocks.size()); }
+    int GetBottomBlockNum() const { return int(bottomBlocks.size()); }
     int GetBottomBlockKindsNum() const;
 
     Goods bottomBlocks;       // the tray, from left to right

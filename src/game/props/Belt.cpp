@@ -48,7 +48,7 @@ bool Belt::Holds(const Block &block) const
 
 float Belt::Way(const Block &block, double clock) const { return Step * float(clock / conveyorTimeSpace) - Step * (block.ract.x + 1); }
 
-bool Belt::IsInSight(const Block &block, double clock) const
+bool Belt::IsConveyorBlockInScreen(const Block &block, double clock) const
 {
     constexpr float enters = 10, leaves = 36; // the cupboard
     const float way = Way(block, clock);

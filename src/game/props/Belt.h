@@ -22,7 +22,7 @@ public:
     void GiveBack(Block &block) { revertConveyorblocks.push_back(&block); } // comes before any new one
     bool Holds(const Block &block) const;
     float Way(const Block &block, double clock) const; // to the right from the belt's beginning, in units
-    bool IsInSight(const Block &block, double clock) const;
+    bool IsConveyorBlockInScreen(const Block &block, double clock) const;
 
     Goods conveyorblocks; // the oldest first
 

@@ -1,16 +1,16 @@
 #include "game/props/ShelfFunctions.h"
 #include "game/play/LevelListener.h"
-#include "game/props/DropShelves.h"
+#include "game/props/GameDropLineLogicUtils.h"
 #include <algorithm>
 
-ShelfFunctions::ShelfFunctions(const MapData &map, const DropShelves &shelves, int visibleRows, LevelListener &listener)
+ShelfFunctions::ShelfFunctions(const MapData &map, const GameDropLineLogicUtils &shelves, int visibleRows, LevelListener &listener)
     : shelves(shelves), visibleRows(visibleRows), listener(listener)
 {
     const std::vector<LogicBlock> &boards = map.logicMap[0].blocks;
     for(std::size_t i = 0; i < std::min(boards.size(), map.shelfFunctionRecords.size()); ++i)
     {
         const ShelfFunctionRecord &record = map.shelfFunctionRecords[i];
-        ShelfLine *const line = shelves.On(boards[i]);
+        ShelfLine *const line = shelves.GetShelfLineByRact(boards[i]);
         if(!line)
             continue;
         if(record.shelfFunctionType == ShelfFunctionType::LockShelf && record.shelfFunctionNum > 0)

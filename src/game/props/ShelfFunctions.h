@@ -3,7 +3,7 @@
 #include "game/board/ShelfLine.h"
 #include <vector>
 
-class DropShelves;
+class GameDropLineLogicUtils;
 class LevelListener;
 
 // Shelves with a will of their own: locked ones open with triples, tied ones give all their goods at once, and curtains open and close
@@ -11,7 +11,7 @@ class LevelListener;
 class ShelfFunctions
 {
 public:
-    ShelfFunctions(const MapData &map, const DropShelves &shelves, int visibleRows, LevelListener &listener);
+    ShelfFunctions(const MapData &map, const GameDropLineLogicUtils &shelves, int visibleRows, LevelListener &listener);
 
     bool CanLift(const Block &block) const { return !IsBlockLocked(block) && IsCurtainOpen(block); }
 
@@ -37,7 +37,7 @@ private:
     void CheckAllShelfLineIsCurtainAndClosed();
     bool IsSeen(const ShelfLine &line) const { return line.y < visibleRows; }
 
-    const DropShelves &shelves;
+    const GameDropLineLogicUtils &shelves;
     const int visibleRows;
     LevelListener &listener;
     ShelfLine *lastTarget = nullptr;

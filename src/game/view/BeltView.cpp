@@ -33,9 +33,10 @@ void BeltView::PlayRevertConveyorBlockAnimation(Block &block)
 {
     const GoodView view = goods.Release(block);
     const Vec3 end = stage.container.ToWorld(Place(0));
-    stage.tweens.Rotation(*view.holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
-    stage.tweens.Scale(*view.holder, Vec3(1), LevelStage::time1);
-    stage.tweens.Position(*view.holder, view.root->FromWorld(end), LevelStage::time1, Curve::smooth, [view] { view.root->Destroy(); });
+    stage.tweens.TweenRotationFunction(*view.holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
+    stage.tweens.TweenScaleFunction(*view.holder, Vec3(1), LevelStage::time1);
+    stage.tweens.TweenPositionFunction(*view.holder, view.root->FromWorld(end), LevelStage::time1, Curve::smooth,
+                                       [view] { view.root->Destroy(); });
 }
 
 void BeltView::UpdateConveyorBlockPosition()

@@ -127,7 +127,8 @@ void Covers::PlayIceShake(const LevelStage &stage, GoodView &view)
 void Covers::PlayBombShakeAnimation(const LevelStage &stage, GoodView &view)
 {
     if(Node *bomb = view.holder->Find("Bomb/MyCanvas/ScaleCenter"))
-        stage.tweens.Scale(*bomb, Vec3(1.2f, 1.2f, 1), 0.1f, Curve::smooth, [&stage, bomb] { stage.tweens.Scale(*bomb, Vec3(1), 0.1f); });
+        stage.tweens.TweenScaleFunction(*bomb, Vec3(1.2f, 1.2f, 1), 0.1f, Curve::smooth,
+                                        [&stage, bomb] { stage.tweens.TweenScaleFunction(*bomb, Vec3(1), 0.1f); });
 }
 
 void Covers::BombWarningAnimation(GoodView &view, float seconds)

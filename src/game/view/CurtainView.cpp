@@ -38,7 +38,7 @@ void CurtainView::RefreshCurtainShelf(float time)
     for(const char *name : {"leftBoard", "rightBoard"})
     {
         Node &half = *curtain.Find(name);
-        stage.tweens.Scale(*half.Find("board"), Vec3(reach, 1, 1), time);
-        stage.tweens.Position(*half.Find("boardHandle"), Vec3(reach, 0, 0), time);
+        stage.tweens.TweenScaleFunction(*half.Find("board"), Vec3(reach, 1, 1), time);
+        stage.tweens.TweenPositionFunction(*half.Find("boardHandle"), Vec3(reach, 0, 0), time);
     }
 }

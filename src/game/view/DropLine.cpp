@@ -29,14 +29,14 @@ void DropLine::SetThickness(float thickness, float time)
     for(const char *name : {"tfLeftDown", "tfRightDown", "tfDown"})
     {
         Node &piece = *frame.Find(name);
-        stage.tweens.Scale(piece, Vec3(piece.Scale().x, thickness, piece.Scale().z), time);
+        stage.tweens.TweenScaleFunction(piece, Vec3(piece.Scale().x, thickness, piece.Scale().z), time);
     }
 }
 
 void DropLine::RefreshLayerCount()
 {
     Node &badge = *frame.Find("tfLayer");
-    badge.SetActive(line.isMultiLayer && !line.layerDepth.empty() && line.y < stage.level.board.VisibleRows());
+    badge.SetActive(line.isMultiLayer && !line.layerDepth.empty() && line.y < stage.level.board.GetClickedHeightByMapSize());
     RefreshMyFont(stage.models, *badge.Find("tfMyUIFont"), int(line.layerDepth.size()), "小数-");
 }
 

@@ -89,14 +89,14 @@ bool Furniture::HideBoxes(GoodViews &goods)
     return any;
 }
 
-void Furniture::ShowBoxes(GoodViews &goods)
+void Furniture::ShowBoxesCo(GoodViews &goods)
 {
     NodeTweens &tweens = stage.tweens;
     for(scene::Node *box : boxGameObjects)
     {
         box->SetActive(true);
         box->Find("Container")->SetScale(0.4f);
-        tweens.Scale(*box->Find("Container"), Vec3(1), 0.2f, Curve::easeOutQuad);
+        tweens.TweenScaleFunction(*box->Find("Container"), Vec3(1), 0.2f, Curve::easeOutQuad);
     }
     for(const Goods &box : stage.level.board.boxBlocks)
         if(!box.empty())

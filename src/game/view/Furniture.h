@@ -20,7 +20,7 @@ public:
 
     // While hanging shelves come down the boxes are away; then they pop up, and after them their goods. False: there are none.
     bool HideBoxes(GoodViews &goods);
-    void ShowBoxes(GoodViews &goods);
+    void ShowBoxesCo(GoodViews &goods);
 
 private:
     void AddBoard(const LogicBlock &shelf, const GameInfo &levelInfo);

@@ -104,7 +104,7 @@ GoodViews::Pose GoodViews::Home(const Block &block, float depth) const
     return {&stage.container, cell.position + cell.direction * depth, cell.rotation};
 }
 
-void GoodViews::Refresh()
+void GoodViews::RefreshNormalBlock()
 {
     const Board &board = stage.level.board;
     const std::size_t seen = std::min(board.blocks.size(), std::size(goodsColor));
@@ -115,19 +115,20 @@ void GoodViews::Refresh()
             Block &block = *board.blocks[k][i];
             if(k >= seen)
                 Destroy(block);
-            else if(block.Row() >= board.VisibleRows()) // what peeps out from under the roof is dim, like all that cannot be taken
-                Show(block, 2, Home(block, depths[k][i]));
+            else if(block.Row() >=
+                    board.GetClickedHeightByMapSize()) // what peeps out from under the roof is dim, like all that cannot be taken
+                InitNormalBlockGameObject(block, 2, Home(block, depths[k][i]));
             else
-                Show(block, block.shelfLine ? 0 : int(k), Home(block, depths[k][i]));
+                InitNormalBlockGameObject(block, block.shelfLine ? 0 : int(k), Home(block, depths[k][i]));
         }
     for(const Goods &box : board.boxBlocks)
         for(Block *block : box)
-            block == box[0] ? ShowBoxGood(*block) : Destroy(*block);
+            block == box[0] ? InitBoxBlockGameObject(*block) : Destroy(*block);
     remapBlocks.clear();
     isFirst = false;
 }
 
-void GoodViews::Show(Block &block, int layer, const Pose &pose)
+void GoodViews::InitNormalBlockGameObject(Block &block, int layer, const Pose &pose)
 {
     const bool fresh = !Find(block);
     GoodView &view = ViewOf(block);
@@ -137,7 +138,7 @@ void GoodViews::Show(Block &block, int layer, const Pose &pose)
     root.SetActive(shows);
     if(root.Parent() != pose.parent)
     {
-        tweens.Stop(root);
+        tweens.StopTween(root);
         root.SetParentInPlace(*pose.parent);
     }
     if(fresh)
@@ -146,40 +147,41 @@ void GoodViews::Show(Block &block, int layer, const Pose &pose)
 
     if(std::ranges::count(remapBlocks, &block)) // lands with a little hop
     {
-        tweens.Stop(root);
+        tweens.StopTween(root);
         root.SetPosition(pose.position);
         root.SetRotation(pose.rotation);
-        tweens.Position(root, pose.position + Vec3(0, 1, 0), 0.22f, Curve::easeOutQuint,
-                        [&tweens, &root, place = pose.position] { tweens.Position(root, place, 0.22f, Curve::easeOutQuint); });
-        tweens.Scale(holder, Vec3(0.01f), 0);
-        tweens.Scale(holder, Vec3(1), 0.22f, Curve::easeOutQuint);
+        tweens.TweenPositionFunction(
+            root, pose.position + Vec3(0, 1, 0), 0.22f, Curve::easeOutQuint,
+            [&tweens, &root, place = pose.position] { tweens.TweenPositionFunction(root, place, 0.22f, Curve::easeOutQuint); });
+        tweens.TweenScaleFunction(holder, Vec3(0.01f), 0);
+        tweens.TweenScaleFunction(holder, Vec3(1), 0.22f, Curve::easeOutQuint);
         return;
     }
-    tweens.Position(root, pose.position, fresh ? 0 : LevelStage::time1);
-    tweens.Rotation(root, FromEuler(pose.rotation), fresh ? 0 : LevelStage::time1);
+    tweens.TweenPositionFunction(root, pose.position, fresh ? 0 : LevelStage::time1);
+    tweens.TweenRotationFunction(root, FromEuler(pose.rotation), fresh ? 0 : LevelStage::time1);
     if(comesForward) // the next layer of a hanging shelf
     {
-        tweens.Scale(holder, Vec3(0.6f), 0);
-        tweens.Scale(holder, Vec3(1), 0.25f, Curve::easeOutBack);
+        tweens.TweenScaleFunction(holder, Vec3(0.6f), 0);
+        tweens.TweenScaleFunction(holder, Vec3(1), 0.25f, Curve::easeOutBack);
     }
     if(std::erase(reverted, &block)) // glides home from the tray, held a little above the shelf, and drops
-        tweens.Position(holder, rest + Vec3(0, 0.1f, 0), 0.45f, Curve::smooth,
-                        [&tweens, &holder] { tweens.Position(holder, rest, 0.2f, Curve::easeOutBounce); });
+        tweens.TweenPositionFunction(holder, rest + Vec3(0, 0.1f, 0), 0.45f, Curve::smooth,
+                                     [&tweens, &holder] { tweens.TweenPositionFunction(holder, rest, 0.2f, Curve::easeOutBounce); });
 }
 
 // The next one rises out of its box.
-void GoodViews::ShowBoxGood(Block &block)
+void GoodViews::InitBoxBlockGameObject(Block &block)
 {
     const bool rises = !Find(block) && !isFirst && !std::ranges::count(remapBlocks, &block);
     const Pose home = Home(block, 0);
-    Show(block, 0, home);
+    InitNormalBlockGameObject(block, 0, home);
     if(!rises)
         return;
     const GoodView &view = ViewOf(block);
     view.root->SetPosition(home.position - Vec3(0, 1, 0));
-    stage.tweens.Position(*view.root, home.position, LevelStage::time1);
+    stage.tweens.TweenPositionFunction(*view.root, home.position, LevelStage::time1);
     view.holder->SetScale(0.01f);
-    stage.tweens.Scale(*view.holder, Vec3(1), 0.4f, [](float t) { return Curve::easeOutBack(std::max(0.f, 2 * t - 1)); });
+    stage.tweens.TweenScaleFunction(*view.holder, Vec3(1), 0.4f, [](float t) { return Curve::easeOutBack(std::max(0.f, 2 * t - 1)); });
 }
 
 void GoodViews::RefreshGoodColor(const Block &block, GoodView &view, int layer)
@@ -198,8 +200,8 @@ GoodView &GoodViews::Take(Block &block)
     view.isExploded = false;
     view.model->material.color = goodsColor[0];
     RefreshGoodColor(block, view, 0);
-    stage.tweens.Stop(*view.root);
-    stage.tweens.Stop(*view.holder);
+    stage.tweens.StopTween(*view.root);
+    stage.tweens.StopTween(*view.holder);
     return view;
 }
 
@@ -216,8 +218,8 @@ void GoodViews::Revert(Block &block)
 {
     GoodView &view = Loosen(block);
     SetOnBoard(view, true);
-    stage.tweens.Rotation(*view.holder, FromEuler(Vec3(0, 180, 0)), 0.45f);
-    stage.tweens.Scale(*view.holder, Vec3(1), 0.45f);
+    stage.tweens.TweenRotationFunction(*view.holder, FromEuler(Vec3(0, 180, 0)), 0.45f);
+    stage.tweens.TweenScaleFunction(*view.holder, Vec3(1), 0.45f);
     reverted.push_back(&block);
 }
 
@@ -236,8 +238,8 @@ void GoodViews::BomoResurgence()
         if(GoodView *view = Find(*block); view && std::exchange(view->isExploded, false))
         {
             view->root->SetActive(!IsBehindOthers(*block));
-            stage.tweens.Position(*view->holder, rest + Vec3(0, 0.3f, 0), 0.2f, Curve::smooth,
-                                  [this, holder = view->holder] { stage.tweens.Position(*holder, rest, 0.2f); });
+            stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, 0.3f, 0), 0.2f, Curve::smooth,
+                                               [this, holder = view->holder] { stage.tweens.TweenPositionFunction(*holder, rest, 0.2f); });
         }
 }
 
@@ -249,18 +251,18 @@ Block *GoodViews::At(Vec2 pixel) const
     return hit ? BlockOf(*hit) : nullptr;
 }
 
-bool GoodViews::IsOver(const Block &block, Vec2 pixel) const
+bool GoodViews::IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const
 {
     return std::ranges::count(stage.world.CastAll(stage.camera.Through(pixel), target), &block, BlockOf);
 }
 
-void GoodViews::Lift(const Block &block, bool up)
+void GoodViews::TweenGoodPosition(const Block &block, bool up)
 {
     GoodView *const view = Find(block);
     Node *const collider = view ? view->root->Find("BoxCollider") : nullptr;
     if(!collider || !collider->Active()) // a magnet was quicker than the finger
         return;
-    stage.tweens.Position(*view->holder, rest + Vec3(0, up ? 1 / view->root->Scale().y : 0, 0), 0.05f, Curve::easeOutCubic);
+    stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, up ? 1 / view->root->Scale().y : 0, 0), 0.05f, Curve::easeOutCubic);
     collider->box->size = Vec3(up ? 1.5f : 1); // a finger may slip a little
 }
 

@@ -20,17 +20,17 @@ public:
     void Destroy(const Block &block);
     int Count() const { return int(logicFindGo.size()); }
 
-    void Refresh();                                         // as the rules have the board now
+    void RefreshNormalBlock();                              // as the rules have the board now
     GoodView &Take(Block &block);                           // no finger finds it any more
     GoodView &Loosen(Block &block);                         // and its shelf no longer carries it
     void Revert(Block &block);                              // it glides home with the next refresh
     void Remap(const Goods &front) { remapBlocks = front; } // these land anew with it
     void PlayBombExplodeAnimation(Block &block);
-    void Lift(const Block &block, bool up);
+    void TweenGoodPosition(const Block &block, bool up);
     void Step(float seconds);
 
     Block *At(Vec2 pixel) const;
-    bool IsOver(const Block &block, Vec2 pixel) const;
+    bool IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const;
 
 private:
     struct Pose
@@ -39,8 +39,8 @@ private:
         Vec3 position, rotation = Vec3(0);
     };
     Pose Home(const Block &block, float depth) const;
-    void Show(Block &block, int layer, const Pose &pose);
-    void ShowBoxGood(Block &block);
+    void InitNormalBlockGameObject(Block &block, int layer, const Pose &pose);
+    void InitBoxBlockGameObject(Block &block);
     void RefreshGoodColor(const Block &block, GoodView &view, int layer);
     void BomoResurgence();
 

@@ -24,7 +24,7 @@ LevelScene::LevelScene(std::shared_ptr<const scene::Models> models)
 
 LevelScene::~LevelScene() { Clear(); }
 
-void LevelScene::SetScreen(Vec2 pixels, bool withBanner, float covered)
+void LevelScene::InitCamera(Vec2 pixels, bool withBanner, float covered)
 {
     const float r = pixels.y / pixels.x;
     camera.screen = pixels;
@@ -60,7 +60,7 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
     container.SetPosition(geometry.ContainerPosition());
     container.SetScale(geometry.unifyScale);
     const float rows =
-        level.shelves->Empty() ? DropShelves::intervalY * geometry.unifyScale : 64; // those that move cast no shade on the wall
+        level.shelves->Empty() ? GameDropLineLogicUtils::intervalY * geometry.unifyScale : 64; // those that move cast no shade on the wall
     world.cupboard = {.left = 0, .width = 29, .floor = geometry.unifyScale, .depth = BoardGeometry::Depth, .shelves = rows};
     models->Create(models->Find(levelInfo.BgMode) ? levelInfo.BgMode : "DefaultBackgroundModel", world.root.Add("OthersContainer"));
 
@@ -80,7 +80,7 @@ float LevelScene::PlayOpeningAnimation()
     sounded.Fire(SoundType::kaichangxialuo);
     float seconds = views->shelves.PlayOpeningAnimation();
     if(std::exchange(views->hidesBoxes, false))
-        tweens.After(seconds += EffectConfig::ShowBoxDelay.Value(), [this] { views->furniture.ShowBoxes(views->goods); });
+        tweens.After(seconds += EffectConfig::ShowBoxDelay.Value(), [this] { views->furniture.ShowBoxesCo(views->goods); });
     return seconds + EffectConfig::ShowGameStageDelay.Value();
 }
 
@@ -89,7 +89,7 @@ float LevelScene::PlayOpeningAnimation()
 void LevelScene::OnBoardChanged()
 {
     views->shelves.Refresh();
-    views->goods.Refresh();
+    views->goods.RefreshNormalBlock();
     views->furniture.RefreshBoxBlock();
 }
 
@@ -122,19 +122,19 @@ void LevelScene::OnBombExplode(Block &block)
 void LevelScene::OnTrayChanged(const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind)
 {
     views->frame.Refresh();
-    tray.Plan(views->stage.level.tray.bottomBlocks, triples, placesMoved, isRemind);
+    tray.SetBottomAnimationClasss(views->stage.level.tray.bottomBlocks, triples, placesMoved, isRemind);
 }
 
 void LevelScene::OnMagnet(Block &block, bool fromTray)
 {
     if(fromTray)
-        tray.Forget(block);
+        tray.RemoveBlockAnimation(block);
     views->magnets.Pull(block);
 }
 
 void LevelScene::OnRevert(Block &block)
 {
-    tray.Forget(block);
+    tray.RemoveBlockAnimation(block);
     if(block.Row() == Belt::Row)
         views->belt->PlayRevertConveyorBlockAnimation(block);
     else
@@ -144,13 +144,13 @@ void LevelScene::OnRevert(Block &block)
 // ---- the finger ----
 
 Block *LevelScene::GoodAt(Vec2 pixel) const { return views->goods.At(pixel); }
-bool LevelScene::IsOver(const Block &block, Vec2 pixel) const { return views->goods.IsOver(block, pixel); }
+bool LevelScene::IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const { return views->goods.IsMouseSuspensionBlock(block, pixel); }
 ShelfLine *LevelScene::LockLabelAt(Vec2 pixel) const { return views->shelves.LockLabelAt(pixel); }
 
-void LevelScene::Lift(Block &block, bool up)
+void LevelScene::TweenGoodPosition(Block &block, bool up)
 {
     for(const Block *one : views->stage.level.functions->Linked(block))
-        views->goods.Lift(*one, up);
+        views->goods.TweenGoodPosition(*one, up);
 }
 
 Vec2 LevelScene::ScreenPlace(const Block &block) const

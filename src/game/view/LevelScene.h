@@ -4,8 +4,8 @@
 #include "frame/SoundType.h"
 #include "game/play/LevelListener.h"
 #include "game/view/LevelLook.h"
+#include "game/view/LogicAnimationController.h"
 #include "game/view/NodeTweens.h"
-#include "game/view/TrayAnimations.h"
 #include <optional>
 
 class Level;
@@ -21,7 +21,7 @@ public:
     ~LevelScene() override;
 
     // Every shape from 3:2 to 22:9. Covered: pixels at the upper edge that no good may reach into.
-    void SetScreen(Vec2 pixels, bool withBanner, float covered = 0);
+    void InitCamera(Vec2 pixels, bool withBanner, float covered = 0);
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);
@@ -29,10 +29,10 @@ public:
     bool Settled() const;         // no good is on its way to the tray or a magnet
 
     // The finger; pixels from the lower left corner.
-    Block *GoodAt(Vec2 pixel) const;                   // the nearest one
-    bool IsOver(const Block &block, Vec2 pixel) const; // also behind others
-    void Lift(Block &block, bool up);                  // with all that is tied to it
-    ShelfLine *LockLabelAt(Vec2 pixel) const;          // the locked shelf that offers a video there
+    Block *GoodAt(Vec2 pixel) const;                                   // the nearest one
+    bool IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const; // also behind others
+    void TweenGoodPosition(Block &block, bool up);                     // with all that is tied to it
+    ShelfLine *LockLabelAt(Vec2 pixel) const;                          // the locked shelf that offers a video there
 
     Vec2 ScreenPlace(const Block &block) const; // its middle
     Rect ScreenArea(const Goods &goods) const;
@@ -43,7 +43,7 @@ public:
     void Draw(bool dry = false);
     int DrawCalls() const { return world.DrawCalls(); }
 
-    TrayAnimations tray;
+    LogicAnimationController tray;
     Event<SoundType> sounded;
     Event<Vec2> collected; // goods stick to a magnet at this point of the screen
 

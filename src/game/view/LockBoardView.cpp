@@ -55,7 +55,8 @@ void LockBoardView::RefreshLockBoardUI(int left)
         return stage.tweens.Motion(canvas, 0.4f, [&canvas](float t) { canvas.SetRotation(Vec3(0, 0, 16 * std::sin(16 * t) * (1 - t))); });
     canvas.Find("ADIcon")->SetActive(false);
     stage.world.Play("LockOpenEffect2", canvas.WorldPosition());
-    stage.tweens.Scale(canvas, Vec3(0.01f), 0.3f, Curve::easeInBack, [gone = std::exchange(label, nullptr)] { gone->Destroy(); });
+    stage.tweens.TweenScaleFunction(canvas, Vec3(0.01f), 0.3f, Curve::easeInBack,
+                                    [gone = std::exchange(label, nullptr)] { gone->Destroy(); });
 }
 
 // It snaps in the middle; each half swings down around its nail, and falls.

@@ -55,15 +55,15 @@ void NodeTweens::Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve
     tweens.push_back({kind, &node, start, end, time, 0, curve, std::move(action)});
 }
 
-void NodeTweens::Position(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
+void NodeTweens::TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
 {
     Start(Kind::Position, node, Vec4(end, 0), time, curve, std::move(action));
 }
-void NodeTweens::Scale(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
+void NodeTweens::TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
 {
     Start(Kind::Scale, node, Vec4(end, 0), time, curve, std::move(action));
 }
-void NodeTweens::Rotation(scene::Node &node, Quat end, float time, Curve::Function curve, Action action)
+void NodeTweens::TweenRotationFunction(scene::Node &node, Quat end, float time, Curve::Function curve, Action action)
 {
     Start(Kind::Rotation, node, ToVec4(end), time, curve, std::move(action));
 }
@@ -81,7 +81,7 @@ void NodeTweens::After(float seconds, Action action)
     tweens.push_back({Kind::Wait, nullptr, {}, {}, seconds, 0, nullptr, std::move(action)});
 }
 
-void NodeTweens::Stop(const scene::Node &node)
+void NodeTweens::StopTween(const scene::Node &node)
 {
     for(Tween &tween : tweens)
         tween.over |= tween.node.Get() == &node;

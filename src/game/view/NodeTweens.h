@@ -31,11 +31,11 @@ public:
     using Action = std::function<void()>;
     using Pose = std::function<void(float t)>; // 0 to 1; it starts no tweens
 
-    void Position(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
-    void Scale(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
-    void Rotation(scene::Node &node, Quat end, float time, Curve::Function curve = Curve::smooth, Action action = {});
+    void TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
+    void TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
+    void TweenRotationFunction(scene::Node &node, Quat end, float time, Curve::Function curve = Curve::smooth, Action action = {});
     void Motion(scene::Node &node, float time, Pose pose, Action action = {}); // of whatever belongs to the node
-    void Stop(const scene::Node &node);
+    void StopTween(const scene::Node &node);
     void After(float seconds, Action action);
     void Clear();
     void Step(float seconds);

@@ -94,26 +94,26 @@ void ShelfViews::PlayDismissEffect(View &view)
 {
     view.stands = false;
     Node &body = view.dropLine.body;
-    if(view.row < stage.level.board.VisibleRows())
+    if(view.row < stage.level.board.GetClickedHeightByMapSize())
     {
         stage.world.Play("ShelfDismissEffect", view.board.ToWorld(Vec3(float(view.line.width) / 2, 3, 0)));
         stage.sounded.Fire(SoundType::geposui);
     }
-    stage.tweens.Scale(body, Vec3(1, 0.01f, 1), dismissTime, Curve::easeInQuad, [&body] { body.SetActive(false); });
+    stage.tweens.TweenScaleFunction(body, Vec3(1, 0.01f, 1), dismissTime, Curve::easeInQuad, [&body] { body.SetActive(false); });
 }
 
 void ShelfViews::Restore(View &view)
 {
     view.stands = true;
     view.row = view.line.y;
-    stage.tweens.Position(view.board, Place(view.line), 0);
+    stage.tweens.TweenPositionFunction(view.board, Place(view.line), 0);
     view.dropLine.SetThickness(Thickness(view.line), 0);
     Node &body = view.dropLine.body;
     body.SetActive(true);
     if(!view.flower) // a ribbon does not come back
         view.dropLine.RefreshMaterial();
-    stage.tweens.Scale(body, Vec3(1, 0.01f, 1), 0);
-    stage.tweens.Scale(body, Vec3(1), LevelStage::time1);
+    stage.tweens.TweenScaleFunction(body, Vec3(1, 0.01f, 1), 0);
+    stage.tweens.TweenScaleFunction(body, Vec3(1), LevelStage::time1);
 }
 
 void ShelfViews::Fall(View &view)
@@ -123,7 +123,7 @@ void ShelfViews::Fall(View &view)
     if(view.waitsAbove)
         return;
     needPlayPlaceSound = true;
-    stage.tweens.Position(view.board, Place(view.line), EffectConfig::DropDuration.Value(), Curve::fall, [this] {
+    stage.tweens.TweenPositionFunction(view.board, Place(view.line), EffectConfig::DropDuration.Value(), Curve::fall, [this] {
         if(std::exchange(needPlayPlaceSound, false))
             stage.sounded.Fire(SoundType::gefangzhi);
     });
@@ -134,7 +134,7 @@ void ShelfViews::FlyLine(View &view)
     view.row = view.line.y;
     view.dropLine.SetThickness(Thickness(view.line), 0);
     if(!view.waitsAbove)
-        stage.tweens.Position(view.board, Place(view.line), LevelStage::time1);
+        stage.tweens.TweenPositionFunction(view.board, Place(view.line), LevelStage::time1);
 }
 
 // ---- planks, ribbons and curtains ----
@@ -145,7 +145,7 @@ ShelfLine *ShelfViews::LockLabelAt(Vec2 pixel) const
 {
     if(const auto hit = stage.world.Cast(stage.camera.Through(pixel), 1u << scene::Layer::UI))
         for(const View &view : views)
-            if(view.stands && view.locks && view.locks->ADIcon() == hit->node && view.row < stage.level.board.VisibleRows())
+            if(view.stands && view.locks && view.locks->ADIcon() == hit->node && view.row < stage.level.board.GetClickedHeightByMapSize())
                 return &view.line;
     return nullptr;
 }
@@ -215,7 +215,7 @@ float ShelfViews::PlayOpeningAnimation()
             stage.tweens.After(after, [this, view = view] {
                 view->waitsAbove = false;
                 view->board.SetActive(true);
-                stage.tweens.Position(view->board, Place(view->line), EffectConfig::DropInterval.Value());
+                stage.tweens.TweenPositionFunction(view->board, Place(view->line), EffectConfig::DropInterval.Value());
             });
             after += EffectConfig::ColumnInterval.Value();
         }

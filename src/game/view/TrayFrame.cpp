@@ -32,8 +32,8 @@ Vec3 TrayFrame::SlotPlace(int slot) const { return places.ToWorld(Vec3(pitch * (
 
 void TrayFrame::PlaceLock(Node &lock, int slot, float time)
 {
-    stage.tweens.Position(lock, places.FromWorld(SlotPlace(slot)) + Vec3(0, -0.64f * Narrowing(), 0), time);
-    stage.tweens.Scale(lock, Vec3(lockScale * Narrowing()), time);
+    stage.tweens.TweenPositionFunction(lock, places.FromWorld(SlotPlace(slot)) + Vec3(0, -0.64f * Narrowing(), 0), time);
+    stage.tweens.TweenScaleFunction(lock, Vec3(lockScale * Narrowing()), time);
 }
 
 void TrayFrame::Refresh()
@@ -49,14 +49,14 @@ void TrayFrame::PlayAddOneZoneAnimation()
 {
     for(std::size_t slot = 0; slot < bottomLocksGo.size(); ++slot)
         PlaceLock(*bottomLocksGo[slot], int(slot), 0.21f);
-    stage.tweens.Scale(holder, Vec3(1.15f * frameScale), 0.21f, Curve::smooth, [this] {
+    stage.tweens.TweenScaleFunction(holder, Vec3(1.15f * frameScale), 0.21f, Curve::smooth, [this] {
         holder.DestroyChildren();
         Node &frame = stage.Create("AddOneZoneKuang", holder), &shine = *frame.Find("shine");
         frame.SetRotation(Vec3(90, 0, 0));
         stage.tweens.Motion(
             shine, 1, [&shine](float t) { shine.material.color.a = 1 - t; }, [&shine] { shine.Destroy(); });
-        stage.tweens.Scale(holder, Vec3(frameScale), 0.14f, Curve::easeOutBack,
-                           [this] { stage.world.Play("AddOneZoneEffect", places.WorldPosition()); });
+        stage.tweens.TweenScaleFunction(holder, Vec3(frameScale), 0.14f, Curve::easeOutBack,
+                                        [this] { stage.world.Play("AddOneZoneEffect", places.WorldPosition()); });
     });
 }
 
@@ -66,8 +66,8 @@ void TrayFrame::PlayBottomUnLockAnimation(Node &lock)
     lock.Find("closed")->SetActive(false);
     lock.Find("open")->SetActive(true);
     lock.Find("hechengsuopian")->SetActive(false);
-    stage.tweens.Rotation(lock, FromEuler(Vec3(0, 0, -20)), LevelStage::time1);
-    stage.tweens.Scale(
+    stage.tweens.TweenRotationFunction(lock, FromEuler(Vec3(0, 0, -20)), LevelStage::time1);
+    stage.tweens.TweenScaleFunction(
         lock, Vec3(0.2f), LevelStage::time1, [](float t) { return Curve::easeInBack(t * t); },
         [this, &lock] {
             lock.Destroy();

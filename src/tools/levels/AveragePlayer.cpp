@@ -49,7 +49,7 @@ static Goods Reachable(const Level &level)
     std::erase_if(goods, [&](const Block *block) { return !level.CanLift(*block); });
     if(level.belt)
         for(Block *block : level.belt->conveyorblocks)
-            if(level.belt->IsInSight(*block, level.BeltClock()))
+            if(level.belt->IsConveyorBlockInScreen(*block, level.BeltClock()))
                 goods.push_back(block);
     return goods;
 }
@@ -67,7 +67,7 @@ Block *TapWithCare(const Level &level, Random &random)
     const Goods reachable = Reachable(level);
     Block *best = nullptr;
     float most = 0;
-    const int room = level.GetGameOverNum() - level.tray.Count();
+    const int room = level.GetGameOverNum() - level.tray.GetBottomBlockNum();
     for(Block *block : reachable)
     {
         const int taken = CountKind(level.tray.bottomBlocks, block->blockId), inReach = CountKind(reachable, block->blockId);
@@ -78,5 +78,5 @@ Block *TapWithCare(const Level &level, Random &random)
             best = block, most = value;
     }
     // A belt brings what is missing to those who wait.
-    return level.belt && most < triple / 2 && level.tray.Count() > 1 ? nullptr : best;
+    return level.belt && most < triple / 2 && level.tray.GetBottomBlockNum() > 1 ? nullptr : best;
 }

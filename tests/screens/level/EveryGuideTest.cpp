@@ -212,9 +212,9 @@ TEST_F(EveryGuideTest, TheBeltCompletesAWishThatTheMagnetsOfAStreakHaveLeft)
         MakeNew(Guide::Conveyor);
         Levels().random = Random(seed);
         Open(LevelEntry{.id = 23, .winStreakCount = 7});
-        EXPECT_EQ(Levels().GetLevel()->tray.Count(), 2);
+        EXPECT_EQ(Levels().GetLevel()->tray.GetBottomBlockNum(), 2);
         Obey();
-        EXPECT_EQ(Levels().GetLevel()->tray.Count(), 0);
+        EXPECT_EQ(Levels().GetLevel()->tray.GetBottomBlockNum(), 0);
         if(!Levels().GetLevel()->IsWon()) // it may have been the last wish
             ExpectFree();
     }

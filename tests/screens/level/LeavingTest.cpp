@@ -247,7 +247,7 @@ TEST_P(JourneyTest, EndsAtHomeAndIsCountedOnce)
             break;
         game.Pass(1);
         ASSERT_TRUE(WaitFor([&] { return Runs(); }));
-        EXPECT_TRUE(Levels().Entry().isReOpen);
+        EXPECT_TRUE(Levels().Entry().entryType);
         Levels().CloseGame();
     }
     game.Pass(1);

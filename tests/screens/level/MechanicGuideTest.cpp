@@ -76,7 +76,7 @@ TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
     Enter(23);
     const Level &level = *Levels().GetLevel();
     const int wanted = (*level.conveyorTargets.begin()).second.logicNum;
-    ASSERT_EQ(level.tray.Count(), 2);
+    ASSERT_EQ(level.tray.GetBottomBlockNum(), 2);
     game.Pass(1);
     hand.TakePicture("guide-belt");
     EXPECT_TRUE(IsDark());
@@ -87,7 +87,7 @@ TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
     Tap(*level.belt->conveyorblocks.front());
     game.Pass(2);
     hand.TakePicture("guide-belt-targets");
-    EXPECT_EQ(level.tray.Count(), 0);
+    EXPECT_EQ(level.tray.GetBottomBlockNum(), 0);
     EXPECT_EQ((*level.conveyorTargets.begin()).second.logicNum, wanted - 3);
     ASSERT_TRUE(IsDark());
     hand.Tap({540, 1000});

@@ -99,8 +99,8 @@ TEST_F(MechanicPlay, RandomTapsPropsAndPausesEndEveryKindOfLevel)
             Goods goods = level.board.FrontGoods();
             if(level.belt)
                 std::ranges::copy_if(level.belt->conveyorblocks, std::back_inserter(goods),
-                                     [&](const Block *block) { return level.belt->IsInSight(*block, level.BeltClock()); });
-            std::erase_if(goods, [&](const Block *block) { return block->Row() >= level.board.VisibleRows(); });
+                                     [&](const Block *block) { return level.belt->IsConveyorBlockInScreen(*block, level.BeltClock()); });
+            std::erase_if(goods, [&](const Block *block) { return block->Row() >= level.board.GetClickedHeightByMapSize(); });
             const int choice = finger.Range(0, 20);
             if(!std::exchange(started.is, true)) // lost
             {

@@ -1,4 +1,4 @@
-#include "game/props/DropShelves.h"
+#include "game/props/GameDropLineLogicUtils.h"
 #include "game/board/Board.h"
 #include <algorithm>
 
@@ -10,7 +10,7 @@ static bool IsBlockOnLine(const Block &block, const ShelfLine &line)
     return line.x <= block.ract.x && block.ract.Right() <= float(line.x + line.width) && block.Row() == line.y + 1;
 }
 
-DropShelves::DropShelves(Board &board)
+GameDropLineLogicUtils::GameDropLineLogicUtils(Board &board)
 {
     const MapData &map = board.mapData;
     const std::vector<LogicBlock> &shelves = map.logicMap[0].blocks;
@@ -21,9 +21,10 @@ DropShelves::DropShelves(Board &board)
                           .width = int(r.width),
                           .angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0,
                           .axis = i < map.boardAxis.size() ? map.boardAxis[i] : 0});
+    const std::vector<ShelfLine *> &standing = Standing();
     if(standing.empty())
         return;
-    minRow = (*std::min_element(standing.begin(), standing.end(), [](auto *a, auto *b) { return a->y < b->y; }))->y;
+    shelfLineContainer.InitShelfLineComplated();
 
     Goods covered; // magnets stand in their place
     for(std::size_t layer = 0; layer < board.blocks.size(); ++layer)
@@ -47,15 +48,15 @@ DropShelves::DropShelves(Board &board)
         line->isMultiLayer = line->layerDepth.size() > 1;
 }
 
-ShelfLine &DropShelves::AddShelfLine(const ShelfLine &like)
+ShelfLine &GameDropLineLogicUtils::AddShelfLine(const ShelfLine &like)
 {
     ShelfLine &line = all.emplace_back(like);
-    standing.push_back(&line);
+    shelfLineContainer.Add(line);
     return line;
 }
 
 // Goods that had to make room wait on new shelves above the others.
-void DropShelves::PlaceCovered(Goods covered, Board &board)
+void GameDropLineLogicUtils::PlaceCovered(Goods covered, Board &board)
 {
     if(covered.empty() || board.blocks.empty())
         return;
@@ -63,8 +64,7 @@ void DropShelves::PlaceCovered(Goods covered, Board &board)
     for(bool placed = true; placed && !covered.empty();)
     {
         placed = false;
-        const int top = (*std::max_element(standing.begin(), standing.end(), [](auto *a, auto *b) { return a->y < b->y; }))->y;
-        for(ShelfLine *below : GetRow(top))
+        for(ShelfLine *below : shelfLineContainer.GetRow(shelfLineContainer.MaxRow()))
         {
             if(covered.empty() || covered.back()->Width() > below->width)
                 continue;
@@ -85,37 +85,26 @@ void DropShelves::PlaceCovered(Goods covered, Board &board)
     }
 }
 
-bool DropShelves::HasRow(int row) const
+ShelfLine *GameDropLineLogicUtils::GetShelfLineByRact(const LogicBlock &shelf) const
 {
-    return std::any_of(standing.begin(), standing.end(), [&](const ShelfLine *line) { return line->y == row; });
-}
-
-std::vector<ShelfLine *> DropShelves::GetRow(int row) const
-{
-    std::vector<ShelfLine *> lines;
-    std::copy_if(standing.begin(), standing.end(), std::back_inserter(lines), [&](const ShelfLine *line) { return line->y == row; });
-    return lines;
-}
-
-ShelfLine *DropShelves::On(const LogicBlock &shelf) const
-{
+    const std::vector<ShelfLine *> &standing = Standing();
     const auto line = std::find_if(standing.begin(), standing.end(), [&](const ShelfLine *l) {
         return l->x == int(shelf.ract.x) && l->y == int(shelf.ract.y) && l->Count() > 0;
     });
     return line == standing.end() ? nullptr : *line;
 }
 
-int DropShelves::DropOf(const ShelfLine &line) const
+int GameDropLineLogicUtils::IsLineCanDrop(const ShelfLine &line) const
 {
     int floor = line.y % intervalY;
-    while(floor < line.y && !HasRow(floor))
+    while(floor < line.y && !shelfLineContainer.HasRow(floor))
         floor += intervalY;
     if(floor >= line.y) // nothing below: down to the ground
         floor = line.y % intervalY;
     int row = line.y;
     while(row - intervalY >= floor)
     {
-        const auto below = GetRow(row - intervalY);
+        const auto below = shelfLineContainer.GetRow(row - intervalY);
         if(std::any_of(below.begin(), below.end(), [&](const ShelfLine *other) { return IsLineCross(*other, line); }))
             break;
         row -= intervalY;
@@ -123,9 +112,7 @@ int DropShelves::DropOf(const ShelfLine &line) const
     return line.y - row;
 }
 
-bool DropShelves::Stands(const ShelfLine &line) const { return std::ranges::find(standing, &line) != standing.end(); }
-
-bool DropShelves::OnRemoveBlock(Block &block)
+bool GameDropLineLogicUtils::OnRemoveBlock(Block &block)
 {
     block.isRemoved = true;
     if(!block.shelfLine)
@@ -137,16 +124,16 @@ bool DropShelves::OnRemoveBlock(Block &block)
     return true;
 }
 
-void DropShelves::DropUpwardLine(ShelfLine &line)
+void GameDropLineLogicUtils::DropUpwardLine(ShelfLine &line)
 {
     dropLineRecoders.push_back(&line);
-    std::erase(standing, &line);
-    for(int row = line.y + intervalY; HasRow(row); row += intervalY)
-        for(ShelfLine *above : GetRow(row))
-            above->Move(-DropOf(*above));
+    shelfLineContainer.Remove(line);
+    for(int row = line.y + intervalY; shelfLineContainer.HasRow(row); row += intervalY)
+        for(ShelfLine *above : shelfLineContainer.GetRow(row))
+            above->Move(-IsLineCanDrop(*above));
 }
 
-void DropShelves::OnRevertBlock(Block &block)
+void GameDropLineLogicUtils::OnRevertBlock(Block &block)
 {
     ShelfLine *const line = block.shelfLine;
     const bool wasGone =
@@ -158,13 +145,13 @@ void DropShelves::OnRevertBlock(Block &block)
     if(!wasGone)
         return;
 
-    line->Move(-DropOf(*line)); // the rows below may have emptied meanwhile
+    line->Move(-IsLineCanDrop(*line)); // the rows below may have emptied meanwhile
     std::erase(dropLineRecoders, line);
 
     std::vector<ShelfLine *> under = {line}, lift;
     for(int row = line->y; !under.empty(); row += intervalY)
     {
-        std::vector<ShelfLine *> next = GetRow(row);
+        std::vector<ShelfLine *> next = shelfLineContainer.GetRow(row);
         std::erase_if(next, [&](const ShelfLine *other) {
             return std::none_of(under.begin(), under.end(), [&](const ShelfLine *u) { return IsLineCross(*u, *other); });
         });
@@ -173,5 +160,5 @@ void DropShelves::OnRevertBlock(Block &block)
     }
     for(ShelfLine *above : lift)
         above->Move(intervalY);
-    standing.push_back(line);
+    shelfLineContainer.Add(*line);
 }

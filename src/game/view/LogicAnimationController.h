@@ -15,13 +15,13 @@ class Node;
 
 // Shows the tray as the player follows it: goods fly to their place, make room, and three equal ones pull together and vanish. The rules
 // have decided all of it before; a good in the air is aimed anew when its place has moved meanwhile.
-class TrayAnimations
+class LogicAnimationController
 {
 public:
     void Start(LevelViews *ofLevel); // with an empty tray; nothing: there is no level any more
-    void Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind);
-    void AimAll();                   // each good towards the place that it has in the row now
-    void Forget(const Block &block); // it left the tray without vanishing
+    void SetBottomAnimationClasss(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind);
+    void AimAll();                                 // each good towards the place that it has in the row now
+    void RemoveBlockAnimation(const Block &block); // it left the tray without vanishing
     void Step(float seconds);
     bool Settled() const { return vanishing.empty() && flying == 0; }
     float Time() const { return gameRunTime; }
@@ -49,7 +49,7 @@ private:
         std::array<Vec3, 3> from;
     };
 
-    int InsertPlace(int blockId) const;
+    int GetAnimationDataInsertIndex(int blockId) const;
     Good *Find(const Block &block);
     bool IsMerging(const Good &good) const;
     void Aim(Good &good, int slot, bool grows);

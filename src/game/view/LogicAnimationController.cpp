@@ -1,4 +1,4 @@
-#include "game/view/TrayAnimations.h"
+#include "game/view/LogicAnimationController.h"
 #include "frame/EffectConfig.h"
 #include "game/play/Level.h"
 #include "game/view/LevelViews.h"
@@ -12,7 +12,7 @@ constexpr float rotationSpeed = 10; // degrees a second, of goods in the tray
 constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
 }
 
-void TrayAnimations::Start(LevelViews *ofLevel)
+void LogicAnimationController::Start(LevelViews *ofLevel)
 {
     views = ofLevel;
     goods.clear();
@@ -21,16 +21,16 @@ void TrayAnimations::Start(LevelViews *ofLevel)
     flying = 0;
 }
 
-Quat TrayAnimations::Turned() const { return FromEuler(Vec3(0, 180 + gameRunTime * rotationSpeed, 0)); }
+Quat LogicAnimationController::Turned() const { return FromEuler(Vec3(0, 180 + gameRunTime * rotationSpeed, 0)); }
 
-TrayAnimations::Good *TrayAnimations::Find(const Block &block)
+LogicAnimationController::Good *LogicAnimationController::Find(const Block &block)
 {
     const auto good = std::find_if(goods.begin(), goods.end(), [&](const Good &g) { return g.block == &block; });
     return good == goods.end() ? nullptr : &*good;
 }
 
 // Behind the last one of its kind that is not part of a triple about to vanish, else at the end.
-int TrayAnimations::InsertPlace(int blockId) const
+int LogicAnimationController::GetAnimationDataInsertIndex(int blockId) const
 {
     const int same = int(std::count_if(goods.begin(), goods.end(), [&](const Good &g) { return g.block->blockId == blockId; }));
     int place = 0, found = int(goods.size()), nth = 0;
@@ -43,11 +43,12 @@ int TrayAnimations::InsertPlace(int blockId) const
     return found;
 }
 
-void TrayAnimations::Plan(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind)
+void LogicAnimationController::SetBottomAnimationClasss(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples,
+                                                        bool placesMoved, bool isRemind)
 {
     for(Block *block : bottomBlocks)
         if(!Find(*block))
-            goods.insert(std::next(goods.begin(), InsertPlace(block->blockId)), Good{.block = block, .grows = true});
+            goods.insert(std::next(goods.begin(), GetAnimationDataInsertIndex(block->blockId)), Good{.block = block, .grows = true});
     for(const Tray::Triple &triple : triples)
     {
         Vanishing &next = vanishing.emplace_back();
@@ -63,13 +64,13 @@ void TrayAnimations::Plan(const Goods &bottomBlocks, const std::vector<Tray::Tri
     AimAll();
 }
 
-bool TrayAnimations::IsMerging(const Good &good) const
+bool LogicAnimationController::IsMerging(const Good &good) const
 {
     return std::ranges::any_of(vanishing, [&](const Vanishing &v) { return v.started && std::ranges::count(v.goods, &good); });
 }
 
 // Those of a hint meet before the middle of the screen instead.
-void TrayAnimations::AimAll()
+void LogicAnimationController::AimAll()
 {
     int slot = views->frame.Locked();
     for(Good &good : goods)
@@ -90,7 +91,7 @@ void TrayAnimations::AimAll()
     }
 }
 
-void TrayAnimations::Aim(Good &good, int slot, bool grows)
+void LogicAnimationController::Aim(Good &good, int slot, bool grows)
 {
     const scene::Camera &camera = views->stage.camera;
     good.slot = slot;
@@ -131,7 +132,7 @@ void TrayAnimations::Aim(Good &good, int slot, bool grows)
         good.shadow->SetActive(false);
 }
 
-void TrayAnimations::Move(Good &good)
+void LogicAnimationController::Move(Good &good)
 {
     const GoodView &view = views->goods.ViewOf(*good.block);
     const float t = good.time > 0 ? std::min(1.f, (gameRunTime - good.start) / good.time) : 1;
@@ -163,7 +164,7 @@ void TrayAnimations::Move(Good &good)
     }
 }
 
-bool TrayAnimations::Merge(Vanishing &triple)
+bool LogicAnimationController::Merge(Vanishing &triple)
 {
     if(!triple.started)
     {
@@ -211,7 +212,7 @@ bool TrayAnimations::Merge(Vanishing &triple)
     return true;
 }
 
-void TrayAnimations::Remove(Good &good)
+void LogicAnimationController::Remove(Good &good)
 {
     flying -= good.moving;
     if(good.shadow)
@@ -219,7 +220,7 @@ void TrayAnimations::Remove(Good &good)
     goods.remove_if([&](const Good &g) { return &g == &good; });
 }
 
-void TrayAnimations::Forget(const Block &block)
+void LogicAnimationController::RemoveBlockAnimation(const Block &block)
 {
     if(Good *good = Find(block))
     {
@@ -228,7 +229,7 @@ void TrayAnimations::Forget(const Block &block)
     }
 }
 
-void TrayAnimations::Step(float seconds)
+void LogicAnimationController::Step(float seconds)
 {
     gameRunTime += seconds;
     for(Good &good : goods)
