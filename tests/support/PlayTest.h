@@ -9,72 +9,47 @@
 #include "tests/support/TestGame.h"
 #include "tools/play/SelfPlay.h"
 #include <gtest/gtest.h>
+#include <optional>
 #include <set>
 
-// A finger on the real screen, from the first start on.
+// The whole game, played by touch. Every helper is bounded and fails the test with a message when the game makes no progress.
+//
+//   PlayTest({.level = 30});  game.Start();
+//   WinLevel();                                 // back at home, every window closed
+//   WinLevel(UISortingOrder::RaceUI_UIView);    // stops as soon as this window shows
 struct PlayTest : testing::Test
 {
-    PlayTest() = default;
-    explicit PlayTest(const TestGame::Options &options) : game(options) {}
+    using StopAt = std::optional<UISortingOrder>; // a screen that must appear on the way home, and is left open
+
+    PlayTest();
+    explicit PlayTest(const TestGame::Options &options);
+    ~PlayTest() override;
 
     TestGame game;
     Hand hand{game.app, "pictures"};
     SelfPlay player{game.app, "pictures"};
 
     GameController &Levels() { return GameEntry::GameController(); }
-    BaseUIView *Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
-    gui::Object &Part(UISortingOrder screen, const std::string &path)
-    {
-        gui::Object *part = Shows(screen) ? Shows(screen)->GetRootGcom()->Find(path) : nullptr;
-        if(!part)
-            throw std::runtime_error("nothing there to see: " + path);
-        return *part;
-    }
-    void Press(UISortingOrder screen, const std::string &path) { hand.Tap(Part(screen, path)); }
+    BaseUIView *Shows(UISortingOrder screen);
+    gui::Object &Part(UISortingOrder screen, const std::string &path); // throws when there is none
+    void Press(UISortingOrder screen, const std::string &path);
+    bool WaitFor(const std::function<bool()> &condition, double atMost = 20);
 
-    template <class Condition> bool WaitFor(Condition condition, double atMost = 20)
-    {
-        for(double passed = 0; passed < atMost && !condition(); passed += Hand::frame)
-            game.Pass(Hand::frame);
-        return condition();
-    }
-    void Tap(const Block &block) { player.Take(block); }
-    Block *Next() { return SelfPlay::ChooseGood(*Levels().GetLevel()); }
+    // From home through the next main level and back. Windows on the way are closed; a lost level is given up and costs its life.
+    // The short forms do not tap the goods, but run the real start and ending, and a win earns real stars and golden goods.
+    void WinLevel(StopAt stopAt = {});
+    void LoseLevel(StopAt stopAt = {});
+    void WinLevelByTouch(StopAt stopAt = {}); // free hints make sure that it is won
+    void LoseLevelByTouch(StopAt stopAt = {});
+    void ReturnHome(StopAt stopAt = {}); // from an ended level or from any window
 
-    void Win()
-    {
-        while(Levels().GetLevel() && !Levels().GetLevel()->isGameOver)
-        {
-            Tap(*Next());
-            game.Pass(0.1);
-        }
-        EXPECT_TRUE(Levels().GetLevel()->IsWon());
-    }
-    // One of each kind, until the tray is full.
-    void Lose()
-    {
-        std::set<int> taken;
-        for(const Block *block : Levels().GetLevel()->tray.bottomBlocks)
-            taken.insert(block->blockId);
-        while(!Levels().GetLevel()->isGameOver)
-        {
-            const Goods front = Levels().GetLevel()->board.FrontGoods();
-            const auto other =
-                std::find_if(front.begin(), front.end(), [&](const Block *block) { return !taken.contains(block->blockId); });
-            Block &block = other == front.end() ? *front[0] : **other;
-            taken.insert(block.blockId);
-            Tap(block);
-        }
-        EXPECT_FALSE(Levels().GetLevel()->IsWon());
-    }
-    // From the first start into a level that the player would come to later.
-    void Enter(int level)
-    {
-        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
-        GameEntry::DataManager().LevelData.SetLevelIndex(level);
-        GameEntry::DataManager().PlayerHpData.hp = 5;
-        Levels().Open({});
-        game.Pass(1);
-        ASSERT_TRUE(WaitFor([&] { return Levels().GetPlayLevelIndex() == level && Levels().CanPropClick(); }));
-    }
+    // In a running level of any mode. They return when the level is over, before its ending is shown.
+    void Win();        // by touch, with free hints
+    void Lose();       // by touch: fills the tray
+    void ClearLevel(); // wins without taps
+    void FailLevel();  // loses without taps, as by a full tray
+    void Tap(const Block &block);
+    Block *Next(); // the good that a careful player would take
+
+    void Enter(int level); // from the game's first start into this main level
 };

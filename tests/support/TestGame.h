@@ -6,20 +6,19 @@
 #include "engine/base/Text.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
-#include "game/guides/Guides.h"
-#include "tests/support/BasicActivities.h"
-#include "tests/support/Drawing.h"
 #include "tests/support/TemporaryFolder.h"
-#include "ui/screens/home/PopupQueue.h"
+#include <set>
 
 // The whole game off screen, with time that passes when the test says so. SPEAK=18 shows it in another language, SCREEN=640x960 on another
 // screen, NOTCH=60 with a notch.
 struct TestGame
 {
+    static constexpr double defaultNow = 1'768'046'400; // January 10th 2026, noon: no festival, but all daily activities
+
     struct Options
     {
-        int level = 1;              // that the player has come to; 1: the game has never been played
-        double now = 1'768'046'400; // January 10th 2026, noon: no festival, but all that goes on every day
+        int level = 1;           // that the player has come to; 1: the game has never been played
+        double now = defaultNow; // UTC
         std::string content = CONTENT_DIR;
         std::string server, serverKey;
         std::string services;    // simulated: "store=yes ads=yes"
@@ -34,58 +33,11 @@ struct TestGame
     };
 
     TestGame() : TestGame(Options()) {}
-    explicit TestGame(const Options &options)
-        : device(At(options.now)), app(OffScreen(), options.folder.empty() ? "" : options.folder + "/player.db", device),
-          game(Prepared(app, options), {.content = options.content,
-                                        .data = options.folder.empty() ? data.path.string() : options.folder,
-                                        .server = options.server,
-                                        .serverKey = options.serverKey,
-                                        .services = options.services,
-                                        .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
-                                        .stepped = true,
-                                        .accessCode = options.accessCode,
-                                        .activities = ActivityFilter(options.activities, options.allActivities)})
-    {
-        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating
-        for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
-            Guides::MakeGuideTypeGuideOver(Guide(guide));
-    }
+    explicit TestGame(const Options &options);
+    ~TestGame();
 
-    void Pass(double seconds)
-    {
-        for(double passed = 0; passed < seconds; passed += Hand::frame)
-        {
-            device.Pass(Hand::frame);
-            app.Step(Hand::frame);
-        }
-    }
-    bool Start(double atMost = 30) // to the home screen
-    {
-        for(double passed = 0; passed < atMost && !game.Started(); passed += Hand::frame)
-            Pass(Hand::frame);
-        return game.Started() && GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView);
-    }
-
-    static SettableClock At(double utc)
-    {
-        SettableClock clock;
-        clock.utc = utc;
-        clock.sinceBoot += std::max(0., utc - Options().now); // a later run of the game is on a device that stayed on
-        return clock;
-    }
-    static App &Prepared(App &app, const Options &options)
-    {
-        if(const char *language = std::getenv("SPEAK"))
-            app.preferences.SetInteger("ClientLanguage", std::atoi(language));
-        if(options.level > 1)
-            app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0},"showingLevelIndex":{0}})", options.level));
-        if(options.groups)
-            app.preferences.SetText("ClassifyData", Format(R"({"N1":{0}})", options.groups));
-        PopupQueue::skippedSteps.clear();
-        if(!options.withOffers)
-            PopupQueue::skippedSteps = {PopupOrder::SignIn, PopupOrder::WatchAds, PopupOrder::TeamTip, PopupOrder::AdWelfare};
-        return app;
-    }
+    void Pass(double seconds);
+    bool Start(double atMost = 30); // to the home screen
 
     TemporaryFolder data;
     SettableClock device;

@@ -6,6 +6,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 #include "tools/levels/AveragePlayer.h"
+#include "tools/play/WindowCloser.h"
 #include <algorithm>
 #include <cstdio>
 #include <functional>
@@ -21,7 +22,7 @@ struct Way
 };
 }
 
-// What comes by itself, wherever the player wants to go.
+// Rewards and questions that appear on any route.
 static constexpr Way presents[] = {
     {UISortingOrder::GameWinCollectUI_UIView, "GameWinCollectUICom.ClaimBtn"},
     {UISortingOrder::SignInUI_UIView, "SignInCom.ReceiveBtn"},
@@ -36,11 +37,13 @@ static constexpr Way toTheNextLevel[] = {
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnNext"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessCompletedBtn"},
     {UISortingOrder::GainUI_UIView, "GainUICom.PlayBtn"},
+    {UISortingOrder::GainUI_UIView, "GainUICom.GuideMask"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.Btn_Continue"},
     {UISortingOrder::MainMenu_UIView, "Main"},
 };
 static constexpr Way home[] = {
     {UISortingOrder::GainUI_UIView, "GainUICom.CloseBtn"},
+    {UISortingOrder::GainUI_UIView, "GainUICom.GuideMask"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnBackHome"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessHomeBtn"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.Btn_Continue"},
@@ -48,14 +51,6 @@ static constexpr Way home[] = {
 };
 
 static BaseUIView *Shown(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
-
-static bool CanBeTapped(const gui::Object &button)
-{
-    const gui::Object *touched = button.OnScreen() ? gui::Stage::Current().ObjectAt(button.Center()) : nullptr;
-    while(touched && touched != &button)
-        touched = touched->Parent();
-    return touched;
-}
 
 // Also in the rows of lists, which have no names.
 static const gui::Object *Search(const gui::Component &component, const char *path)
@@ -73,25 +68,50 @@ static bool TakeOneOf(Hand &hand, std::span<const Way> ways)
     {
         const BaseUIView *view = Shown(screen);
         const gui::Object *button = !view ? nullptr : path ? Search(*view->GetRootGcom(), path) : view->GetRootGcom();
-        if(button && CanBeTapped(*button))
+        if(const auto place = button ? PlaceToTap(*button) : std::nullopt)
         {
-            hand.Tap(*button);
+            hand.Tap(*place);
             return true;
         }
     }
     return false;
 }
 
-// Taps whatever leads on, where there is something, until it has arrived.
+static bool IsOnHomePage()
+{
+    const BaseUIView *view = Shown(UISortingOrder::MainMenu_UIView);
+    const gui::Object *play = view ? Search(*view->GetRootGcom(), "Main") : nullptr;
+    return play && PlaceToTap(*play) && !WindowCloser::TopWindow();
+}
+
+// Follows a guide of the home screen, or returns from another of its pages.
+static void ShowHomePage(Hand &hand)
+{
+    static constexpr Way homeTab[] = {{UISortingOrder::MainMenu_UIView, "BottomCom.Btn_Bottom2"}};
+    const BaseUIView *view = Shown(UISortingOrder::MainMenu_UIView);
+    if(!view || IsOnHomePage())
+        return;
+    if(const gui::Object *guided = FindGuidedButton(*view->GetRootGcom()))
+        hand.Tap(*PlaceToTap(*guided));
+    else
+        TakeOneOf(hand, homeTab);
+}
+
+// Taps whatever leads on until `arrived` is true. Windows that the route does not know are closed.
 static void Go(Hand &hand, std::span<const Way> ways, const std::function<bool()> &arrived)
 {
-    constexpr double step = 0.5, patience = 90; // seconds of the game
+    constexpr double step = 0.5, timeOut = 180; // seconds of game time
+    WindowCloser closer(hand);
     for(double passed = 0; !arrived(); passed += step)
     {
-        if(passed > patience)
+        if(passed > timeOut)
             throw std::runtime_error("The game stands still: " + hand.TakePicture("standstill"));
-        if(!TakeOneOf(hand, presents))
-            TakeOneOf(hand, ways);
+        const auto window = WindowCloser::TopWindow();
+        const auto isKnown = [window](std::span<const Way> known) { return std::ranges::count(known, *window, &Way::screen) > 0; };
+        if(window && !isKnown(presents) && !isKnown(ways))
+            closer.TryToClose(*window);
+        else if(!TakeOneOf(hand, presents) && !TakeOneOf(hand, ways) && !window)
+            ShowHomePage(hand);
         hand.Wait(step);
     }
 }
@@ -134,42 +154,76 @@ void SelfPlay::EnterNextLevel()
 
 void SelfPlay::GoHome(const std::function<bool()> &unless)
 {
-    int calm = 0; // looks in a row at which the home screen had nothing more to say
+    int calm = 0; // checks in a row at which nothing covered the home page
     Go(hand, home, [&] {
-        const BaseUIView *view = Shown(UISortingOrder::MainMenu_UIView);
-        calm = view && CanBeTapped(*view->GetRootGcom()) && !gui::InputLock::Held() ? calm + 1 : 0;
+        calm = IsOnHomePage() ? calm + 1 : 0;
         return calm > 8 || (unless && unless());
     });
 }
 
-bool SelfPlay::PlayLevel(const std::string &picture)
+// Does what a running guide waits for, except taking a good. False: no guide waits.
+static bool AnswerGuide(Hand &hand, const Guides &guides)
+{
+    if(guides.HoldsAll())
+        hand.Tap({540, 1000});
+    else if(const auto prop = guides.AskedProp())
+        hand.Tap(*Shown(UISortingOrder::GameStageUI_UIView)->GetRootGcom()->Find(Format("Prop{0}", int(*prop) + 1)));
+    else
+        return false;
+    return true;
+}
+
+// `choose` gives the next good to take, or null to wait.
+void SelfPlay::PlayToEnd(const std::function<const Block *(Level &)> &choose)
 {
     GameController &game = GameEntry::GameController();
+    if(!game.GetLevel())
+        throw std::runtime_error("No level is running: " + hand.TakePicture("standstill"));
+    const int maxTurns = game.GetLevel()->belt ? 6000 : 1500; // a belt may take minutes to bring the missing good
+    WindowCloser closer(hand);
+    for(int turn = 0; game.GetLevel() && !game.GetLevel()->isGameOver; ++turn)
+    {
+        if(turn == maxTurns)
+            throw std::runtime_error(Format("Level {0} does not end: {1}", game.GetPlayLevelIndex(), hand.TakePicture("standstill")));
+        if(const auto window = WindowCloser::TopWindow())
+            closer.TryToClose(*window);
+        else if(!AnswerGuide(hand, game.GetGuides()) && game.CanPropClick())
+            if(const Block *asked = game.GetGuides().AskedGood(), *good = asked ? asked : choose(*game.GetLevel()); good)
+            {
+                Take(*good);
+                hand.Wait(0.1);
+                continue;
+            }
+        hand.Wait(0.3);
+    }
+}
+
+bool SelfPlay::PlayLevel(const std::string &picture, Help help)
+{
     hand.Wait(1);
     if(!picture.empty())
         hand.TakePicture(picture);
     int taps = 0;
-    while(!game.GetLevel()->isGameOver)
-    {
-        if(game.GetGuides().HoldsAll())
-        {
-            hand.Tap({540, 1000});
-            hand.Wait(0.5);
-            continue;
-        }
-        if(const auto asked = game.GetGuides().AskedProp()) // a guide waits for it
-        {
-            hand.Tap(*Shown(UISortingOrder::GameStageUI_UIView)->GetRootGcom()->Find(Format("Prop{0}", int(*asked) + 1)));
-            hand.Wait(1);
-            continue;
-        }
-        const Block *asked = game.GetGuides().AskedGood(), *good = asked ? asked : ChooseGood(*game.GetLevel());
-        if(!good || ++taps > 1000)
-            throw std::runtime_error(Format("Level {0} cannot be won: nothing more can be taken", game.GetPlayLevelIndex()));
-        Take(*good);
-        hand.Wait(0.1);
-        if(taps == 5 && !picture.empty())
+    PlayToEnd([&](Level &level) -> const Block * {
+        if(taps++ == 5 && !picture.empty())
             hand.TakePicture(picture + "-played");
-    }
-    return game.GetLevel()->IsWon();
+        const int room = level.GetGameOverNum() - level.GetUnCollectedGoodLogicNum() - level.tray.GetBottomBlockNum();
+        Block *const good = ChooseGood(level);
+        if(help == Help::None || (good && room > int(level.functions->Linked(*good).size())))
+            return good;
+        level.MagnetBlock(false);
+        return nullptr;
+    });
+    const Level *level = GameEntry::GameController().GetLevel();
+    return level && level->IsWon();
+}
+
+void SelfPlay::LoseLevel()
+{
+    PlayToEnd([](Level &level) -> const Block * {
+        Goods goods = level.board.FrontGoods();
+        std::erase_if(goods, [&](const Block *good) { return good->blockType != BlockType::normalBlock || !level.CanLift(*good); });
+        const auto inTray = [&](const Block *good) { return std::ranges::count(level.tray.bottomBlocks, good->blockId, &Block::blockId); };
+        return goods.empty() ? nullptr : std::ranges::min(goods, {}, inTray);
+    });
 }

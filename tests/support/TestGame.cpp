@@ -1,0 +1,63 @@
+#include "tests/support/TestGame.h"
+#include "engine/base/Text.h"
+#include "game/guides/Guides.h"
+#include "tests/support/BasicActivities.h"
+#include "tests/support/Drawing.h"
+#include "ui/screens/home/PopupQueue.h"
+
+static SettableClock At(double utc)
+{
+    SettableClock clock;
+    clock.utc = utc;
+    clock.sinceBoot += std::max(0., utc - TestGame::defaultNow); // a later run of the game is on a device that stayed on
+    return clock;
+}
+
+static App &Prepared(App &app, const TestGame::Options &options)
+{
+    if(const char *language = std::getenv("SPEAK"))
+        app.preferences.SetInteger("ClientLanguage", std::atoi(language));
+    if(options.level > 1)
+        app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0},"showingLevelIndex":{0}})", options.level));
+    if(options.groups)
+        app.preferences.SetText("ClassifyData", Format(R"({"N1":{0}})", options.groups));
+    PopupQueue::skippedSteps.clear();
+    if(!options.withOffers)
+        PopupQueue::skippedSteps = {PopupOrder::SignIn, PopupOrder::WatchAds, PopupOrder::TeamTip, PopupOrder::AdWelfare};
+    return app;
+}
+
+TestGame::TestGame(const Options &options)
+    : device(At(options.now)), app(OffScreen(), options.folder.empty() ? "" : options.folder + "/player.db", device),
+      game(Prepared(app, options), {.content = options.content,
+                                    .data = options.folder.empty() ? data.path.string() : options.folder,
+                                    .server = options.server,
+                                    .serverKey = options.serverKey,
+                                    .services = options.services,
+                                    .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
+                                    .stepped = true,
+                                    .accessCode = options.accessCode,
+                                    .activities = ActivityFilter(options.activities, options.allActivities)})
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating
+    for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
+        Guides::MakeGuideTypeGuideOver(Guide(guide));
+}
+
+void TestGame::Pass(double seconds)
+{
+    for(double passed = 0; passed < seconds; passed += Hand::frame)
+    {
+        device.Pass(Hand::frame);
+        app.Step(Hand::frame);
+    }
+}
+
+bool TestGame::Start(double atMost)
+{
+    for(double passed = 0; passed < atMost && !game.Started(); passed += Hand::frame)
+        Pass(Hand::frame);
+    return game.Started() && GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView);
+}
+
+TestGame::~TestGame() = default;
