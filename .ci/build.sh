@@ -1,4 +1,4 @@
-# Sourced by ./play and ./test: packages, configuration, build. Sets $build.
+# Sourced by ./play and ./test: installs packages, configures, and builds $target. Sets $build. In CI, warnings are errors.
 missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(cat .ci/packages) 2>/dev/null | awk '$2 == "installed" { print $1 }' | sort |
     comm -13 - <(sort .ci/packages) | tr '\n' ' ')
 if [ -n "$missing" ]; then
@@ -8,16 +8,17 @@ if [ -n "$missing" ]; then
         { echo "Some packages could not be installed; install them by hand: $missing" >&2; exit 1; }
 fi
 
-make() {    # folder, target, options
-    mkdir -p "$1"
-    [ -f "$1/build.ninja" ] || cmake -S . -B "$1" -G Ninja $3 > "$1/configure.log" 2>&1 || { cat "$1/configure.log" >&2; rm -f "$1/build.ninja"; exit 1; }
-    ninja -C "$1" --quiet "$2" || exit 1
+make() {    # preset, folder, target
+    mkdir -p "$2"
+    [ -f "$2/build.ninja" ] || cmake --preset "$1" ${CI:+-DWERROR=ON} > "$2/configure.log" 2>&1 ||
+        { cat "$2/configure.log" >&2; rm -f "$2/build.ninja"; exit 1; }
+    ninja -C "$2" --quiet "$3" || exit 1
 }
 build=build
 if [ "${sanitize:-}" ]; then
-    make build content ""
+    make default build content
     build=build-sanitize
-    make "$build" all "-DSANITIZE=ON -DCONTENT_FROM=build"
+    make sanitize "$build" "$target"
 else
-    make "$build" all ""
+    make default "$build" "$target"
 fi

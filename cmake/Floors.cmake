@@ -36,7 +36,7 @@ function(gameplay_code first)
     precompiled(${headers} ${arg_HEADERS})
     foreach(name ${headers} ${first} ${arg_UNPARSED_ARGUMENTS})
         # Some libraries define _REENTRANT, and a precompiled header must agree with its users.
-        target_compile_options(${name} PRIVATE $<IF:$<BOOL:${QUICK}>,-O0,-O1> -D_REENTRANT)
+        target_compile_options(${name} PRIVATE $<IF:$<OR:$<BOOL:${QUICK}>,$<BOOL:${SANITIZE}>>,-O0,-O1> -D_REENTRANT)
         if(NOT name STREQUAL headers)
             target_precompile_headers(${name} REUSE_FROM ${headers})
         endif()

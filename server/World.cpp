@@ -28,8 +28,8 @@ static const char *const tables[] = {
     "CREATE TABLE IF NOT EXISTS lives(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, helper TEXT)",
     "CREATE TABLE IF NOT EXISTS progress(player INTEGER, event TEXT, finished INTEGER, data TEXT, PRIMARY KEY(player, event))",
     "CREATE TABLE IF NOT EXISTS chests(player INTEGER, cycle INTEGER, chest INTEGER, PRIMARY KEY(player, cycle, chest))",
-    "CREATE TABLE IF NOT EXISTS purchases(receipt TEXT PRIMARY KEY, player INTEGER, product TEXT, price REAL, at INTEGER, granted INTEGER "
-    "DEFAULT 0)",
+    ("CREATE TABLE IF NOT EXISTS purchases(receipt TEXT PRIMARY KEY, player INTEGER, product TEXT, price REAL, at INTEGER, "
+     "granted INTEGER DEFAULT 0)"),
     "CREATE TABLE IF NOT EXISTS pushes(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, channel TEXT, content TEXT)",
     "CREATE TABLE IF NOT EXISTS answers(player INTEGER, ts INTEGER, path TEXT, body TEXT, at INTEGER, PRIMARY KEY(player, ts, path))",
 };

@@ -117,10 +117,11 @@ TEST_F(WinTest, TheWheelPaysWhatItShowedOnceWhateverBecomesOfTheWindow)
         for(int tap = 0; then == TapOn && Shows(won) && !Shows(before) && tap < 200; ++tap)
             hand.Tap(button);
         std::string counted;
+        const int expected = had + total - stars;
         EXPECT_TRUE(WaitFor([&] {
             if(Shows(won))
                 counted = Words("LevelSuccessCom.LevelSuccessUI.Text_Num");
-            return !Shows(won) && Stars() >= had + total - stars;
+            return !Shows(won) && Stars() >= expected;
         }));
         game.Pass(1);
         EXPECT_EQ(Stars(), had + total - stars);
@@ -208,9 +209,9 @@ TEST_F(WinWithSlowAdsTest, TheLevelsAdComesOnceAndNoPauseGetsBetweenTheWindows)
         EXPECT_EQ(std::exchange(ads, 0), adsBefore);
         game.Pass(0.7);
         Press(won, std::string("LevelSuccessCom.") + button);
-        EXPECT_TRUE(WaitFor([&] {
+        EXPECT_TRUE(WaitFor([&, next = leadsTo] {
             watch();
-            return Shows(leadsTo) && !Shows(won) && !showed && !Shows(UISortingOrder::ChangeSceneUI_UIView);
+            return Shows(next) && !Shows(won) && !showed && !Shows(UISortingOrder::ChangeSceneUI_UIView);
         }));
         EXPECT_EQ(ads, adsAfter);
         GameEntry::UIManager().CloseUI(before);
