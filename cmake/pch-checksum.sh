@@ -12,4 +12,4 @@ while [ $# -gt 0 ]; do
     esac
     shift
 done
-"${preprocess[@]}" -w -x c++ "${output%.pch}" | sha1sum > "$output.sum"
+"${preprocess[@]}" -w -x c++ "${output%.pch}" | sed "s|${0%/cmake/*}||g" | sha1sum > "$output.sum"

@@ -41,11 +41,11 @@ TEST(LevelFile, BothFormsGiveTheSameMap)
     const MapData map = SampleMap();
     EXPECT_EQ(map.logicMap[0].blocks.size(), 1u) << "boards and boxes go to their own layers";
     EXPECT_EQ(map.logicMap[1].blocks.size(), 1u);
-    EXPECT_TRUE(IsShort(ToText(map)));
+    EXPECT_TRUE(IsShort(ToMapData_Json(map)));
     EXPECT_FALSE(IsShort(ToFullText(map)));
-    ExpectSame(CreateFromJson(ToText(map)), map);
+    ExpectSame(CreateFromJson(ToMapData_Json(map)), map);
     ExpectSame(CreateFromJson(ToFullText(map)), map);
-    EXPECT_EQ(ToText(MapData({2, 3})),
+    EXPECT_EQ(ToMapData_Json(MapData({2, 3})),
               R"({"mapSize":{"x":2,"y":3},"overScreenRow":0,"logicMap":[{"A":[]},{"A":[]}],"boardAngles":[],"boardAxis":[],)"
               R"("shelfFunctionRecords":[],"Key1List":[],"Value1List":[]})");
 }

@@ -74,8 +74,8 @@ TEST(Tables, AnUpdateServesUnlessItIsDamaged)
     for(const auto &[update, level, logged] : cases)
     {
         const ConfigTables tables(CONTENT_DIR);
-        tables.files.updated = [&](const std::string &name) {
-            return name == "ActivityUnlockInfo(ASS)_Json" ? std::optional(update) : std::nullopt;
+        tables.files.updated = [text = update](const std::string &name) {
+            return name == "ActivityUnlockInfo(ASS)_Json" ? std::optional(text) : std::nullopt;
         };
         const Log::Watch log;
         EXPECT_EQ(tables.activityUnlockInfoDic[1].level, level) << logged;
