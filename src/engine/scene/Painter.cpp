@@ -9,6 +9,8 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/gtc/type_ptr.hpp>
 #include <tuple>
+#include "engine/graphics/Quality.h"
+#include <cstring>
 
 namespace scene
 {
@@ -175,6 +177,14 @@ void main()
     result = vec4(Lit(c, 1.) * light.rgb, 1) * a;
 })"};
 
+static constexpr char copyBackdrop[] = R"(
+uniform sampler2D backdrop;
+out vec4 result;
+void main()
+{
+    result = texelFetch(backdrop, ivec2(gl_FragCoord.xy), 0);
+})";
+
 void Painter::Prepare()
 {
     for(std::size_t i = 0; i < shaders.size(); ++i)
@@ -182,6 +192,8 @@ void Painter::Prepare()
         const std::string margin = "const float margin = " + std::to_string(float(textureMargin) / textureSize) + ";\n";
         shaders[i] = std::make_unique<Shader>(vertexShader, margin + fragmentStart + fragmentShaders[i]);
     }
+    if(Quality::SoftwareDriver())
+        copyShader = std::make_unique<Shader>(vertexShader, copyBackdrop);
     glGenBuffers(1, &instanceBuffer);
 }
 
@@ -275,9 +287,9 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     instance.more = Vec4(m.texture, m.mask, m.depth, mesh.reach);
 }
 
-void Painter::Use(Material::Look look, const Camera &camera, const Cupboard &cupboard)
+void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboard)
 {
-    const Shader &shader = *shaders[int(look)];
+    const Shader &shader = item.inBackdrop ? *copyShader : *shaders[int(item.look)];
     const Vec3 eye = camera.WorldPosition();
     shader.Use();
     shader.SetMatrix("view", glm::value_ptr(camera.Projection() * camera.View()));
@@ -285,7 +297,61 @@ void Painter::Use(Material::Look look, const Camera &camera, const Cupboard &cup
     shader.Set("room", cupboard.left, cupboard.width, cupboard.floor, cupboard.depth);
     shader.Set("shelves", cupboard.width > 0 ? cupboard.shelves : 0);
     shader.Set("textures", 0);
+    shader.Set("backdrop", 1);
+    if(item.inBackdrop)
+        backdrop.picture->Result().Bind(1);
 }
+
+// ---- the backdrop ----
+
+bool Painter::Item::IsScenery() const { return order == 5 && !clear && instance.surface.y >= 1; }
+
+bool Painter::Item::LooksLike(const Item &other) const
+{
+    return library == other.library && mesh.first == other.mesh.first && std::memcmp(&instance, &other.instance, sizeof instance) == 0;
+}
+
+void Painter::UseBackdrop(const Camera &camera, const Cupboard &cupboard)
+{
+    constexpr int framesBetweenChecks = 12;
+    const auto among = [](const std::vector<Item> &list, const Item &item) {
+        return std::ranges::any_of(list, [&](const Item &other) { return other.LooksLike(item); });
+    };
+    std::vector<Item> scenery;
+    std::ranges::copy_if(items, std::back_inserter(scenery), &Item::IsScenery);
+
+    const Matrix view = camera.Projection() * camera.View();
+    if(view != backdrop.view || camera.screen != backdrop.screen || cupboard.shelves != backdrop.shelves)
+        backdrop = {.view = view, .screen = camera.screen, .shelves = cupboard.shelves};
+    if(!std::ranges::all_of(backdrop.painted, [&](const Item &item) { return among(scenery, item); }))
+        backdrop.painted.clear();
+
+    if(--backdrop.framesToCheck < 0)
+    {
+        backdrop.framesToCheck = framesBetweenChecks;
+        std::vector<Item> still = scenery;
+        std::erase_if(still, [&](const Item &item) { return !among(backdrop.earlier, item); });
+        backdrop.earlier = std::move(scenery);
+        if(still.size() > backdrop.painted.size())
+            PaintBackdrop(std::move(still), camera, cupboard);
+    }
+    for(Item &item : items)
+        item.inBackdrop = item.IsScenery() && among(backdrop.painted, item);
+}
+
+void Painter::PaintBackdrop(std::vector<Item> still, const Camera &camera, const Cupboard &cupboard)
+{
+    backdrop.painted = std::move(still);
+    if(!backdrop.picture)
+        backdrop.picture = std::make_unique<RenderTarget>(int(camera.screen.x), int(camera.screen.y), true);
+    MakeBatches(backdrop.painted);
+    sheets.clear();
+    backdrop.picture->Begin();
+    Submit(camera, cupboard);
+    backdrop.picture->End();
+}
+
+// ---- drawing ----
 
 // Effects at about the same distance share a sheet, and so a draw call.
 void Painter::MakeSheets(const View &view)
@@ -335,28 +401,30 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     effects.clear();
     const View view(camera);
     Collect(root, view);
-    MakeBatches();
+    if(!dry && copyShader && cupboard.width > 0)
+        UseBackdrop(camera, cupboard);
+    MakeBatches(items);
     MakeSheets(view);
     if(!dry)
         Submit(camera, cupboard);
     return int(batches.size() + sheets.size());
 }
 
-void Painter::MakeBatches()
+void Painter::MakeBatches(const std::vector<Item> &list)
 {
     sorted.clear();
-    for(const Item &item : items)
+    for(const Item &item : list)
         sorted.push_back(&item);
     // What can be seen through comes from far to near, everything else mesh by mesh.
     std::stable_sort(sorted.begin(), sorted.end(), [](const Item *a, const Item *b) {
-        return std::tie(a->order, a->clear, b->distance, a->look, a->mesh.first, a->mirrored) <
-               std::tie(b->order, b->clear, a->distance, b->look, b->mesh.first, b->mirrored);
+        return std::tie(a->order, a->clear, b->distance, a->look, a->inBackdrop, a->mesh.first, a->mirrored) <
+               std::tie(b->order, b->clear, a->distance, b->look, b->inBackdrop, b->mesh.first, b->mirrored);
     });
     batches.clear();
     instances.clear();
     for(const Item *item : sorted)
     {
-        const auto kind = [](const Item &i) { return std::tuple(i.library, i.mesh.first, i.look, i.clear, i.mirrored); };
+        const auto kind = [](const Item &i) { return std::tuple(i.library, i.mesh.first, i.look, i.clear, i.mirrored, i.inBackdrop); };
         if(batches.empty() || kind(*batches.back().item) != kind(*item))
             batches.push_back({item, instances.size(), 0});
         ++batches.back().count;
@@ -388,8 +456,8 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             item.library->Bind();
             glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
         }
-        if(!before || before->look != item.look)
-            Use(item.look, camera, cupboard);
+        if(!before || before->look != item.look || before->inBackdrop != item.inBackdrop)
+            Use(item, camera, cupboard);
         if(!before || before->clear != item.clear)
         {
             (item.clear ? glEnable : glDisable)(GL_BLEND);

@@ -4,6 +4,7 @@
 #include <array>
 #include <span>
 
+class RenderTarget;
 class Shader;
 
 namespace scene
@@ -36,6 +37,10 @@ private:
         float distance;
         bool mirrored; // its triangles run the other way round
         Instance instance;
+        bool inBackdrop = false; // its pixels are copied from the backdrop
+
+        bool IsScenery() const;
+        bool LooksLike(const Item &other) const;
     };
     struct Batch // a draw call
     {
@@ -43,18 +48,35 @@ private:
         std::size_t first;
         int count;
     };
+
+    // Cupboard and room fill the screen and rarely move. A software driver shades them once into this picture. Later frames still draw
+    // their triangles, for the depth, but only copy the colour.
+    struct Backdrop
+    {
+        std::unique_ptr<RenderTarget> picture;
+        std::vector<Item> painted;
+        std::vector<Item> earlier; // the scenery at the last check
+        int framesToCheck = 0;
+        Matrix view;
+        Vec2 screen;
+        float shelves = 0;
+    };
     class View;
 
     void Collect(const Node &node, const View &view);
     void Add(const Node &node, const Material &material, const View &view);
-    void MakeBatches();
+    void UseBackdrop(const Camera &camera, const Cupboard &cupboard);
+    void PaintBackdrop(std::vector<Item> still, const Camera &camera, const Cupboard &cupboard);
+    void MakeBatches(const std::vector<Item> &list);
     void MakeSheets(const View &view);
     void Prepare();
     void Submit(const Camera &camera, const Cupboard &cupboard);
     void DrawEffects(const Camera &camera);
-    void Use(Material::Look look, const Camera &camera, const Cupboard &cupboard);
+    void Use(const Item &item, const Camera &camera, const Cupboard &cupboard);
 
     std::array<std::unique_ptr<Shader>, 5> shaders; // by look
+    std::unique_ptr<Shader> copyShader;
+    Backdrop backdrop;
     std::vector<Item> items;
     std::vector<const Item *> sorted;
     std::vector<const Node *> effects;
