@@ -10,14 +10,15 @@
 #endif
 
 static constexpr double longestFrame = 0.1; // after a hitch or a sleep the game goes on, it does not catch up
-static constexpr double patience = 0.2;     // seconds to wait for an event while the window has no focus
+static constexpr double patience = 0.1;     // seconds to wait for an event while the window has no focus
 
-// By default glibc serves large blocks from its heaps once the first one was freed, and then never returns the memory of freed pictures.
+// By default glibc raises its limit for separately mapped blocks with each one freed, and then keeps the memory of freed pictures. The
+// fixed limits are high enough for the buffers that a software driver allocates in every frame, which would else be mapped each time.
 static void ReturnLargeBlocksToTheSystem()
 {
 #ifdef __GLIBC__
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);
-    mallopt(M_TRIM_THRESHOLD, 1 << 20);
+    mallopt(M_MMAP_THRESHOLD, 2 << 20);
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
 #endif
 }
 

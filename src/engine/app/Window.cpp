@@ -295,8 +295,8 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
 std::vector<InputEvent> Window::TakeEvents(double waitSeconds)
 {
     std::vector<InputEvent> events;
-    if(waitSeconds > 0)
-        SDL_WaitEventTimeout(nullptr, int(waitSeconds * 1000));
+    if(waitSeconds > 0 && !SDL_PollEvent(nullptr)) // SDL's own wait polls every millisecond with some video drivers
+        std::this_thread::sleep_for(std::chrono::duration<double>(waitSeconds));
     for(SDL_Event event; SDL_PollEvent(&event);)
         if(InputEvent input; system->Translate(event, input))
             events.push_back(std::move(input));
