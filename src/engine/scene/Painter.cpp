@@ -1,16 +1,16 @@
 #include "engine/scene/Painter.h"
 #include "engine/graphics/Effect.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Models.h"
 #include <algorithm>
+#include <cstring>
 #include <epoxy/gl.h>
 #include <glm/geometric.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/gtc/type_ptr.hpp>
 #include <tuple>
-#include "engine/graphics/Quality.h"
-#include <cstring>
 
 namespace scene
 {
