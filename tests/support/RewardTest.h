@@ -38,9 +38,11 @@ struct RewardTest : PlayTest
     void TapAnywhere() { hand.Tap({540, 900}); }
     void SeeCards()
     {
-        game.Pass(2.5);
+        WaitFor([&] { return Part(cards, "ContinueText").Visible(); });
+        const Weak<gui::Component> window = Shows(cards)->GetRootGcom();
         TapAnywhere();
-        game.Pass(0.6);
+        WaitFor([&] { return !Shows(cards) || Shows(cards)->GetRootGcom() != window.Get(); }, 2);
+        game.Pass(0.1);
     }
 
     // All has arrived, and the player can go on.

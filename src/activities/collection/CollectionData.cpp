@@ -25,10 +25,12 @@ void CollectionData::Load()
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     ReadJson(PlayerSettingEnum::CollectionData, *this);
     UnlockLevelId = 0;
+    CardDebris = std::max(CardDebris, 0);
     if(!isViewedModelsInited)
         InitedViewedModels();
     InitFestivalInfo();
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &CollectionData::OnLevelComplete);
+    GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &CollectionData::EnterCollectCardPage);
     GameEntry::NetManager().User().Saved.Add(
         "CollectString", [this] { return DataToString(); },
         [this](const std::string &text) {

@@ -3,6 +3,7 @@
 #include "data/player/PlayerRecord.h"
 #include "engine/base/Random.h"
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,41 +11,43 @@ struct BGCollectionInfo;
 struct CardCcollectGroupInfo;
 struct FestivalInfo;
 
-// The packs that cards come in.
+// The kinds of card pack.
 enum class CardRewardType
 {
     common = 0,
     rare = 1,
     legendary = 2
 };
+CardRewardType ToCardRewardType(RewardType pack); // common for a reward that is not a pack
+RewardType ToRewardType(CardRewardType pack);
 
-// What the player has collected: goods, which the levels are then filled with, backgrounds for the home screen, and cards. It knows what
-// was looked at and what was paid; the screens show it.
+// The saved record of the album: unlocked goods (which also fill the levels), home backgrounds and cards. It tracks which of them the
+// player has viewed and which rewards were claimed.
 class CollectionData final : public PlayerPart, public RewardCollector, public Trackable
 {
 public:
     // Goods and backgrounds
-    int SelectBgID = 1;         // of ordinary times
-    int SelectFestivalBgID = 1; // while a festival decorates the home screen
-    int UnlockLevelId = 0;      // row of UnlockModesInfo that the home screen has yet to tell of
+    int SelectBgID = 1;         // the background outside festivals
+    int SelectFestivalBgID = 1; // the background during a festival
+    int UnlockLevelId = 0;      // row of UnlockModesInfo that the home screen has not announced yet
     std::vector<int> ActivityModels;
-    std::vector<int> awardLists; // series that were paid for
+    std::vector<int> awardLists; // series whose reward was claimed
     std::vector<int> viewedModels;
     bool isViewedModelsInited = false;
-    int FestivalTypeInt = 0; // of the last start
+    int FestivalTypeInt = 0; // the festival at the previous launch
 
     // Cards
-    int TotalGetCardCount = 0; // doubles included
+    int TotalGetCardCount = 0; // duplicates included
     std::vector<int> haveCardLis;
-    int cardId = 0; // the newest
+    int cardId = 0; // the most recent new card
     std::vector<int> unViewCard, unViewCardGroup, receiveCardGroupLis;
     int CardDebris = 0;
-    std::vector<int> newCardCountLst; // of the packs that were not shown yet
-    int newCard = 0;                  // since the album was last open
+    std::vector<int> newCardCountLst; // new cards of the packs not shown yet
+    int newCard = 0;                  // new cards since the album was last open
     bool isEnterCollectCard = false, isEnterCardGroup = false;
     bool isFirstGetCardReward = false, isGetFirstCard = true, FirstPlayCardGuideEnd = false;
     std::vector<int> newCardsThisTimeLst, viewNewCardCount;
-    std::vector<int> haveCardReward, playerCardGroupLst; // groups that were paid for, and those that are complete
+    std::vector<int> haveCardReward, playerCardGroupLst; // groups whose reward was claimed; completed groups
 
     CollectionData();
     void Load() override;
@@ -53,7 +56,7 @@ public:
     void SyncToLocal(const std::string &serverString);
 
     // Goods
-    std::vector<int> GetUnlockModelIds(int passedLevels = -1) const; // -1: those that the player has passed
+    std::vector<int> GetUnlockModelIds(int passedLevels = -1) const; // -1: up to the player's current level
     std::vector<int> GetUnViewedModeIds() const;
     void SetViewedModeId(int modeId);
     void GetActivityModels(const std::vector<int> &models) override;
@@ -74,22 +77,32 @@ public:
     int GetIndexOfListNow() const { return GetIndexOfListByBGID(GetSelectBGID()); }
     int GetBGIDByIndexOfList(int index) const;
 
-    // Cards. A pack gives the ids of its cards, below 0 for one that the player had: it became debris.
-    std::vector<int> DrawCards(int count, CardRewardType pack, int activityId = -1);
+    // Cards. DrawCard grants them at once and returns their ids; a negative id is a duplicate that became debris.
+    std::vector<int> DrawCard(int count, CardRewardType pack, int activityId = -1);
     void DrawCard(int count, RewardType rarity, int activityId) override;
     void AddCards(const std::vector<int> &cards);
     static constexpr int DebrisForCard = 200;
-    bool CardDebrisDrawCard(); // false: there is not enough
+    void AddCardDebris(int count); // the caller saves
+    bool CardDebrisDrawCard(); // false when there is not enough debris
     bool IsHaveCard(int card) const;
     bool IsViewCard(int card) const;
     void ViewCard(int card);
     void ViewGroup(int card);
     void AddCardGroupId(int id);
     void SaveHaveCardGroupReward(int id);
-    void EnterCardPage();
     void SetFirstGuide();
     void SetHomeCardGuide();
-    std::map<CardRewardType, std::vector<std::vector<int>>> waitTweenCardDic; // packs that nobody has shown yet, the oldest first
+
+    // Draws that the draw window has not shown yet, oldest first. They are not saved; their cards are.
+    std::vector<int> GetWaitTweenCard(CardRewardType pack) const; // empty when there is none
+    std::optional<CardRewardType> NextWaitingPack() const;
+    void RemoveWaitTweenCardDic(CardRewardType pack);
+    void ClearWaitTweenCardDic() { waitTweenCardDic.clear(); }
+
+    // The card groups in the album's order: by level, with unscheduled groups (level -1) last.
+    static std::vector<const CardCcollectGroupInfo *> CardGroups();
+    static bool IsReached(const CardCcollectGroupInfo &group);
+    bool IsBookGuideDue() const { return !isFirstGetCardReward && !haveCardLis.empty() && FirstPlayCardGuideEnd; }
 
     static void Members(auto &&member)
     {
@@ -125,6 +138,7 @@ private:
     struct CollectServerData;
     void InitedViewedModels();
     void OnLevelComplete();
+    void EnterCollectCardPage();
     void InitFestivalInfo();
 
     std::vector<int> Candidates(int star, const std::vector<const CardCcollectGroupInfo *> &groups) const;
@@ -133,7 +147,8 @@ private:
     int AddCard(int card, CardRewardType pack, int activityId);
     void CardToDebris(int card);
 
+    std::map<CardRewardType, std::vector<std::vector<int>>> waitTweenCardDic; // holds no empty lists
     Random random;
-    const FestivalInfo *festivalInfo = nullptr; // as of the start
+    const FestivalInfo *festivalInfo = nullptr; // fixed at launch
     int festivalBG = 0;
 };

@@ -11,7 +11,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
 
-// Cards are drawn when a reward is given, and belong to the player from then on. Whoever shows the pack takes it from waitTweenCardDic.
+// Cards are drawn when a reward is given, and belong to the player from then on. The draw window only shows them later.
 
 static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
@@ -24,12 +24,20 @@ struct Pack
 static const Pack packs[] = {{{48, 24, 12, 3, 1}, "common"}, {{5, 10, 10, 4, 1}, "rare"}, {{0, 0, 0, 1, 1}, "legendary"}};
 static const Pack &PackOf(CardRewardType type) { return packs[std::clamp(int(type), 0, 2)]; }
 
-void CollectionData::DrawCard(int count, RewardType rarity, int activityId)
+CardRewardType ToCardRewardType(RewardType pack)
 {
-    DrawCards(count, CardRewardType(std::clamp(int(rarity) - int(RewardType::commonCard), 0, 2)), activityId);
+    const int kind = int(pack) - int(RewardType::commonCard);
+    return CardRewardType(kind >= 0 && kind <= 2 ? kind : 0);
 }
 
-std::vector<int> CollectionData::DrawCards(int count, CardRewardType pack, int activityId)
+RewardType ToRewardType(CardRewardType pack) { return RewardType(int(RewardType::commonCard) + int(pack)); }
+
+void CollectionData::DrawCard(int count, RewardType rarity, int activityId)
+{
+    DrawCard(count, ToCardRewardType(rarity), activityId);
+}
+
+std::vector<int> CollectionData::DrawCard(int count, CardRewardType pack, int activityId)
 {
     std::vector<int> cards, drawn;
     for(int i = 0; i < count; ++i)
@@ -51,14 +59,18 @@ std::vector<const CardCcollectGroupInfo *> CollectionData::ReachedGroups(int act
     return groups;
 }
 
-// The first group of the album: groups without a level come last.
-static const CardCcollectGroupInfo *FirstGroup()
+std::vector<const CardCcollectGroupInfo *> CollectionData::CardGroups()
 {
-    const CardCcollectGroupInfo *first = nullptr;
+    std::vector<const CardCcollectGroupInfo *> groups;
     for(const auto &[id, group] : *GameEntry::ConfigManager().CardCcollectGroupInfoDic)
-        if(!first || (group.Level != -1 && (first->Level == -1 || group.Level < first->Level)))
-            first = &group;
-    return first;
+        groups.push_back(&group);
+    std::ranges::stable_sort(groups, {}, [](const CardCcollectGroupInfo *group) { return std::pair(group->Level == -1, group->Level); });
+    return groups;
+}
+
+bool CollectionData::IsReached(const CardCcollectGroupInfo &group)
+{
+    return group.Level >= 0 && group.Level <= GameEntry::DataManager().LevelData.levelIndex;
 }
 
 // star 0: any of the two best
@@ -78,8 +90,8 @@ int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId,
 {
     const bool best = pack == CardRewardType::legendary;
     std::vector<const CardCcollectGroupInfo *> groups = activityId > 0 ? ReachedGroups(activityId) : ReachedGroups(-1);
-    if(isGetFirstCard && FirstGroup())
-        groups = {FirstGroup()};
+    if(isGetFirstCard && !CardGroups().empty())
+        groups = {CardGroups().front()};
     else if(groups.empty())
         groups = ReachedGroups(-1);
 
@@ -158,7 +170,12 @@ void CollectionData::CardToDebris(int card)
     const CardCcollectInfo *info = GameEntry::ConfigManager().CardCcollectInfoDic->Find(card);
     if(!info)
         return Log::Error("表内无卡片id：{0}", card);
-    CardDebris = AddUp(CardDebris, info->Star * 2);
+    AddCardDebris(info->Star * 2);
+}
+
+void CollectionData::AddCardDebris(int count)
+{
+    CardDebris = AddUp(CardDebris, count);
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
@@ -167,8 +184,34 @@ bool CollectionData::CardDebrisDrawCard()
     if(CardDebris < DebrisForCard)
         return false;
     CardDebris -= DebrisForCard;
-    DrawCards(1, CardRewardType::legendary);
+    DrawCard(1, CardRewardType::legendary);
     return true;
+}
+
+// ---- draws waiting to be shown ----
+
+std::vector<int> CollectionData::GetWaitTweenCard(CardRewardType pack) const
+{
+    const auto draws = waitTweenCardDic.find(pack);
+    return draws == waitTweenCardDic.end() ? std::vector<int>() : draws->second.front();
+}
+
+std::optional<CardRewardType> CollectionData::NextWaitingPack() const
+{
+    if(waitTweenCardDic.empty())
+        return std::nullopt;
+    return waitTweenCardDic.begin()->first;
+}
+
+void CollectionData::RemoveWaitTweenCardDic(CardRewardType pack)
+{
+    const auto draws = waitTweenCardDic.find(pack);
+    if(draws == waitTweenCardDic.end())
+        return;
+    draws->second.erase(draws->second.begin());
+    if(draws->second.empty())
+        waitTweenCardDic.erase(draws);
+    Save();
 }
 
 // ---- what the player has looked at ----
@@ -203,11 +246,12 @@ void CollectionData::SaveHaveCardGroupReward(int id)
     Save();
 }
 
-void CollectionData::EnterCardPage()
+void CollectionData::EnterCollectCardPage()
 {
+    if(!std::exchange(isEnterCollectCard, false))
+        return;
     newCard = 0;
     Save();
-    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
 void CollectionData::SetFirstGuide()

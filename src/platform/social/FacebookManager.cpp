@@ -64,15 +64,14 @@ void FacebookManager::LogOut()
 
 void FacebookManager::Like()
 {
-    if(GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::IsFacebookliked))
-        JumpFacebookPage();
-    else
-        Show(FacebookActionUIEnum::Like);
+    if(!GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::IsFacebookliked))
+        return Show(FacebookActionUIEnum::Like);
+    JumpFacebookPage();
+    PlatformUtilityManager::OpenNativeUrl(GameConfig::SocialPage); // the window with the links is not shown again
 }
 
 void FacebookManager::JumpFacebookPage()
 {
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::IsFacebookliked, true);
     GameEntry::Event().Fire(FacebookLikeEventArg{});
-    PlatformUtilityManager::OpenNativeUrl(GameConfig::SocialPage);
 }

@@ -25,6 +25,7 @@ enum class FacebookActionUIEnum
     LoginNormal = 0,
     LoginReward = 1,
     Like = 2,
+    LogOut = 3,
     LogOutSure = 4,
     LogOutSueccess = 5
 };

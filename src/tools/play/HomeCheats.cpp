@@ -1,4 +1,5 @@
 #include "tools/play/HomeCheats.h"
+#include "activities/collection/CollectionData.h"
 #include "activities/core/Activity.h"
 #include "engine/app/App.h"
 #include "ui/screens/home/HomePage.h"
@@ -16,6 +17,8 @@ static void OnKey(HomePage &home, int key)
         home.guides.PlayCardGuideAnimation();
     else if(key == 'x')
         home.guides.StopCardGuideAnimation();
+    else if(key == 'k')
+        GameEntry::DataManager().Get<CollectionData>().AddCardDebris(100);
     else if(key == 'n')
         GameEntry::UIManager().OpenUI(UISortingOrder::NoticeNRewardUI_UIView);
     else if(Activity *dig = key == 't' ? Activity::Find(ActivityType::TreasureHunting) : nullptr)

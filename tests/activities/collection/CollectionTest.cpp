@@ -86,10 +86,10 @@ TEST(Collection, CardsAreDrawnByTheirStars)
     LiveGame live({.level = 5000});
     auto &collection = live.game.data.Get<CollectionData>();
     const auto star = [&](int card) { return live.game.config.CardCcollectInfoDic[std::abs(card)].Star; };
-    EXPECT_LE(collection.DrawCards(1, CardRewardType::common)[0], 9) << "the first one comes from the first group";
+    EXPECT_LE(collection.DrawCard(1, CardRewardType::common)[0], 9) << "the first one comes from the first group";
 
     int drawn = 1;
-    while(collection.DrawCards(1, CardRewardType::legendary)[0] > 0)
+    while(collection.DrawCard(1, CardRewardType::legendary)[0] > 0)
         ++drawn;
     int best = 0;
     for(const auto &[id, card] : *live.game.config.CardCcollectInfoDic)
@@ -101,7 +101,7 @@ TEST(Collection, CardsAreDrawnByTheirStars)
     EXPECT_FALSE(collection.CardDebrisDrawCard());
     int stars[6] = {};
     for(int i = 0; i < 500; ++i)
-        ++stars[star(collection.DrawCards(1, CardRewardType::common)[0])];
+        ++stars[star(collection.DrawCard(1, CardRewardType::common)[0])];
     EXPECT_GT(stars[1], stars[2]);
     EXPECT_GT(stars[2], stars[4]);
 }

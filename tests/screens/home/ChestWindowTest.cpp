@@ -140,14 +140,14 @@ TEST_F(ChestWindowTest, EveryKindOfChestHasItsTwoPictures)
 
 TEST_F(ChestWindowTest, ItStaysUntilEachPackOfCardsWasSeen)
 {
-    const auto &waiting = Data().Get<CollectionData>().waitTweenCardDic;
+    const auto &collection = Data().Get<CollectionData>();
     Bring({{commonCard, 2}, {rareCard, 1}});
     OpenLid();
     TapAnywhere();
     ASSERT_TRUE(Shows(cards));
-    EXPECT_TRUE(!waiting.contains(CardRewardType::common) && waiting.contains(CardRewardType::rare));
+    EXPECT_EQ(collection.NextWaitingPack(), CardRewardType::rare);
     SeeCards();
-    EXPECT_TRUE(Shows(chest) && Shows(cards) && waiting.empty());
+    EXPECT_TRUE(Shows(chest) && Shows(cards) && !collection.NextWaitingPack());
     SeeCards();
     EXPECT_FALSE(Shows(chest) || Shows(cards));
 }

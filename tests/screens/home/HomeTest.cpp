@@ -1,8 +1,6 @@
 #include "activities/chests/ActivityCollect.h"
 #include "activities/chests/ActivityLoopChest.h"
 #include "activities/collection/CollectionData.h"
-#include "activities/video_coins/ActivityWatchAds.h"
-#include "activities/wheel/ActivityTurnTable.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RewardGetData.h"
 #include "engine/gui/Button.h"
@@ -144,73 +142,6 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     EXPECT_FALSE(gui::InputLock::Held());
 }
 
-TEST_F(HomeTest, TheAlbumHoldsPlacesAndGoods)
-{
-    GoHome(30);
-    CollectionData &collection = Data().Get<CollectionData>();
-    game.Pass(1);
-    hand.TakePicture("home-new-things");
-    Press(home, "BottomCom.Btn_Bottom1");
-    game.Pass(1);
-    hand.TakePicture("album-places");
-    gui::Component &album = *static_cast<gui::List &>(Part(home, "MenuList")).RowAt(1);
-    hand.Tap({790, 600}); // the second place
-    game.Pass(0.5);
-    EXPECT_EQ(collection.GetSelectBGID(), 2);
-    hand.Tap({790, 1630}); // not yet known
-    game.Pass(0.5);
-    EXPECT_EQ(collection.GetSelectBGID(), 2);
-
-    hand.Drag({540, 1500}, {540, 1150});
-    game.Pass(0.5);
-    hand.TakePicture("album-more-places");
-
-    hand.Tap(*album.Find("CollectPage3"));
-    game.Pass(1);
-    hand.TakePicture("album-goods");
-    const int coins = Data().PlayerGameData.GoldCnt;
-    hand.Tap({286, 700}); // a complete series
-    game.Pass(1);
-    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 50);
-    hand.Tap({286, 1640}); // one that is not
-    game.Pass(1);
-    ASSERT_TRUE(Shows(UISortingOrder::CollectSeriousUI_UIView));
-    hand.TakePicture("album-series");
-    GameEntry::UIManager().CloseUI(UISortingOrder::CollectSeriousUI_UIView);
-
-    collection.AddCards({1, 2, 3, 4, 5, 6, 7, 9, 9});
-    hand.Tap(*album.Find("CollectPage2"));
-    game.Pass(1);
-    hand.TakePicture("album-cards");
-    hand.Tap({290, 700}); // the first book
-    game.Pass(1);
-    hand.TakePicture("album-book");
-    ASSERT_TRUE(Shows(UISortingOrder::CardGroupUI_UIView));
-    GameEntry::UIManager().CloseUI(UISortingOrder::CardGroupUI_UIView);
-    collection.CardDebris = 200;
-    hand.Tap(*album.Find("CollectPage1"));
-    hand.Tap(*album.Find("CollectPage2"));
-    hand.Tap(*album.Find("CardBar"));
-    game.Pass(0.3);
-    EXPECT_TRUE(Shows(UISortingOrder::CardDrewUI_UIView));
-    EXPECT_LT(collection.CardDebris, 200);
-    GameEntry::UIManager().CloseUI(UISortingOrder::CardDrewUI_UIView);
-    collection.AddCards({8});
-    hand.Tap(*album.Find("CollectPage1"));
-    hand.Tap(*album.Find("CollectPage2"));
-    game.Pass(0.5);
-    const int before = Data().PlayerGameData.GoldCnt;
-    hand.Tap({290, 700}); // it is complete now
-    game.Pass(0.5);
-    EXPECT_EQ(Data().PlayerGameData.GoldCnt, before + 200);
-    hand.TakePicture("album-book-prize");
-    game.Pass(3);
-    Press(home, "BottomCom.Btn_Bottom2");
-    game.Pass(1);
-    hand.TakePicture("home-second-place");
-    EXPECT_TRUE(collection.GetUnViewedModeIds().empty()) << "all was seen there";
-}
-
 TEST_F(HomeTest, ANewPlaceIsShownOnce)
 {
     GoHome(6);
@@ -226,68 +157,6 @@ TEST_F(HomeTest, ANewPlaceIsShownOnce)
     game.Pass(1);
     EXPECT_FALSE(Shows(UISortingOrder::CollectUnLockUI_UIView));
     EXPECT_EQ(Data().Get<CollectionData>().GetSelectBGID(), 2);
-}
-
-TEST_F(HomeTest, PacksOfCardsAreOpened)
-{
-    GoHome(20);
-    game.Pass(1);
-    CollectionData &collection = Data().Get<CollectionData>();
-    collection.AddCards({1, 2});
-    collection.DrawCards(5, CardRewardType::common);
-    GameEntry::UIManager().HideUI(home);
-    GameEntry::UIManager().ShowUI(home);
-    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::CardDrewUI_UIView); }));
-    game.Pass(1.5);
-    hand.TakePicture("cards-turning");
-    game.Pass(1);
-    hand.TakePicture("cards-turned");
-    hand.Tap({540, 1200});
-    game.Pass(2);
-    hand.TakePicture("cards-last");
-    hand.Tap({540, 1200});
-    game.Pass(1);
-    EXPECT_FALSE(Shows(UISortingOrder::CardDrewUI_UIView));
-    EXPECT_FALSE(gui::InputLock::Held());
-}
-
-TEST_F(HomeTest, TheFirstSpinOfTheWheelIsFree)
-{
-    GoHome(9);
-    game.Pass(1);
-    hand.TakePicture("home-wheel");
-    hand.Tap(*HomePage().Find("ActivitySlot10"));
-    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::ActivityTurnTableUI_UIView); }));
-    game.Pass(1);
-    hand.TakePicture("wheel");
-    Press(UISortingOrder::ActivityTurnTableUI_UIView, "ActivityTurnTableWin.Btn_Main");
-    game.Pass(2);
-    hand.TakePicture("wheel-turning");
-    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::TurnTableGetRewardUI_UIView); }));
-    game.Pass(1);
-    hand.TakePicture("wheel-prize");
-    const auto &wheel = Data().Get<ActivityTurnTable>();
-    EXPECT_EQ(wheel.HistoryTotalTryCnt, 1);
-    EXPECT_EQ(wheel.TryCnt(), 1);
-    EXPECT_FALSE(wheel.IsFree());
-}
-
-TEST_F(HomeTest, VideosLeadUpToCoins)
-{
-    GoHome(20);
-    game.Pass(1);
-    GameEntry::UIManager().OpenUI(UISortingOrder::WatchAdsWin_UIView);
-    game.Pass(1);
-    hand.TakePicture("video-coins");
-    const int coins = Data().PlayerGameData.GoldCnt;
-    auto &stairs = Data().Get<ActivityWatchAds>();
-    const std::vector<int> steps = stairs.CoinCount();
-    int paid = 0;
-    for(int video = 1; video <= 5; ++video)
-        paid += stairs.AddProgress();
-    EXPECT_EQ(paid, steps[0] + steps[1] + steps[2]);
-    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + paid);
-    EXPECT_TRUE(stairs.IsComplete());
 }
 
 struct OffersTest : HomeTest

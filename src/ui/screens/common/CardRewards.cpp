@@ -1,6 +1,5 @@
 #include "ui/screens/common/CardRewards.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
-#include "ui/screens/home/album/CardPacks.h"
 
 using GuiGameStage::UI_RewardItemCom;
 
@@ -21,7 +20,7 @@ std::vector<CardTypeAndReward> GetCardsDic(const RewardCounts &rewards, const st
     return packs;
 }
 
-static void HidePack(gui::Loader &icon)
+static void HidePack(gui::Object &icon)
 {
     icon.SetVisible(false);
     if(auto *cell = dynamic_cast<UI_RewardItemCom *>(icon.Parent()))
@@ -34,6 +33,6 @@ Task<> PlayCardAnimation(std::vector<CardTypeAndReward> packs)
     {
         if(pack.ui)
             HidePack(*pack.ui);
-        co_await OpenCardDrewUI(pack.type);
+        co_await OpenCardDrewUI(pack);
     }
 }

@@ -1,24 +1,11 @@
 #pragma once
-#include "data/player/RewardType.h"
-#include "engine/base/Task.h"
-#include "engine/base/Weak.h"
+#include "ui/screens/home/album/CardPacks.h"
 #include <vector>
 
 namespace GuiGameStage
 {
 class UI_RewardItemCom;
 }
-namespace gui
-{
-class Loader;
-}
-
-// A card pack that has been granted, and the icon that shows it on a screen.
-struct CardTypeAndReward
-{
-    RewardType type = RewardType::commonCard;
-    Weak<gui::Loader> ui; // May be empty.
-};
 
 // Picks the card packs out of `rewards` and pairs each with the icon of the cell at the same index, whose bobbing it stops.
 std::vector<CardTypeAndReward> GetCardsDic(const RewardCounts &rewards, const std::vector<GuiGameStage::UI_RewardItemCom *> &cells = {});

@@ -1,4 +1,5 @@
 #include "ui/screens/home/BottomBar.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 BottomBar::BottomBar(GuiGameStage::UI_BottomCom &bar, const std::function<void(int page)> &onClickBottomBtn)
@@ -6,7 +7,10 @@ BottomBar::BottomBar(GuiGameStage::UI_BottomCom &bar, const std::function<void(i
 {
     for(int page = 0; auto *button : mainMenuButtonList)
     {
-        button->OnClick([onClickBottomBtn, page] { onClickBottomBtn(page); });
+        button->OnClick([onClickBottomBtn, page] {
+            Log::Info("click mainmenubtn index {0}", page);
+            onClickBottomBtn(page);
+        });
         button->TouchBegin().Set([button](gui::Touch &) { button->m_UpToDown.Play(); });
         button->TouchEnd().Set([button](gui::Touch &) { // also when the finger has slid off
             button->m_UpToDown.Stop();

@@ -2,6 +2,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/gui/EffectGuest.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_CollectActivityUI.h"
@@ -66,6 +67,7 @@ void CollectActivityUI_UIView::SetItemList(UI_CollectItem &item, int id, int las
     item.m_state.Select(done ? "done" : id == goal.ShowingChestID ? "current" : "later");
     item.m_IndexType.Select(id == 1 ? "first" : id == last ? "last" : "between");
     item.m_levelText.SetText(ToText(id));
+    gui::PlayEffect(item.m_ParticalSystemPivot, "TaskUIStar");
     if(const Activity_CollectInfo *chest = goal.GetInfoByChestId(id))
     {
         item.m_Loader_PropIcon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, chest->RewardIcon));

@@ -43,7 +43,7 @@ void MainMenu_UIView::Awake()
     statusBar = std::make_unique<StatusBar>(ui());
     bottomBar = std::make_unique<BottomBar>(ui().m_BottomCom, [this](int page) { GoToPage(Page(page)); });
     home = std::make_unique<HomePage>(ui(), PageAt<GuiGameStage::UI_HomeUI>(Home));
-    album = std::make_unique<CollectPage>(PageAt<GuiGameStage::UI_CollectUI>(Album));
+    album = std::make_unique<CollectPage>(ui(), PageAt<GuiGameStage::UI_CollectUI>(Album));
     club = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Club), ClosedPage::For::Club);
     ranks = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Ranks), ClosedPage::For::Ranks);
     popups = std::make_unique<PopupQueue>(*home);
@@ -53,6 +53,8 @@ void MainMenu_UIView::Awake()
     ui().m_MenuType.SelectSilently(curPage = Home, true);
     ui().m_MenuType.Changed().Add(this, [this] { OnPageChanged(); });
     bottomBar->Select(Home);
+    Log::Info("controller index is {0}", curPage);
+    ui().m_MenuList.ScrollEnded().Add(this, [this] { Log::Info("Scroll index is {0}", curPage); });
     ui().m_MenuList.Scrolled().Add(this, [this] { DrawPagesInSight(); });
     DrawPagesInSight();
 }
@@ -84,6 +86,7 @@ void MainMenu_UIView::OnEnable()
 void MainMenu_UIView::OnDisable()
 {
     popups->StopAutoPopWindow();
+    album->OnDisable();
     home->guides.StopGuideTipAnimation();
     home->guides.StopCardGuideAnimation();
 }

@@ -41,6 +41,7 @@ public:
 
     StatusBar &TopBar() const { return *statusBar; }
     HomePage &Middle() const { return *home; }
+    CollectPage &AlbumPage() const { return *album; }
     PopupQueue &Popups() const { return *popups; }
 
 private:

@@ -118,10 +118,8 @@ static Task<> NewPlace(PopupQueue &queue)
 // Cards that no window has shown yet, because they were bought or their window was closed early.
 static Task<> NewCards(PopupQueue &queue)
 {
-    auto &waiting = Data().Get<CollectionData>().waitTweenCardDic;
-    const auto isEmpty = [](const auto &kind) { return kind.second.empty(); };
-    for(std::erase_if(waiting, isEmpty); !waiting.empty(); std::erase_if(waiting, isEmpty))
-        co_await queue.WithInputEnabled(OpenCardDrewUI(RewardType(int(RewardType::commonCard) + int(waiting.begin()->first))));
+    while(const std::optional<CardRewardType> pack = Data().Get<CollectionData>().NextWaitingPack())
+        co_await queue.WithInputEnabled(OpenCardDrewUI(ToRewardType(*pack)));
 }
 
 // ---- at the end ----
@@ -167,7 +165,7 @@ static const RegisterPopup steps[] = {
     {PopupOrder::Tallies, Always, ShowProgress},
     {PopupOrder::FirstWinReward, [] { return Data().LevelData.disposableLevelrewardID != 0; }, FirstWinPrize},
     {PopupOrder::CoinFlight, CoinsFly, UntilCoinsHaveLanded},
-    {PopupOrder::CardPacks, [] { return !Data().Get<CollectionData>().waitTweenCardDic.empty(); }, NewCards},
+    {PopupOrder::CardPacks, [] { return Data().Get<CollectionData>().NextWaitingPack().has_value(); }, NewCards},
     {PopupOrder::CollectionUnlock, [] { return PlaceOfLastLevel() > 0; }, NewPlace},
     {PopupOrder::Review, CanAskForRating, Review},
     {PopupOrder::UnconsumedPurchases, Always, UnconsumedPurchases},

@@ -1,108 +1,228 @@
 #include "data/config/ConfigManager.h"
-#include "data/player/LevelData.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Stage.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_CardGroupBookitem.h"
+#include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/RewardCell.h"
+#include "ui/screens/home/album/CardPacks.h"
 #include "ui/screens/home/album/CollectPage.h"
+#include "ui/screens/home/album/TipBubble.h"
+#include "ui/screens/home/chests/OpenedChest.h"
 #include <algorithm>
+#include <array>
 
-// The cards' part of the album.
+// The card tab of CollectPage: the books, their rewards, the debris bar and the first-card guide.
 
-using GuiGameStage::UI_CardGroupBookitem;
+using GuiGameStage::UI_Bookitem, GuiGameStage::UI_CardGroupBookitem;
 
 static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
 static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
-static bool IsOpen(const CardCcollectGroupInfo &group)
+
+// How many of the group's cards are in the list. A locked group counts none.
+static int CountIn(const std::vector<int> &list, const CardCcollectGroupInfo &group)
 {
-    return group.Level >= 0 && group.Level <= GameEntry::DataManager().LevelData.levelIndex;
+    return CollectionData::IsReached(group) ? int(std::ranges::count_if(group.Cards, [&](int card) { return Contains(list, card); })) : 0;
 }
 
-// Books that open early stand first, those without a date last.
-static std::vector<const CardCcollectGroupInfo *> Books()
+static RewardCounts RewardsOf(const CardCcollectGroupInfo &group)
 {
-    std::vector<const CardCcollectGroupInfo *> books;
-    for(const auto &[id, group] : *GameEntry::ConfigManager().CardCcollectGroupInfoDic)
-        books.push_back(&group);
-    std::stable_sort(books.begin(), books.end(), [](const auto *a, const auto *b) {
-        return std::pair(a->Level == -1, a->Level) < std::pair(b->Level == -1, b->Level);
-    });
-    return books;
+    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(group.Reward);
+    return set ? GetRewardTypeCnt(*set) : RewardCounts();
 }
 
-void CollectPage::ShowCards()
+void CollectPage::AwakeCardPage()
 {
-    const auto books = Books();
-    int all = 0;
-    for(const CardCcollectGroupInfo *book : books)
-        all += int(book->Cards.size());
-    page.m_CardsNum.SetText(Format("{0}/{1}", collection.haveCardLis.size(), all));
+    page.m_HelpBtn.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::CardHelpUI_UIView); });
     page.m_CardBar.SetMaximum(CollectionData::DebrisForCard);
-    page.m_CardBar.SetValue(float(collection.CardDebris));
-    page.m_CardBar.OnClick([this] { ChangePieces(); });
-    if(collection.CardDebris >= CollectionData::DebrisForCard)
-        page.m_CardBar.m_Ready.Play({.times = -1});
-    else
-        page.m_CardBar.m_Ready.Stop();
-    page.m_CardsList.Show<UI_CardGroupBookitem>(int(books.size()),
-                                                [this, books](int index, UI_CardGroupBookitem &book) { SetBook(book, *books[index]); });
-    if(collection.newCard > 0)
-        collection.EnterCardPage();
+    page.m_CardBar.OnClick([this] { page.m_ClickBar.Play([] { GameEntry::UIManager().OpenUI(UISortingOrder::CardDebrisUI_UIView); }); });
 }
+
+void CollectPage::OnCardLis()
+{
+    const auto groups = CollectionData::CardGroups();
+    const auto reached = std::ranges::count_if(groups, [](const auto *group) { return CollectionData::IsReached(*group); });
+    page.m_CardsNum.SetText(Format("{0}/{1}", reached, groups.size()));
+    page.m_CardsList.Show<UI_CardGroupBookitem>(int(groups.size()),
+                                                [this, groups](int index, UI_CardGroupBookitem &book) { SetBook(book, *groups[index]); });
+    if(isDisplay)
+        ClearNewCardMark();
+    if(CanExchange() && exchange.Done())
+        exchange = OpenDrew();
+}
+
+void CollectPage::ClearNewCardMark()
+{
+    if(std::exchange(collection.newCard, 0) == 0)
+        return;
+    collection.isEnterCollectCard = true; // the record saves when it hears the event
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+}
+
+// ---- books ----
 
 void CollectPage::SetBook(UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group)
 {
-    const bool open = IsOpen(group);
-    const auto count = [&](auto which) { return open ? int(std::count_if(group.Cards.begin(), group.Cards.end(), which)) : 0; };
-    const int known = count([&](int card) { return collection.IsHaveCard(card); });
-    const int news = count([&](int card) { return Contains(collection.newCardsThisTimeLst, card); });
-    const bool claimed = Contains(collection.haveCardReward, group.id), ready = !claimed && known == int(group.Cards.size());
-
-    book.m_Book.Select(int(ToInteger(group.Icon.substr(group.Icon.find_first_of("0123456789")), 1)) - 1);
-    book.m_State.Select(!open ? "locked" : claimed ? "claimed" : ready ? "ready" : "open");
+    const bool reached = CollectionData::IsReached(group), claimed = Contains(collection.haveCardReward, group.id);
+    const int owned = CountIn(collection.haveCardLis, group);
+    const bool ready = reached && !claimed && owned == int(group.Cards.size());
+    SetCover(book.m_BookItem, group);
+    book.m_State.Select(!reached ? "locked" : claimed ? "claimed" : ready ? "ready" : "open");
     book.m_title.SetText(Say(group.Name));
     book.m_Level.SetText(group.Level < 0 ? Say("Coming Soon") : Format("{0} {1}", Say("Level"), group.Level));
     book.m_Bar.SetMaximum(float(group.Cards.size()));
-    book.m_Bar.SetValue(float(known));
-    book.m_News.SetVisible(news > 0);
-    book.m_BookNewNum.SetText(ToText(news));
-    if(ready)
-        book.m_Ready.Play({.times = -1});
-    else
+    book.m_Bar.SetValue(float(owned));
+    if(!ready)
         book.m_Ready.Stop();
-    book.OnClick([this, &book, &group, open, ready] {
-        if(!open)
-            return;
+    else if(!book.m_Ready.Playing())
+        book.m_Ready.Play({.times = -1});
+
+    auto &button = book.m_RewardBtn;
+    const RewardCounts rewards = RewardsOf(group);
+    button.m_RewardCount.Select(rewards.size() == 1 ? "one" : "several");
+    if(rewards.size() == 1)
+    {
+        button.m_icon.SetUrl(GuiExtension::GetRewardItemUrl(rewards[0].first));
+        button.m_RewardText.SetText(RewardAmountText(rewards[0].first, rewards[0].second));
+    }
+    button.OnClick([this, &button, &group, rewards, ready] {
         if(ready)
-            return TakePrize(book, group);
-        book.m_Tip.Play();
-        book.m_News.SetVisible(false);
-        GameEntry::UIManager().OpenUI(UISortingOrder::CardGroupUI_UIView, group.id);
+            ClaimBook(button, group);
+        else if(rewards.size() > 1)
+            ShowRewardTip(button, rewards);
     });
 }
 
-void CollectPage::TakePrize(UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group)
+void CollectPage::SetCover(UI_Bookitem &cover, const CardCcollectGroupInfo &group)
 {
-    collection.AddCardGroupId(group.id);
-    collection.SaveHaveCardGroupReward(group.id);
-    if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(group.Reward))
-    {
-        GameEntry::DataManager().AddProp(*prize, "收集卡牌");
-        GameEntry::Run(GameEntry::AnimationController().FlyRewards(GetRewardTypeCnt(*prize), book.m_Prize.Center()));
-    }
-    ShowCards();
+    const int news = CountIn(collection.newCardsThisTimeLst, group);
+    const std::size_t number = std::min(group.Icon.find_first_of("0123456789"), group.Icon.size()); // "Album3"
+    cover.m_Book.Select(int(ToInteger(group.Icon.substr(number), 1)) - 1);
+    cover.m_haveNewCard.Select(news > 0 ? "yes" : "no");
+    cover.m_BookNewNum.SetText(ToText(news));
+    cover.OnClick([&cover, id = group.id] {
+        cover.m_Tip.Play();
+        GameEntry::UIManager().OpenUI(UISortingOrder::CardGroupUI_UIView, id);
+    });
 }
 
-// Pieces of doubles for one of the best cards.
-void CollectPage::ChangePieces()
+// The tip has room for four kinds of reward.
+void CollectPage::ShowRewardTip(const gui::Object &button, const RewardCounts &rewards)
 {
-    if(!collection.CardDebrisDrawCard())
+    static constexpr float cellWidth = 160, margins = 60;
+    auto &tip = page.m_RewardTipCom;
+    const std::array cells{&tip.m_RewardCom01, &tip.m_RewardCom02, &tip.m_RewardCom03, &tip.m_RewardCom04};
+    for(std::size_t i = 0; i < cells.size(); ++i)
+    {
+        cells[i]->SetVisible(i < rewards.size());
+        if(i < rewards.size())
+            ShowReward(*cells[i], rewards[i].first, rewards[i].second, "08");
+    }
+    tip.m_Ground.SetWidth(margins + cellWidth * float(std::min(rewards.size(), cells.size())));
+    PointTipAt(tip, button);
+}
+
+// Marks the book as claimed and grants its reward before any animation. One kind flies from the book; several come in a chest.
+void CollectPage::ClaimBook(const gui::Object &button, const CardCcollectGroupInfo &group)
+{
+    if(Contains(collection.haveCardReward, group.id))
         return;
-    ShowCards();
-    auto &drawn = collection.waitTweenCardDic[CardRewardType::legendary];
-    GameEntry::UIManager().OpenUI(UISortingOrder::CardDrewUI_UIView, drawn.back());
-    drawn.pop_back();
+    collection.AddCardGroupId(group.id);
+    collection.SaveHaveCardGroupReward(group.id);
+    if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(group.Reward))
+        GameEntry::DataManager().AddProp(*set, "收集卡牌");
+
+    const RewardCounts rewards = RewardsOf(group);
+    if(rewards.size() == 1)
+        flights.Run(FlyBookReward(rewards[0].first, rewards[0].second, button.Center()));
+    else if(rewards.size() > 1)
+    {
+        screen.m_MenuType.Select("home");
+        GameEntry::UIManager().OpenUI(UISortingOrder::OpenChestUI_UIView,
+                                      OpenedChest{.rewardId = group.Reward, .chestType = ChestType::Album});
+    }
+    OnCardLis();
+}
+
+Task<> CollectPage::FlyBookReward(RewardType type, int count, Vec2 from)
+{
+    if(IsCardPack(type))
+        return OpenCardDrewUI(type);
+    return GameEntry::AnimationController().FlyRewardToUI(from, 160, type, count);
+}
+
+// ---- debris ----
+
+void CollectPage::TweenDebrisBar() { page.m_CardBar.TweenValue(float(collection.CardDebris), 0.5f); }
+
+// Waits for the guide and for an open pack, because both need the player's taps. Each refreshes the page when it ends.
+bool CollectPage::CanExchange() const
+{
+    return isDisplay && collection.CardDebris >= CollectionData::DebrisForCard && !collection.IsBookGuideDue() &&
+           !GameEntry::UIManager().GetShowingUI(UISortingOrder::CardDrewUI_UIView);
+}
+
+// Empties the bar and draws a legendary card, for as long as the debris lasts.
+Task<> CollectPage::OpenDrew()
+{
+    const CardTypeAndReward pack{RewardType::legendaryCard, page.m_CardBar.m_Pack};
+    while(CanExchange())
+    {
+        {
+            const gui::InputLock lock;
+            co_await Seconds(0.5); // the page slides in, or the bar is still filling
+            page.m_CardBar.TweenValue(0, 0.5f);
+            co_await Seconds(0.5);
+        }
+        if(CanExchange() && collection.CardDebrisDrawCard())
+            co_await OpenCardDrewUI(pack, true);
+        TweenDebrisBar();
+    }
+}
+
+// ---- the first-card guide ----
+
+void CollectPage::PlayBookItemGuide()
+{
+    const auto *first = static_cast<UI_CardGroupBookitem *>(page.m_CardsList.RowAt(0));
+    if(!collection.IsBookGuideDue() || !first || bookItemDisplay)
+        return;
+    page.m_CardsList.SetOffset({});
+    screen.m_MenuList.SetDragging(false);
+
+    auto &bar = screen.m_BottomCom;
+    const Vec2 stage = gui::Stage::Current().Size();
+    bar.m_GuideMask.SetSize(stage * 1.2f);
+    bar.m_GuideMask.SetPosition(bar.FromStage(stage * -0.1f));
+    bar.m_GuideMask.SetVisible(true);
+
+    // Measured within the page, which may still be sliding in.
+    UI_Bookitem &cover = screen.AddNew(UI_Bookitem::CreateInstance());
+    SetCover(cover, *CollectionData::CardGroups().front());
+    cover.SetPosition(first->m_BookItem.ToOther(page, {}));
+    cover.SetSortingOrder(1);
+    bookItemDisplay = cover;
+
+    auto &arrow = screen.m_GuideArrowAniCom;
+    arrow.SetRotation(0);
+    arrow.SetPosition(cover.Position() + Vec2{cover.Width() / 2, cover.Height()});
+    arrow.SetVisible(true);
+    arrow.m_Ef_FadeIn.Play();
+}
+
+void CollectPage::StopBookItemGuide()
+{
+    if(!bookItemDisplay)
+        return;
+    std::exchange(bookItemDisplay, {})->RemoveFromParent();
+    screen.m_MenuList.SetDragging(true);
+    screen.m_BottomCom.m_GuideMask.SetVisible(false);
+    screen.m_GuideArrowAniCom.SetVisible(false);
 }

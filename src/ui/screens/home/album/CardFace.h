@@ -5,7 +5,7 @@
 #include "ui/GuiCardCollect/UI_CardItem.h"
 #include "ui/screens/common/GuiExtension.h"
 
-// A card as it looks in its book and when it comes out of a pack.
+// Fills a card's face. `isNew` shows the "!" mark.
 inline void ShowCard(GuiCardCollect::UI_CardItem &item, const CardCcollectInfo &card, bool owned, bool isNew)
 {
     item.m_Have.Select(owned ? "yes" : "no");

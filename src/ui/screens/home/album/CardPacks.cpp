@@ -4,18 +4,23 @@
 
 static bool NoneIsOpen() { return !GameEntry::UIManager().GetShowingUI(UISortingOrder::CardDrewUI_UIView); }
 
-Task<> OpenCardDrewUI(RewardType pack)
+static void OpenOldestDraw(const CardTypeAndReward &pack, bool isCollect)
+{
+    CollectionData &collection = GameEntry::DataManager().Get<CollectionData>();
+    const CardRewardType kind = ToCardRewardType(pack.type);
+    const CardDraw draw{pack, collection.GetWaitTweenCard(kind), isCollect};
+    if(draw.cardIds.empty())
+        return;
+    collection.RemoveWaitTweenCardDic(kind); // now, so that an interrupted window is not shown twice
+    GameEntry::UIManager().OpenUI(UISortingOrder::CardDrewUI_UIView, draw);
+}
+
+Task<> OpenCardDrewUI(CardTypeAndReward pack, bool isCollect)
 {
     while(!NoneIsOpen())
         co_await NextFrame();
-    auto &waiting = GameEntry::DataManager().Get<CollectionData>().waitTweenCardDic;
-    const auto draws = waiting.find(CardRewardType(int(pack) - int(RewardType::commonCard)));
-    if(draws == waiting.end() || draws->second.empty())
-        co_return;
-    const std::vector<int> cards = draws->second.front();
-    draws->second.erase(draws->second.begin());
-    if(draws->second.empty())
-        waiting.erase(draws);
-    GameEntry::UIManager().OpenUI(UISortingOrder::CardDrewUI_UIView, cards);
+    OpenOldestDraw(pack, isCollect);
     co_await Until(NoneIsOpen);
 }
+
+Task<> OpenCardDrewUI(RewardType pack) { return OpenCardDrewUI(CardTypeAndReward{pack}); }

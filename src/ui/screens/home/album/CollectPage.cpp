@@ -6,12 +6,16 @@
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Stage.h"
+#include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_ListBGButton.h"
 #include "ui/GuiGameStage/UI_ListTileButton.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/album/TipBubble.h"
 #include <algorithm>
 
 using GuiGameStage::UI_ListBGButton, GuiGameStage::UI_ListTileButton;
@@ -19,37 +23,68 @@ using GuiGameStage::UI_ListBGButton, GuiGameStage::UI_ListTileButton;
 static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
 static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
-CollectPage::CollectPage(GuiGameStage::UI_CollectUI &page) : page(page), collection(GameEntry::DataManager().Get<CollectionData>())
+CollectPage::CollectPage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_CollectUI &page)
+    : screen(screen), page(page), collection(GameEntry::DataManager().Get<CollectionData>())
 {
     page.m_PageCtrl.Changed().Add(this, [this] { InitCollectPage(); });
+    AwakeCardPage();
+}
+
+CollectPage *CollectPage::Showing()
+{
+    const auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>();
+    return home && home->AlbumPage().isDisplay ? &home->AlbumPage() : nullptr;
 }
 
 void CollectPage::InitCollectPage()
 {
     if(page.m_PageCtrl.PageName() == "places")
-        ShowPlaces();
-    else if(page.m_PageCtrl.PageName() == "goods")
-        ShowSeries();
-    else
-        ShowCards();
+        return ShowPlaces();
+    if(page.m_PageCtrl.PageName() == "goods")
+        return ShowSeries();
+    if(exchange.Done())
+    {
+        gui::StopTweens(page.m_CardBar);
+        page.m_CardBar.SetValue(float(collection.CardDebris));
+    }
+    OnCardLis();
 }
 
 void CollectPage::CardRefresh()
 {
-    if(page.m_PageCtrl.PageName() == "cards")
-        ShowCards();
+    if(CanExchange())
+        page.m_PageCtrl.Select("cards");
+    if(page.m_PageCtrl.PageName() != "cards")
+        return;
+    if(exchange.Done())
+        TweenDebrisBar();
+    OnCardLis();
 }
 
-// Who comes for new cards finds them open.
 void CollectPage::OnEnterCollectPage()
 {
-    if(collection.newCard > 0)
+    isDisplay = true;
+    if(collection.newCard > 0 || collection.IsBookGuideDue() || CanExchange())
         page.m_PageCtrl.Select("cards");
+    if(collection.IsBookGuideDue())
+        GameEntry::UIManager().OpenUI(UISortingOrder::CardHelpUI_UIView);
+    ClearNewCardMark();
     InitCollectPage();
+}
+
+void CollectPage::OnDisable()
+{
+    exchange.Cancel();
+    flights.Cancel();
+    StopBookItemGuide();
 }
 
 void CollectPage::OnLeaveCollectPage()
 {
+    isDisplay = false;
+    StopBookItemGuide();
+    page.m_ModelTipCom.SetVisible(false);
+    page.m_RewardTipCom.SetVisible(false);
     collection.UnlockLevelId = 0;
     for(const int id : collection.GetUnViewedModeIds())
         collection.SetViewedModeId(id);
@@ -63,7 +98,7 @@ int CollectPage::NewThings()
 
 // ---- places ----
 
-// "Level 13-20": where the player comes by it. The last one keeps its secret.
+// The levels that belong to a background, such as "Level 13-20". The last background reads "Level???".
 static std::string LevelsOf(int place)
 {
     std::vector<std::pair<int, int>> unlocks; // place, passed levels
@@ -101,7 +136,10 @@ void CollectPage::SetBgItem(UI_ListBGButton &item, const BGCollectionInfo &place
     item.m_Festival.Select(festival ? "yes" : "no");
     item.m_TextLevel.SetText(LevelsOf(place.id));
     if(festival)
+    {
+        item.m_FestivalDesc.SetText(Say(collection.GetFestivalBGDescByBGID(place.id)));
         item.m_Text_FestivalTag.SetText(Say(collection.GetFestivalBGTagByBGID(place.id)));
+    }
     item.OnClick([this, &item, id = place.id] { OnBgListSelect(item, id); });
 }
 
@@ -128,7 +166,13 @@ std::string CollectPage::RewardText(const ModelCollectionInfo &series, gui::Load
     return GuiExtension::GetRewardItemText(rewards.back().first, rewards.back().second);
 }
 
-// Those with goods that the player knows come first.
+static void SetTotal(GuiGameStage::UI_ListTileTop &row, GuiGameStage::UI_TipsFrameCom &tip, const char *tipKey, int collected, int total)
+{
+    row.m_progres.SetText(Format("{0}/{1}", collected, total));
+    row.OnClick([&row, &tip, text = Format(Say(tipKey), collected, total)] { ShowTip(tip, row, text); });
+}
+
+// Series with an unlocked good come first.
 void CollectPage::ShowSeries()
 {
     const std::vector<int> known = collection.GetUnlockModelIds(), unseen = collection.GetUnViewedModeIds();
@@ -148,8 +192,8 @@ void CollectPage::ShowSeries()
         series.push_back(one);
     }
     std::stable_partition(series.begin(), series.end(), [](const Series &one) { return one.known > 0; });
-    page.m_SeriesTop.m_progres.SetText(Format("{0}/{1}", complete, series.size()));
-    page.m_ModelsTop.m_progres.SetText(Format("{0}/{1}", allKnown, all));
+    SetTotal(page.m_SeriesTop, page.m_ModelTipCom, "收集系列进度{0}/{1}", complete, int(series.size()));
+    SetTotal(page.m_ModelsTop, page.m_ModelTipCom, "收集模型总进度{0}/{1}", allKnown, all);
     page.m_TilesList.Show<UI_ListTileButton>(int(series.size()),
                                              [this](int index, UI_ListTileButton &tile) { SetTile(tile, series[index]); });
 }
@@ -197,6 +241,12 @@ void CollectPage::OnTilesListSelect(UI_ListTileButton &tile, const Series &one)
     const Vec2 from = tile.m_RewardIcon.Center();
     collection.OnGetCollectAward(one.row->id);
     if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(one.row->reward))
-        GameEntry::Run(GameEntry::AnimationController().FlyRewards(GetRewardTypeCnt(*prize), from));
+        flights.Run(GetSeriousAward(GetRewardTypeCnt(*prize), from));
     ShowSeries();
+}
+
+Task<> CollectPage::GetSeriousAward(RewardCounts rewards, Vec2 from)
+{
+    const gui::InputLock lock;
+    co_await GameEntry::AnimationController().FlyRewards(std::move(rewards), from);
 }

@@ -8,25 +8,37 @@ struct CardCcollectGroupInfo;
 struct ModelCollectionInfo;
 namespace GuiGameStage
 {
+class UI_Bookitem;
 class UI_CardGroupBookitem;
 class UI_ListBGButton;
 class UI_ListTileButton;
+class UI_MainMenu;
 }
 
-// The album, a page of the home screen: places to choose from, the goods that levels have brought, series by series, and books of
-// cards.
+// The album page of the home screen, with three tabs: backgrounds, series of goods, and books of cards.
 class CollectPage
 {
 public:
-    explicit CollectPage(GuiGameStage::UI_CollectUI &page);
-    void InitCollectPage(); // the part of it that is open
-    void CardRefresh();     // the books, if they are
-    void OnEnterCollectPage();
-    void OnLeaveCollectPage(); // what was new has been seen
-    static int NewThings();    // for the badge of its button
+    CollectPage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_CollectUI &page);
+    static CollectPage *Showing(); // null unless the player is on this page
 
-    static std::string SeriesLook(const ModelCollectionInfo &series); // page of the pictures' controllers
-    static std::string RewardText(const ModelCollectionInfo &series, gui::Loader &icon);
+    void InitCollectPage(); // fills the selected tab
+    void RefreshCollectUI() { InitCollectPage(); }
+    void CardRefresh(); // refreshes the books after the player's data changed
+    void OnEnterCollectPage();
+    void OnLeaveCollectPage(); // marks all new goods as viewed
+    void OnDisable();          // the home screen is hidden or closed
+    static int NewThings();    // the number on the album button's red mark
+
+    GuiGameStage::UI_CardLisBar &GetCarBar() const { return page.m_CardBar; }
+    void TweenDebrisBar();
+
+    // The last step of the first-card guide: dims everything but the first book. Does nothing unless the guide is due.
+    void PlayBookItemGuide();
+    void StopBookItemGuide();
+
+    static std::string SeriesLook(const ModelCollectionInfo &series);                    // the page of the "Series" controllers
+    static std::string RewardText(const ModelCollectionInfo &series, gui::Loader &icon); // also sets the icon
 
 private:
     struct Series
@@ -40,15 +52,27 @@ private:
     void ShowSeries();
     void SetTile(GuiGameStage::UI_ListTileButton &tile, const Series &one);
     void OnTilesListSelect(GuiGameStage::UI_ListTileButton &tile, const Series &one);
+    Task<> GetSeriousAward(RewardCounts rewards, Vec2 from);
 
-    void ShowCards();
+    void AwakeCardPage();
+    void OnCardLis();
     void SetBook(GuiGameStage::UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group);
-    void TakePrize(GuiGameStage::UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group);
-    void ChangePieces();
+    void SetCover(GuiGameStage::UI_Bookitem &cover, const CardCcollectGroupInfo &group);
+    void ShowRewardTip(const gui::Object &button, const RewardCounts &rewards);
+    void ClaimBook(const gui::Object &button, const CardCcollectGroupInfo &group);
+    Task<> FlyBookReward(RewardType type, int count, Vec2 from);
+    void ClearNewCardMark();
+    bool CanExchange() const;
+    Task<> OpenDrew();
 
+    GuiGameStage::UI_MainMenu &screen;
     GuiGameStage::UI_CollectUI &page;
     CollectionData &collection;
     std::vector<const BGCollectionInfo *> places;
     std::vector<Series> series;
     GoodPictures pictures;
+    bool isDisplay = false;            // the player is on this page
+    Weak<gui::Object> bookItemDisplay; // the guide's copy of the first book, above the mask
+    Task<> exchange;                   // of debris for a card
+    Scope flights;
 };

@@ -1,10 +1,12 @@
 #include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/BGCollectionInfo.h"
+#include "engine/gui/EffectGuest.h"
+#include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_CollectUnLockUI.h"
 
-// Shows the new place that a level has opened, and moves there.
+// Announces the background that a level has unlocked. Its button makes it the home background.
 class CollectUnLockUI_UIView final : public ScreenOf<GuiGameStage::UI_CollectUnLockUI>
 {
 public:
@@ -13,6 +15,9 @@ public:
         const BGCollectionInfo &place = GameEntry::ConfigManager().BGCollectionInfoDic[id];
         ui().m_Icon.SetUrl(place.resName);
         ui().m_Title.SetText(GetLang(place.titleName));
+        gui::PlayEffect(ui().m_StarPivot, "CollectStar");
+        gui::PlayEffect(ui().m_ParticalSystemPivot, "ClipFlyEffect");
+        GameEntry::SoundComponent().PlaySound(SoundType::get_area);
         ui().m_OKBtn.OnClick([this, id] {
             GameEntry::DataManager().Get<CollectionData>().ChangeBg(id);
             Close();

@@ -1,15 +1,15 @@
 #pragma once
 #include <string>
 
-// What FullSCreenRewardUI_UIView gives and shows.
+// The reward that FullSCreenRewardUI_UIView grants and shows.
 struct FullSCreenRewardUIPram
 {
     enum
     {
-        Return = 0, // to somebody who was away for long
+        Return = 0, // for a player who returns after a long absence
         Dungeon = 1
     } UIType = Return;
     int RewardId = 0;        // a row of RewardSetInfo
-    std::string TipText;     // a key of the texts
-    std::string AnalyseText; // why, for analytics
+    std::string TipText;     // a localisation key
+    std::string AnalyseText; // the reason reported to analytics
 };

@@ -85,7 +85,7 @@ Task<> FullSCreenRewardUI_UIView::CloseChestUI()
     notYetShown.reset();
     std::vector<Task<>> flights;
     for(std::size_t i = 0; i < rewards.size(); ++i)
-        if(auto *cell = static_cast<UI_ReturnPropItem *>(ui().m_RewardList.RowAt(int(i))))
+        if(auto *cell = static_cast<UI_ReturnPropItem *>(ui().m_RewardList.RowAt(int(i))); cell && !IsCardPack(rewards[i].first))
         {
             gui::Object &icon = cell->m_PropIconLoader;
             flights.push_back(
@@ -95,8 +95,11 @@ Task<> FullSCreenRewardUI_UIView::CloseChestUI()
     co_await ui().m_tranClose.Played();
     for(const Task<> &flight : flights)
         co_await flight;
-    for(const auto &reward : rewards)
-        if(IsCardPack(reward.first))
-            co_await OpenCardDrewUI(reward.first);
+    for(std::size_t i = 0; i < rewards.size(); ++i)
+        if(IsCardPack(rewards[i].first))
+        {
+            const CardTypeAndReward pack{rewards[i].first, ui().m_RewardList.RowAt(int(i))};
+            co_await OpenCardDrewUI(pack);
+        }
     CloseNoAni();
 }

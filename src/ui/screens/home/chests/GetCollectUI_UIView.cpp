@@ -110,6 +110,11 @@ Task<> GetCollectUI_UIView::FlyHome()
     gui::Object &prize = ui().m_CollectReward;
     prize.SetVisible(false);
     notYetShown.reset();
+    if(rewards.size() == 1 && IsCardPack(rewards[0].first))
+    {
+        const CardTypeAndReward pack{rewards[0].first, ui().m_CollectReward.m_RewardItem};
+        co_return co_await OpenCardDrewUI(pack);
+    }
     if(rewards.size() == 1)
         co_await flights.FlyRewardToUI(prize.Center(), prize.Width() * 1.25f, rewards[0].first, rewards[0].second);
     else

@@ -228,7 +228,8 @@ Task<> OpenChestUI_UIView::CloseChestAni(Leaving leaving)
         if(IsCardPack(one.type))
         {
             one.cell->m_Ef_Fade.Play();
-            co_await OpenCardDrewUI(one.type);
+            const CardTypeAndReward pack{one.type, one.cell->m_icon};
+            co_await OpenCardDrewUI(pack);
         }
     co_await Until([this] { return !ui().m_Ef_Close.Playing(); });
     if(leaving == Leaving::CloseAll || std::ranges::count(cells, RewardType::Model, &Cell::type))

@@ -11,8 +11,8 @@ namespace GuiGameStage
 class UI_RewardItemCom;
 }
 
-// A chest that the player opens with a tap. What is in it was given before: the window shows it, sends it off with a second tap, and closes
-// by itself once it has arrived. A chest that comes while another one shows waits for its turn.
+// Shows rewards that were already granted. The first tap opens the chest, the second sends the rewards to their counters, and the window
+// closes when they have landed. Chests opened while one is showing are queued.
 class OpenChestUI_UIView final : public ScreenOf<GuiGameStage::UI_OpenChestUI>
 {
 public:
@@ -50,7 +50,7 @@ private:
     void ShowNext();
 
     Weak<gui::Component> window;
-    std::list<Waiting> chests; // the first one shows
+    std::list<Waiting> chests; // the queue; the front one is showing
     std::vector<Cell> cells;
     Later<bool> tapped;
 };

@@ -2,7 +2,7 @@
 #include "data/player/RewardType.h"
 #include <string>
 
-// The looks of a chest. Where there are several of a kind, the number of the first one.
+// Chest pictures. A kind with several pictures names the first; the others follow it.
 namespace ChestType
 {
 inline constexpr int Level = 0, Star = 1;
@@ -11,24 +11,24 @@ inline constexpr int Month = 5; // four boxes
 inline constexpr int Notice = 8, BattlePass = 9;
 inline constexpr int Club = 10; // three boxes
 inline constexpr int Streak = 13, Album = 14;
-inline constexpr int Instance = 15; // and at a raised difficulty
+inline constexpr int Instance = 15; // the next one is for the raised difficulty
 }
 
-// What OpenChestUI_UIView shows. The window gives nothing: whoever opens it gives the same rewards in the same frame, and may rely on it
-// showing until they have all arrived and their cards were seen.
+// The data that OpenChestUI_UIView opens with. The window grants nothing: the caller grants the same rewards in the same frame. The
+// window stays open until all rewards have landed and their card packs were shown.
 //
 //   data.AddProp(rewardSet, "why");
 //   ui.OpenUI(UISortingOrder::OpenChestUI_UIView, OpenedChest{.rewardId = rewardSet.id, .chestType = ChestType::Album});
 struct OpenedChest
 {
-    int rewardId = 0; // a row of RewardSetInfo; 0: what stands in rewards
+    int rewardId = 0; // a row of RewardSetInfo; 0: use `rewards`
     int chestType = ChestType::Level;
-    RewardCounts rewards = {}; // no models
-    int newChestType = 0;      // 1 to 6: a chest of dungeons and races for goods instead, from plain to splendid
-    std::string picture = {};  // or any other of content/pictures/icons/chests: "streak_4"
+    RewardCounts rewards = {}; // cannot hold goods
+    int newChestType = 0;      // 1 to 6: overrides chestType with a dungeon or model race chest, lowest tier first
+    std::string picture = {};  // overrides both with a name from content/pictures/icons/chests: "streak_4"
 };
 
-// A screen under the chest that shows what the player owns by itself; it hears when the chest begins to close.
+// A screen below the chest window that has its own counters. It is notified when the chest begins to close.
 class ChestHost
 {
 public:

@@ -1,6 +1,8 @@
+#include "data/config/GameConfig.h"
 #include "data/player/DataManager.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
+#include "platform/device/PlatformUtilityManager.h"
 #include "platform/social/FacebookManager.h"
 #include "ui/GuiGameStage/UI_FacebookActionUI.h"
 #include "ui/screens/common/AnimationController.h"
@@ -9,14 +11,16 @@
 
 namespace
 {
-// All that there is to say about the player's account at the social network, one face at a time. A gift is the player's as soon as it is
-// earned, and flies home however the window is closed.
+// The window for the player's social network account, with one face for each step: logged in, login gift, like, logging out.
+// A gift is granted as soon as it is earned and flies home however the window is closed.
 class FacebookActionUI_UIView final : public ScreenOf<GuiGameStage::UI_FacebookActionUI>
 {
 public:
     void OnOpen(FacebookActionUIEnum face);
 
 private:
+    void OnContinueBtn();
+    Task<> AskToLogOut();
     void OnReward();
     void OnLike();
     void OnSureOkBtn();
@@ -43,9 +47,13 @@ void FacebookActionUI_UIView::OnOpen(FacebookActionUIEnum face)
     auto &like = ui().m_FacebookLikeCom;
     auto &logout = ui().m_FacebookLogoutSureCom;
     ui().m_typeCtrl.Select(int(face));
-    for(gui::Object *closes : std::initializer_list<gui::Object *>{&done, &done.m_n13, &reward.m_ContinueBtn, &reward.m_CloseBtn,
+    for(gui::Object *closes : std::initializer_list<gui::Object *>{&reward.m_ContinueBtn, &reward.m_CloseBtn,
                                                                    &like.m_CloseBtn, &logout.m_NoBtn, &logout.m_CloseBtn})
         closes->OnClick([this] { Close(); });
+    done.OnClick([this] { OnContinueBtn(); }); // the whole face, including its button
+    like.m_Link.SetText(GameConfig::SocialPage);
+    for(gui::Object *opensPage : {&like.m_OpenBtn, &like.m_NativeBtn})
+        opensPage->OnClick([] { PlatformUtilityManager::OpenNativeUrl(GameConfig::SocialPage); });
     like.m_LikeBtn.OnClick([this] { OnLike(); });
     like.m_FacebookHeartCom.m_lang4.SetText(SocialGifts::TimeForLike());
     logout.m_YesBtn.OnClick([this] { OnSureOkBtn(); });
@@ -53,7 +61,23 @@ void FacebookActionUI_UIView::OnOpen(FacebookActionUIEnum face)
         OnReward();
 }
 
-// With the opening: the login that earns it is remembered in the same frame, and will never earn it again.
+void FacebookActionUI_UIView::OnContinueBtn()
+{
+    if(ui().m_typeCtrl.Page() == int(FacebookActionUIEnum::LogOut))
+        Run(AskToLogOut());
+    else
+        Close();
+}
+
+Task<> FacebookActionUI_UIView::AskToLogOut()
+{
+    const InputLock lock(*this);
+    co_await ui().m_CloseTr.Played();
+    ui().m_typeCtrl.Select(int(FacebookActionUIEnum::LogOutSure));
+    ui().m_Open.Play();
+}
+
+// Granted on opening, because the first login is recorded in the same frame and never offers the gift again.
 void FacebookActionUI_UIView::OnReward()
 {
     const RewardSetInfo reward = SocialGifts::ForLogin();

@@ -2,11 +2,11 @@
 #include <functional>
 #include <string>
 
-// What a player may be called, and how the servers hear of it.
+// Validates the player's name and uploads it.
 namespace PlayerName
 {
-bool IsValid(const std::string &name); // 3 to 15 characters; says so when it is not
+bool IsValid(const std::string &name); // 3 to 15 characters; shows a toast otherwise
 
-// Tells the player how it went. The name changes only when the servers have stored it.
+// Shows the result in a toast. The local name changes only after the server has stored it.
 void Upload(const std::string &name, std::function<void(bool stored)> answered);
 }

@@ -21,6 +21,16 @@ public:
     }
 
 private:
+    // Phones name their own store; other platforms keep the description's text.
+    void OnLanguage() override
+    {
+#if defined(__ANDROID__)
+        ui().m_ReviewUICom.m_Text_hint.SetText(GetLang("评价页提示语安卓"));
+#elif defined(__ENVIRONMENT_IPHONE_OS_VERSION_MIN_REQUIRED__)
+        ui().m_ReviewUICom.m_Text_hint.SetText(GetLang("评价页提示语"));
+#endif
+    }
+
     void OnClickAgreeBtn()
     {
         Close();

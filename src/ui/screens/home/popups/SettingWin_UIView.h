@@ -2,7 +2,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_SettingWin.h"
 
-// The player's switches, name, language and account.
+// The settings window: sound and other switches, player name, language and social account.
 class SettingWin_UIView final : public ScreenOf<GuiGameStage::UI_SettingWin>
 {
 public:

@@ -2,10 +2,10 @@
 #include "data/tables/RewardSetInfo.h"
 #include <string>
 
-// What the player gets, once each, for the first login at the social network and for liking the game's page there.
+// The one-time rewards for logging in at the social network and for liking the game's page.
 namespace SocialGifts
 {
 RewardSetInfo ForLogin();
 RewardSetInfo ForLike();
-std::string TimeForLike(); // its endless lives, as the player reads them
+std::string TimeForLike(); // the duration of the like reward's endless lives, formatted for display
 }

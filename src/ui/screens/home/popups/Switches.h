@@ -5,5 +5,5 @@ namespace gui
 class Button;
 }
 
-// The player's four switches, which the settings and the paused level both show: each button shows its setting, and changes it at once.
+// Binds the four toggles of the settings and pause windows. Each shows its setting and applies a change immediately.
 void BindSwitches(gui::Button &musicBtn, gui::Button &soundBtn, gui::Button &vibrateBtn, gui::Button &outLineTipBtn);

@@ -1,0 +1,20 @@
+#include "engine/scene/Showcase.h"
+#include "frame/ui/ScreenOf.h"
+#include "game/flow/GameController.h"
+#include "ui/GuiGameStage/UI_CollectModeShowUI.h"
+
+// Shows one good in 3D. It turns slowly until the first touch, and from then on follows the finger.
+class CollectModeShowUI_UIView final : public ScreenOf<GuiGameStage::UI_CollectModeShowUI>
+{
+public:
+    void OnOpen(const std::string &modeName)
+    {
+        ui().SetOpaque(true);
+        ui().m_CloseBtn.OnClick([this] { Close(); });
+        if(const auto &models = GameEntry::GameController().Models())
+            ui().m_ModePosition.SetGuest(std::make_unique<scene::Showcase>(models, modeName));
+        scene::ManualRotation(ui().m_ModePosition, ui());
+    }
+};
+
+static const Screen<CollectModeShowUI_UIView> screen(UISortingOrder::CollectModeShowUI_UIView);
