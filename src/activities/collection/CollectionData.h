@@ -83,7 +83,7 @@ public:
     void AddCards(const std::vector<int> &cards);
     static constexpr int DebrisForCard = 200;
     void AddCardDebris(int count); // the caller saves
-    bool CardDebrisDrawCard(); // false when there is not enough debris
+    bool CardDebrisDrawCard();     // false when there is not enough debris
     bool IsHaveCard(int card) const;
     bool IsViewCard(int card) const;
     void ViewCard(int card);

@@ -32,10 +32,7 @@ CardRewardType ToCardRewardType(RewardType pack)
 
 RewardType ToRewardType(CardRewardType pack) { return RewardType(int(RewardType::commonCard) + int(pack)); }
 
-void CollectionData::DrawCard(int count, RewardType rarity, int activityId)
-{
-    DrawCard(count, ToCardRewardType(rarity), activityId);
-}
+void CollectionData::DrawCard(int count, RewardType rarity, int activityId) { DrawCard(count, ToCardRewardType(rarity), activityId); }
 
 std::vector<int> CollectionData::DrawCard(int count, CardRewardType pack, int activityId)
 {

@@ -29,13 +29,18 @@ int ActivityWatchAds::watchProgress() const { return GameEntry::DataManager().Re
 int ActivityWatchAds::DailyMax() const { return GameEntry::DataManager().RewardAdConfigData.GetDailyMaxWatchCount(place); }
 std::vector<int> ActivityWatchAds::CoinCount() const { return GameEntry::DataManager().RewardAdConfigData.WatchActivityCoinCount(); }
 
+int ActivityWatchAds::GetCoinRewardCount() const
+{
+    const std::vector<int> steps = CoinCount();
+    const std::size_t watched = std::size_t(watchProgress());
+    return watched % 2 && watched / 2 < steps.size() ? steps[watched / 2] : 0;
+}
+
 int ActivityWatchAds::AddProgress()
 {
     DataManager &data = GameEntry::DataManager();
     data.RewardAdInfo.WatchRewardAd(place);
-    const std::vector<int> steps = CoinCount();
-    const std::size_t watched = std::size_t(watchProgress());
-    const int coins = watched % 2 && watched / 2 < steps.size() ? steps[watched / 2] : 0;
+    const int coins = GetCoinRewardCount();
     if(coins > 0)
         data.AddProp(RewardCounts{{RewardType::GoldCnt, coins}}, "看广告给金币");
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{"ActivityWatchAdsProgressUp"});

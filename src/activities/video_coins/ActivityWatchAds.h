@@ -1,11 +1,11 @@
 #pragma once
 #include "activities/core/Activity.h"
 
-// Coins for videos: the first, the third and the fifth of a day pay, each more than the one before.
+// Pays coins for rewarded videos. The first, third and fifth video of a day each pay a larger amount.
 class ActivityWatchAds final : public Activity
 {
 public:
-    bool isPop = false; // its window has shown itself once
+    bool isPop = false; // the window was shown, so the pop-up queue does not open it again
 
     ActivityType GetActivityType() const override { return ActivityType::ActivityWatchAds; }
     void Load() override { ReadJson(PlayerSettingEnum::ActivityWatchAds, *this); }
@@ -15,11 +15,12 @@ public:
 
     bool CanAutoPopUp() const { return !isPop && ActivityCanShow(); }
     void SetPop();
-    int watchProgress() const; // videos of today
+    int watchProgress() const; // videos watched today
     int DailyMax() const;
     bool IsComplete() const { return watchProgress() >= DailyMax(); }
     std::vector<int> CoinCount() const;
-    int AddProgress(); // a video was watched: gives the coins that it brought the player
+    int GetCoinRewardCount() const; // the coins for the video counted last; 0 for an even one
+    int AddProgress();              // counts a video, grants its coins and returns their number
 
     static void Members(auto &&member)
     {

@@ -43,15 +43,26 @@ std::vector<const Activity_TurnTableInfo *> ActivityTurnTable::TurnTableGroup() 
     return fields;
 }
 
-const Activity_TurnTableInfo *ActivityTurnTable::Spin()
+void ActivityTurnTable::CostRemainingCnt()
 {
-    const auto fields = TurnTableGroup();
-    if(fields.empty() || (Complete() && !IsFree()))
-        return nullptr;
     GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::TurnTableActivity);
     ++HistoryTotalTryCnt;
     SaveToLocal();
+}
 
+const Activity_TurnTableInfo *ActivityTurnTable::Spin()
+{
+    if(TurnTableGroup().empty() || (Complete() && !IsFree()))
+        return nullptr;
+    CostRemainingCnt();
+    return GetNewTurnTableAward();
+}
+
+const Activity_TurnTableInfo *ActivityTurnTable::GetNewTurnTableAward()
+{
+    const auto fields = TurnTableGroup();
+    if(fields.empty())
+        return nullptr;
     std::vector<int> chances;
     for(const Activity_TurnTableInfo *field : fields)
         chances.push_back(field->Probability);

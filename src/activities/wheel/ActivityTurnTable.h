@@ -4,24 +4,27 @@
 
 struct Activity_TurnTableInfo;
 
-// The lucky wheel: the first spin ever is free, the others are for videos, so many a day.
+// The lucky wheel. The player's first spin is free; every other costs a rewarded video, up to a daily limit.
 class ActivityTurnTable final : public Activity
 {
 public:
-    int HistoryTotalTryCnt = 0; // spins
+    int HistoryTotalTryCnt = 0; // spins ever made
 
     ActivityType GetActivityType() const override { return ActivityType::ActivityTurnTable; }
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityTurnTable, *this); }
     bool ActivityCanShow() const override;
-    ActivityFace Face() const override; // the spins that are left
+    ActivityFace Face() const override; // counts the spins left today
 
-    std::vector<const Activity_TurnTableInfo *> TurnTableGroup() const; // eight fields, or none
-    int TryCnt() const;                                                 // today
+    std::vector<const Activity_TurnTableInfo *> TurnTableGroup() const; // the eight slots; empty if the table has another size
+    int TryCnt() const;                                                 // spins made today
     int DrawLimitCnt() const;
     bool Complete() const { return TryCnt() >= DrawLimitCnt(); }
     bool IsFree() const { return HistoryTotalTryCnt == 0 && TryCnt() == 0; }
-    const Activity_TurnTableInfo *Spin(); // the field that wins: its prize is the player's already. Null: there is no wheel
+
+    void CostRemainingCnt();                              // counts one spin
+    const Activity_TurnTableInfo *GetNewTurnTableAward(); // draws a slot and grants its prize; null when there is no wheel
+    const Activity_TurnTableInfo *Spin();                 // both in one step; null, and nothing changes, when no spin is left
 
     static void Members(auto &&member) { member("HistoryTotalTryCnt", &ActivityTurnTable::HistoryTotalTryCnt); }
 

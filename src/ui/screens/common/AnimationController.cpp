@@ -245,7 +245,9 @@ Task<> AnimationController::Present(RewardType type, int count, Vec2 from, Vec2 
 
 Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bought)
 {
-    std::erase_if(rewards, [](const auto &reward) { return reward.second < 1 || reward.first == RewardType::Model || reward.first == RewardType::NoAd; });
+    std::erase_if(rewards, [](const auto &reward) {
+        return reward.second < 1 || reward.first == RewardType::Model || reward.first == RewardType::NoAd;
+    });
     if(rewards.empty())
         co_return;
     if(rewards.size() == 1 && rewards[0].first == RewardType::GoldCnt) // they need no show

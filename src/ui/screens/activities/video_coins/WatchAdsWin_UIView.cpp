@@ -1,12 +1,13 @@
 #include "activities/video_coins/ActivityWatchAds.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Stage.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_WatchAdsWin.h"
 #include "ui/screens/common/AnimationController.h"
 
-// The stairs of coins that videos lead up to.
+// Shows today's videos as stairs with three coin milestones. It hides while coins fly and closes after the day's last video.
 class WatchAdsWin_UIView final : public ScreenOf<GuiGameStage::UI_WatchAdsWin>
 {
 public:
@@ -19,6 +20,7 @@ private:
     void SetProgressBar();
     void OnClickWatchVideo();
     void OnWatchVideoCallback();
+    Task<> AutoPopWindow(int count);
 };
 
 static const Screen<WatchAdsWin_UIView> screen(UISortingOrder::WatchAdsWin_UIView);
@@ -34,7 +36,10 @@ void WatchAdsWin_UIView::OnOpen()
     const std::vector<int> coins = Stairs().CoinCount();
     std::size_t step = 0;
     for(GuiGameStage::UI_CoinCom *milestone : {&window.m_Count1, &window.m_Count2, &window.m_Count3})
-        milestone->m_count_txt.SetText(ToText(step < coins.size() ? coins[step++] : 0));
+    {
+        milestone->m_Coins.SetText(ToText(step < coins.size() ? coins[step] : 0));
+        milestone->m_count_txt.SetText(ToText(2 * step++ + 1));
+    }
     SetProgressBar();
     ShowTime();
 }
@@ -71,12 +76,28 @@ void WatchAdsWin_UIView::OnClickWatchVideo()
     });
 }
 
-void WatchAdsWin_UIView::OnWatchVideoCallback()
+void WatchAdsWin_UIView::OnWatchVideoCallback() { Run(AutoPopWindow(Stairs().AddProgress())); }
+
+// Shows a counted video. Its coins are granted already, but the counter gets them only when they land.
+Task<> WatchAdsWin_UIView::AutoPopWindow(int count)
 {
-    const int coins = Stairs().AddProgress();
+    const gui::InputLock lock;
+    AnimationController &flights = GameEntry::AnimationController();
+    AnimationController::GoldInAir coins(flights, count);
     auto &window = ui().m_n0;
+    window.m_BtnVideo.SetEnabled(!Stairs().IsComplete());
     window.m_WatchProgress.TweenValue(float(Stairs().watchProgress()), 0.5f);
+    co_await Seconds(0.5);
     SetProgressBar();
-    if(coins > 0)
-        GameEntry::Run(GameEntry::AnimationController().FlyGold(coins, window.m_WatchProgress.Center()));
+    if(count > 0)
+    {
+        co_await Seconds(0.5);
+        SetVisible(false);
+        const Task<> flight = flights.FlyGold(std::move(coins), window.m_BtnVideo.Center());
+        co_await flight;
+    }
+    if(Stairs().IsComplete())
+        Close();
+    else
+        SetVisible(true);
 }

@@ -1,15 +1,18 @@
 #include "activities/wheel/ActivityTurnTable.h"
 #include "data/tables/Activity_TurnTableInfo.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
+#include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_ActivityTurnTableUI.h"
 #include "ui/GuiGameStage/UI_TurnTableGetRewardUI.h"
 #include "ui/screens/common/GuiExtension.h"
+#include <cmath>
 
 using gui::Ease;
 using gui::Property;
@@ -21,10 +24,10 @@ static std::string PrizeText(const Activity_TurnTableInfo &field, gui::Loader &i
 {
     const auto [type, count] = DataManager::GetRewardInfoByRewardSetID(field.RewardSetID);
     icon.SetUrl(GuiExtension::GetRewardItemUrl(type));
-    return GuiExtension::GetRewardItemText(type, count);
+    return GuiExtension::GetRewardItemText(type, count, true);
 }
 
-// The lucky wheel. What it stops at was decided, and given, before it turned.
+// The lucky wheel. The prize is drawn and granted before the disc turns; the animation only shows it.
 class ActivityTurnTableUI_UIView final : public ScreenOf<GuiGameStage::UI_ActivityTurnTableUI>
 {
 public:
@@ -37,6 +40,8 @@ private:
     Task<> Turn(const Activity_TurnTableInfo *won);
 
     ActivityTurnTable &Wheel() const { return GameEntry::DataManager().Get<ActivityTurnTable>(); }
+
+    Random random{std::uint64_t(TimeComponent::Ts())};
 };
 
 static const Screen<ActivityTurnTableUI_UIView> screen(UISortingOrder::ActivityTurnTableUI_UIView);
@@ -67,6 +72,7 @@ void ActivityTurnTableUI_UIView::RefreshUI()
     window.m_Btn_Main.m_type.Select(wheel.HistoryTotalTryCnt ? "video" : "free");
     window.m_Btn_Main.SetEnabled(!wheel.Complete());
     GameEntry::Event().Fire(GoldUpdateEventArg{});
+    GameEntry::Event().Fire(TimeUpdateEventArg{});
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
@@ -90,32 +96,45 @@ void ActivityTurnTableUI_UIView::Spin()
         Run(Turn(won));
 }
 
-// Whole turns, faster and faster, then slower until the field lies under the pointer.
+// The rotation, in degrees, that brings slot 1 to 8 under the pointer.
+static float GetRotationByIndex(int index)
+{
+    Log::Debug("抽中的index为: {0}", index);
+    return 405 - 45 * float(index);
+}
+
+// Accelerates for six to eight turns from where the disc stands, brakes evenly over as many again, overshoots and settles.
 Task<> ActivityTurnTableUI_UIView::Turn(const Activity_TurnTableInfo *won)
 {
-    {
-        const InputLock lock(*this);
-        gui::Object &disc = ui().m_ActivityTurnTableWin.m_Com_TurnTable;
-        const float end = 360 * 7 + 405.f - 45 * float(won->IconIndex);
-        disc.SetRotation(0);
-        Tween faster(disc, Property::Rotation, {.x = 720});
-        co_await faster.In(1.2f, Ease::QuadIn).Done();
-        Tween slower(disc, Property::Rotation, {.x = end + 2});
-        co_await slower.In(3, Ease::QuadOut).Done();
-        Tween back(disc, Property::Rotation, {.x = end});
-        co_await back.In(0.4f, Ease::BackOut).Done();
-        GameEntry::SoundComponent().PlaySound(SoundType::award);
-    }
+    static constexpr float speedUpTime = 3, overshoot = 2;
+    const InputLock lock(*this);
+    gui::Object &disc = ui().m_ActivityTurnTableWin.m_Com_TurnTable;
+    gui::StopTweens(disc, true);
+    const float start = std::fmod(disc.Rotation(), 360.f), turns = 360 * float(random.Range(6, 9));
+    const float end = turns + GetRotationByIndex(won->IconIndex), topSpeed = 2 * (turns - start) / speedUpTime;
+
+    disc.SetRotation(start);
+    Tween faster(disc, Property::Rotation, {.x = turns});
+    co_await faster.In(speedUpTime, Ease::QuadIn).Done();
+    disc.SetRotation(0);
+    Tween slower(disc, Property::Rotation, {.x = end + overshoot});
+    co_await slower.In(2 * (end + overshoot) / topSpeed, Ease::QuadOut).Done();
+    Tween(disc, Property::Rotation, {.x = end}).In(1, Ease::BackOut);
+    co_await Seconds(0.5);
+
+    GameEntry::SoundComponent().PlaySound(SoundType::award);
     GameEntry::UIManager().OpenUI(UISortingOrder::TurnTableGetRewardUI_UIView, won->id);
     RefreshUI();
 }
 
-// What the wheel has given. A tap anywhere closes it.
+// Shows the wheel's prize. A tap anywhere closes it.
 class TurnTableGetRewardUI_UIView final : public ScreenOf<GuiGameStage::UI_TurnTableGetRewardUI>
 {
 public:
     void OnOpen(int id)
     {
+        ui().SetOpaque(true);
+        ui().OnClick([this] { Close(); });
         for(const Activity_TurnTableInfo *field : GameEntry::DataManager().Get<ActivityTurnTable>().TurnTableGroup())
             if(field->id == id)
                 ui().m_Text_RewardCnt.SetText(PrizeText(*field, ui().m_Loader_RewardIcon));

@@ -47,8 +47,8 @@ void FacebookActionUI_UIView::OnOpen(FacebookActionUIEnum face)
     auto &like = ui().m_FacebookLikeCom;
     auto &logout = ui().m_FacebookLogoutSureCom;
     ui().m_typeCtrl.Select(int(face));
-    for(gui::Object *closes : std::initializer_list<gui::Object *>{&reward.m_ContinueBtn, &reward.m_CloseBtn,
-                                                                   &like.m_CloseBtn, &logout.m_NoBtn, &logout.m_CloseBtn})
+    for(gui::Object *closes : std::initializer_list<gui::Object *>{&reward.m_ContinueBtn, &reward.m_CloseBtn, &like.m_CloseBtn,
+                                                                   &logout.m_NoBtn, &logout.m_CloseBtn})
         closes->OnClick([this] { Close(); });
     done.OnClick([this] { OnContinueBtn(); }); // the whole face, including its button
     like.m_Link.SetText(GameConfig::SocialPage);

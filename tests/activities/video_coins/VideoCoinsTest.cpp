@@ -1,0 +1,58 @@
+#include "activities/video_coins/ActivityWatchAds.h"
+#include "data/player/PlayerGameData.h"
+#include "engine/gui/Text.h"
+#include "tests/support/PlayTest.h"
+
+struct VideoCoinsTest : PlayTest
+{
+    static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, window = UISortingOrder::WatchAdsWin_UIView;
+
+    VideoCoinsTest() : PlayTest({.level = 20, .services = "ads=yes"}) {}
+    void SetUp() override
+    {
+        ASSERT_TRUE(game.Start());
+        game.Pass(1);
+        GameEntry::UIManager().OpenUI(window);
+        game.Pass(1);
+    }
+
+    static ActivityWatchAds &Videos() { return GameEntry::DataManager().Get<ActivityWatchAds>(); }
+    static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
+    int ShownCoins() { return std::stoi(dynamic_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText()); }
+    bool Watch()
+    {
+        const int watched = Videos().watchProgress();
+        Press(window, "n0.BtnVideo");
+        return WaitFor([&] { return Videos().watchProgress() == watched + 1; });
+    }
+};
+
+TEST_F(VideoCoinsTest, OddVideosPayAndTheLastOneClosesTheWindow)
+{
+    const std::vector<int> steps = Videos().CoinCount();
+    for(const int pays : {steps[0], 0, steps[1], 0, steps[2]})
+    {
+        const int before = Coins();
+        ASSERT_TRUE(Shows(window) && Shows(window)->GetRootGcom()->Alpha() == 1);
+        hand.TakePicture("video-coins");
+        ASSERT_TRUE(Watch());
+        EXPECT_EQ(Coins(), before + pays);
+        game.Pass(1.2);
+        EXPECT_EQ(ShownCoins(), before) << "the coins have not landed yet";
+        EXPECT_EQ(Shows(window)->GetRootGcom()->Alpha(), pays ? 0 : 1);
+        game.Pass(3);
+        EXPECT_EQ(ShownCoins(), Coins());
+    }
+    EXPECT_FALSE(Shows(window) || gui::InputLock::Held());
+}
+
+TEST_F(VideoCoinsTest, ClosingTheWindowBeforeTheFlightLosesNothing)
+{
+    const int before = Coins();
+    ASSERT_TRUE(Watch());
+    game.Pass(0.2);
+    GameEntry::UIManager().CloseUI(window);
+    game.Pass(0.2);
+    EXPECT_EQ(ShownCoins(), before + Videos().CoinCount()[0]);
+    EXPECT_FALSE(gui::InputLock::Held());
+}

@@ -1,0 +1,76 @@
+#include "activities/wheel/ActivityTurnTable.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/PlayerGameData.h"
+#include "data/tables/Activity_TurnTableInfo.h"
+#include "engine/gui/Text.h"
+#include "tests/support/PlayTest.h"
+#include <cmath>
+
+struct WheelTest : PlayTest
+{
+    static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, wheel = UISortingOrder::ActivityTurnTableUI_UIView,
+                                    prize = UISortingOrder::TurnTableGetRewardUI_UIView;
+
+    WheelTest() : PlayTest({.level = 9, .services = "ads=yes"}) {}
+    void SetUp() override
+    {
+        ASSERT_TRUE(game.Start());
+        game.Pass(1);
+        GameEntry::UIManager().OpenUI(wheel);
+        game.Pass(1);
+    }
+
+    static ActivityTurnTable &Wheel() { return GameEntry::DataManager().Get<ActivityTurnTable>(); }
+    static void LetWin(int slot)
+    {
+        for(const Activity_TurnTableInfo *row : Wheel().TurnTableGroup())
+            const_cast<Activity_TurnTableInfo *>(row)->Probability = row->IconIndex == slot;
+    }
+    std::string TextOf(UISortingOrder screen, const std::string &path) { return dynamic_cast<gui::Text &>(Part(screen, path)).GetText(); }
+    float Angle() { return std::fmod(Part(wheel, "ActivityTurnTableWin.Com_TurnTable").Rotation(), 360.f); }
+
+    void Spin()
+    {
+        const int spins = Wheel().TryCnt();
+        const float before = Angle();
+        Press(wheel, "ActivityTurnTableWin.Btn_Main");
+        ASSERT_TRUE(WaitFor([&] { return Wheel().TryCnt() == spins + 1; }));
+        EXPECT_NEAR(Angle(), before, 5) << "the disc starts where it stands";
+        game.Pass(6.5);
+        Press(wheel, "ActivityTurnTableWin.Btn_Close");
+        EXPECT_FALSE(Shows(prize));
+        ASSERT_TRUE(WaitFor([&] { return Shows(prize); }, 1));
+        game.Pass(1);
+        hand.TakePicture("wheel-prize");
+        Press(prize, "Loader_RewardIcon");
+        ASSERT_TRUE(WaitFor([&] { return !Shows(prize); }, 1));
+    }
+};
+
+TEST_F(WheelTest, EverySpinOfTheDayStopsAtItsPrizeAndPaysOnce)
+{
+    hand.TakePicture("wheel");
+    const int &coins = GameEntry::DataManager().PlayerGameData.GoldCnt;
+    const int before = coins, limit = Wheel().DrawLimitCnt();
+    LetWin(3);
+    EXPECT_TRUE(Wheel().IsFree());
+    for(int spin = 1; spin <= limit; ++spin)
+    {
+        ASSERT_NO_FATAL_FAILURE(Spin());
+        EXPECT_NEAR(Angle(), 270, 0.1);
+        EXPECT_EQ(TextOf(wheel, "ActivityTurnTableWin.Text_RemainingCnt"), ToText(limit - spin));
+    }
+    Press(wheel, "ActivityTurnTableWin.Btn_Main");
+    game.Pass(2);
+    EXPECT_EQ(coins, before + 40 * limit);
+    EXPECT_EQ(TextOf(home, "Btn_PlayerGold.Text_Cnt"), ToText(coins));
+}
+
+TEST_F(WheelTest, EndlessLivesReachTheHeart)
+{
+    LetWin(7);
+    EXPECT_EQ(TextOf(wheel, "ActivityTurnTableWin.Com_TurnTable.Cell6.title"), "60min");
+    ASSERT_NO_FATAL_FAILURE(Spin());
+    const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
+    EXPECT_TRUE(lives.IsInfiniteHP() && lives.UpdateHp);
+}
