@@ -8,8 +8,6 @@
 #include "tests/support/TestGame.h"
 #include "tools/levels/Workshop.h"
 #include <benchmark/benchmark.h>
-#include <fstream>
-#include <unistd.h>
 
 // The fullest level of the main road: 108 goods; level 99 has most hanging shelves, tied and locked ones too. GPU work is left out.
 struct FullLevel : TestGame
@@ -86,20 +84,6 @@ static void FrameOfPlay(benchmark::State &state)
     state.counters["longest, ms"] = longest;
 }
 BENCHMARK(FrameOfPlay)->ArgNames({"taps", "level"})->ArgsProduct({{0, 6}, {109, 99}})->Unit(benchmark::kMicrosecond);
-
-// Of the whole process, so it is best run alone. Without a graphics card that includes the textures, and the driver that draws instead.
-static void MemoryInALevel(benchmark::State &state)
-{
-    FullLevel game;
-    game.Open();
-    game.app.dry = false;
-    for(auto _ : state)
-        game.app.Draw();
-    double reserved = 0, resident = 0; // pages
-    std::ifstream("/proc/self/statm") >> reserved >> resident;
-    state.counters["MB"] = resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
-}
-BENCHMARK(MemoryInALevel)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 // The same level without a picture, played by itself to its end.
 static void AutomaticPlay(benchmark::State &state)

@@ -1,0 +1,275 @@
+// What a player would notice in a sitting: memory, long frames, frame rate, idle load and start time, all with drawing.
+//     LP_NUM_THREADS=2 build/tests/benchmarks --benchmark_filter=Sitting
+// Run these alone, because memory is that of the whole process. LONG_FRAMES=1 lists every frame above the limit.
+#include "data/player/DataManager.h"
+#include "data/player/PlayerHpData.h"
+#include "engine/base/Log.h"
+#include "game/flow/GameController.h"
+#include "game/play/Level.h"
+#include "tests/support/Drawing.h"
+#include "tests/support/TestGame.h"
+#include "tools/play/SelfPlay.h"
+#include <SDL2/SDL_events.h>
+#include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
+#include <fstream>
+#include <thread>
+#include <unistd.h>
+
+namespace
+{
+using Screens = UISortingOrder;
+constexpr double frameLimit = 17; // ms
+
+double Milliseconds(clockid_t clock)
+{
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// Measures from its construction. Processor times hold on a busy machine too; the wall clock does not.
+struct Stopwatch
+{
+    double Wall() const { return Milliseconds(CLOCK_MONOTONIC) - wall; }
+    double MainThread() const { return Milliseconds(CLOCK_THREAD_CPUTIME_ID) - thread; }
+    double AllThreads() const { return Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - process; }
+
+    double wall = Milliseconds(CLOCK_MONOTONIC), thread = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+    double process = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+};
+
+double ResidentMegabytes()
+{
+    double reserved = 0, resident = 0; // pages
+    std::ifstream("/proc/self/statm") >> reserved >> resident;
+    return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+double EmptyWindowMegabytes() // the first call measures
+{
+    static const double empty = [] {
+        Log::SetLevel(Log::Level::Error);
+        setenv("SDL_AUDIODRIVER", "dummy", false);
+        OffScreen().Begin();
+        glFinish();
+        return ResidentMegabytes();
+    }();
+    return empty;
+}
+
+bool Shows(Screens screen) { return GameEntry::UIManager().GetShowingUI(screen); }
+
+void DrawFrame(App &app)
+{
+    app.Draw();
+    glFinish();
+}
+
+// Draws while somebody else steps the game, and records the worst frames. A frame runs from one step to the next.
+class Recorder
+{
+public:
+    Recorder(App &app, std::function<void(int frame)> draw) : app(app), draw(std::move(draw))
+    {
+        app.stepped.Add(this, [this](float) { EndFrame(); });
+    }
+    ~Recorder() { app.stepped.Remove(this); }
+
+    std::string phase;
+    std::map<std::string, double> longest; // ms of the main thread, by phase
+
+private:
+    void EndFrame()
+    {
+        const bool covered = Shows(Screens::LoadingUI_UIView) || Shows(Screens::ChangeSceneUI_UIView);
+        draw(++frames);
+        const double spent = frame.MainThread();
+        if(!covered)
+            longest[phase] = std::max(longest[phase], spent);
+        if(!covered && spent > frameLimit && std::getenv("LONG_FRAMES"))
+            std::printf("%s, frame %d: %.1f ms\n", phase.c_str(), frames, spent);
+        frame = {};
+    }
+
+    App &app;
+    std::function<void(int)> draw;
+    int frames = 0;
+    Stopwatch frame;
+};
+
+struct Sitting : TestGame
+{
+    explicit Sitting(int level) : TestGame({.level = level, .allActivities = true}) {}
+
+    void StartDrawn()
+    {
+        for(int frame = 0; frame < 1800 && (!game.Started() || Shows(Screens::LoadingUI_UIView)); ++frame)
+        {
+            Pass(Hand::frame);
+            DrawFrame(app);
+        }
+    }
+    void PassUntil(const std::function<bool()> &done)
+    {
+        for(int frame = 0; frame < 1800 && !done(); ++frame)
+            Pass(Hand::frame);
+    }
+    void Enter()
+    {
+        PassUntil([] { return !Shows(Screens::LoadingUI_UIView); });
+        GameEntry::DataManager().PlayerHpData.hp = 5;
+        levels.Open({});
+        Pass(1);
+        PassUntil([this] { return levels.CanPropClick(); });
+    }
+    // Takes a few goods and is then given the rest.
+    void Win()
+    {
+        for(int taps = 0; taps < 6 && !levels.GetLevel()->isGameOver; ++taps)
+            if(const Block *good = SelfPlay::ChooseGood(*levels.GetLevel()))
+                player.Take(*good);
+        Pass(1);
+        levels.GetLevel()->Skip();
+        Pass(5);
+    }
+    void Lose()
+    {
+        player.LoseLevel();
+        Pass(3);
+    }
+
+    GameController &levels = GameEntry::GameController();
+    SelfPlay player{app, std::filesystem::temp_directory_path()};
+};
+}
+
+// From an open window to the first home frame without the loading screen, with every frame on the way drawn.
+static void SittingStart(benchmark::State &state)
+{
+    const Stopwatch opening;
+    EmptyWindowMegabytes();
+    state.counters["window, ms"] = opening.Wall();
+    for(auto _ : state)
+    {
+        const Stopwatch watch;
+        Sitting game(30);
+        game.StartDrawn();
+        state.counters["to home, ms"] = watch.Wall();
+        state.counters["main thread, ms"] = watch.MainThread();
+    }
+}
+BENCHMARK(SittingStart)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// Resident memory above that of an empty window, over levels with a visit home after each.
+static void SittingMemory(benchmark::State &state)
+{
+    EmptyWindowMegabytes();
+    Sitting game(30);
+    game.StartDrawn();
+    double megabytes = 0;
+    const Recorder recorder(game.app, [&](int frame) {
+        if(frame % 100)
+            return;
+        DrawFrame(game.app);
+        megabytes = std::max(megabytes, ResidentMegabytes() - EmptyWindowMegabytes());
+    });
+    int won = 0;
+    for(auto _ : state)
+    {
+        game.Enter();
+        game.Win();
+        game.player.GoHome();
+        if(++won % 10 == 0)
+            state.counters[Format("MB, levels {0}-{1}", won - 9, won)] = std::exchange(megabytes, 0);
+    }
+}
+BENCHMARK(SittingMemory)->Unit(benchmark::kMillisecond)->Iterations(30);
+
+// The longest frame of the main thread outside loading screen and curtain. It includes drawing the UI, with its uploads and
+// portraits. The level's scene is only collected: a software driver transforms its vertices on this thread, which the frame rate shows.
+static void SittingLongFrames(benchmark::State &state)
+{
+    EmptyWindowMegabytes();
+    Sitting game(30);
+    game.StartDrawn();
+    Canvas canvas;
+    const auto draw = [&](int) {
+        game.app.window.Begin();
+        game.app.drawScene.Fire();
+        game.app.stage.Draw(canvas);
+        glFinish();
+    };
+    game.app.dry = true;
+    draw(0); // compiles this canvas's shaders
+    Recorder recorder(game.app, draw);
+    for(auto _ : state)
+    {
+        recorder.phase = "first home";
+        game.Pass(1);
+        recorder.phase = "pre-level window";
+        GameEntry::UIManager().OpenUI(Screens::GainUI_UIView);
+        game.Pass(1);
+        recorder.phase = "level";
+        game.player.EnterNextLevel();
+        recorder.phase = "win";
+        game.Win();
+        recorder.phase = "to next level";
+        game.Enter();
+        recorder.phase = "loss";
+        game.Lose();
+    }
+    for(const auto &[phase, longest] : recorder.longest)
+        state.counters[phase + ", ms"] = longest;
+}
+BENCHMARK(SittingLongFrames)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// Level 0 stands for the home screen; 109 is the fullest level.
+static void SittingFrameRate(benchmark::State &state)
+{
+    EmptyWindowMegabytes();
+    Sitting game(state.range(0) ? int(state.range(0)) : 30);
+    game.Start();
+    if(state.range(0))
+        game.Enter();
+    for(int frame = 0; frame < 20; ++frame)
+    {
+        game.Pass(Hand::frame);
+        DrawFrame(game.app);
+    }
+    const Stopwatch watch;
+    for(auto _ : state)
+    {
+        game.Pass(Hand::frame);
+        DrawFrame(game.app);
+    }
+    const double frames = double(state.iterations());
+    state.counters["frames a second"] = frames * 1000 / watch.Wall();
+    state.counters["main thread, ms"] = watch.MainThread() / frames;
+    state.counters["all threads, ms"] = watch.AllThreads() / frames;
+}
+BENCHMARK(SittingFrameRate)->ArgName("level")->Arg(0)->Arg(30)->Arg(109)->Unit(benchmark::kMillisecond)->Iterations(30);
+
+// The real main loop for three seconds, in a level, without focus.
+static void SittingMinimised(benchmark::State &state)
+{
+    EmptyWindowMegabytes();
+    Sitting game(30);
+    game.Start();
+    game.Enter();
+    DrawFrame(game.app);
+    game.app.Send({.kind = InputEvent::Kind::FocusLost});
+    game.app.Step(Hand::frame);
+    for(auto _ : state)
+    {
+        const Stopwatch watch;
+        const std::jthread closer([] {
+            std::this_thread::sleep_for(std::chrono::seconds(3));
+            SDL_Event quit{.type = SDL_QUIT};
+            SDL_PushEvent(&quit);
+        });
+        game.app.Run();
+        state.counters["% of a core"] = 100 * watch.AllThreads() / watch.Wall();
+    }
+}
+BENCHMARK(SittingMinimised)->Unit(benchmark::kMillisecond)->Iterations(1);
