@@ -1,0 +1,13 @@
+#include "activities/piggy_bank/ActivityLittlePig.h"
+#include "data/player/AdData.h"
+#include "ui/screens/home/PopupQueue.h"
+
+static bool IsDue(ActivityLittlePig &pig) { return pig.CanPopWindow(); }
+
+static Task<> Show(PopupQueue &queue, ActivityLittlePig &)
+{
+    GameEntry::DataManager().AdData.TraceAdAdactivity(false, "广告区小猪存钱罐");
+    return queue.ShowWindow(UISortingOrder::PiggyBankUIWin_UIView, 0);
+}
+
+static const RegisterPopup step(PopupOrder::PiggyBank, IsDue, Show);
