@@ -59,6 +59,27 @@ Server::Server(Options options) : state(std::make_unique<State>(std::move(option
 Server::~Server() = default;
 std::string Server::Url() const { return Format("http://127.0.0.1:{0}", state->port); }
 
+// The library applies the size limit only to plain bodies of a declared length. The game sends no others.
+static httplib::Server::HandlerResponse RefuseUnboundedBody(const httplib::Request &request, httplib::Response &response)
+{
+    const bool hasBody = request.method != "GET" && request.method != "HEAD";
+    if(request.has_header("Content-Encoding"))
+        response.status = 415;
+    else if(request.has_header("Transfer-Encoding") || (hasBody && !request.has_header("Content-Length")))
+        response.status = 411;
+    else
+        return httplib::Server::HandlerResponse::Unhandled;
+    response.set_header("Connection", "close");
+    return httplib::Server::HandlerResponse::Handled;
+}
+
+// The library's default is SO_REUSEPORT, which would let a second server share the port and take some of the requests.
+static void ReuseAddressOnly(int socket)
+{
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+}
+
 void Server::State::Listen(int wanted)
 {
     for(const Routes &routes : {accountRoutes, clubRoutes, lifeRoutes, rankRoutes, activityRoutes, treasureRoutes})
@@ -85,6 +106,8 @@ void Server::State::Listen(int wanted)
     http.set_keep_alive_max_count(1); // a kept connection would keep its thread from all other clients
     http.set_keep_alive_timeout(1);   // also how long its end may take
     http.set_payload_max_length(maxBody);
+    http.set_pre_routing_handler(RefuseUnboundedBody);
+    http.set_socket_options(ReuseAddressOnly);
     port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");
     if(port <= 0)
         throw std::runtime_error(Format("no server on port {0}: it is taken", wanted));

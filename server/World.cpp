@@ -75,8 +75,27 @@ static long long ToUnixTime(const std::string &date) // "2026,1,31,0": year, mon
     return std::chrono::sys_days(day).time_since_epoch().count() * 86400LL + number(3) * 3600;
 }
 
+// A damaged database is renamed and a new one started. Games then log in again and upload their saves.
+static Store OpenOrReplace(const std::string &file)
+{
+    try
+    {
+        Store store(file);
+        store.CheckIntegrity();
+        return store;
+    }
+    catch(const Database::Error &error)
+    {
+        if(!error.damaged)
+            throw;
+        const std::string aside = PutAside(file);
+        Log::Error("The server's database is damaged ({0}). It was kept as {1}, and a new one begins.", error.what(), aside);
+        return Store(file);
+    }
+}
+
 World::World(const std::string &file, const std::string &contentFile, unsigned seed, long long time)
-    : stoppedAt(time), db(file), random(seed)
+    : stoppedAt(time), db(OpenOrReplace(file)), random(seed)
 {
     db.Do("PRAGMA journal_mode = WAL");
     db.Do("PRAGMA synchronous = NORMAL");

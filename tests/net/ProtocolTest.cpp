@@ -1,3 +1,5 @@
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "net/protocol/Freshness.h"
 #include "net/protocol/Messages.pb.h"
@@ -6,6 +8,7 @@
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 TEST(Protocol, OnlyWhoHasTheKeyCanReadOrChangeAMessage)
 {
@@ -122,6 +125,80 @@ TEST_F(ServerTest, StrangersAreTurnedAway)
 }
 
 // A datagram that somebody caught and sends again, from another place, must not bring them the club's chat.
+static Server::Options OptionsIn(const TemporaryFolder &folder)
+{
+    return {.state = folder / "server.db",
+            .key = folder / "server.key",
+            .content = CONTENT_DIR "/server.bundle",
+            .updates = folder / "updates"};
+}
+
+static int PortOf(const Server &server) { return std::stoi(server.Url().substr(server.Url().rfind(':') + 1)); }
+
+// Sends a request's header without any body and returns the status of the answer.
+static int StatusOf(const Server &server, const std::string &headers)
+{
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(std::uint16_t(PortOf(server)));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const int connection = socket(AF_INET, SOCK_STREAM, 0);
+    const timeval timeout{60, 0};
+    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof(timeout));
+    const std::string request = "POST /time HTTP/1.1\r\n" + headers + "\r\n";
+    std::string answer(12, ' '); // "HTTP/1.1 200"
+    if(connect(connection, reinterpret_cast<const sockaddr *>(&address), sizeof(address)) == 0 &&
+       send(connection, request.data(), request.size(), 0) > 0)
+        recv(connection, answer.data(), answer.size(), MSG_WAITALL);
+    close(connection);
+    return int(ToInteger(answer.substr(9)));
+}
+
+TEST(ServerStart, RefusesBodiesOfUnknownSizeBeforeReadingThem)
+{
+    const TemporaryFolder folder;
+    const Server server(OptionsIn(folder));
+    EXPECT_EQ(StatusOf(server, "Content-Length: 0\r\n"), 200);
+    EXPECT_EQ(StatusOf(server, "Content-Length: 5\r\ntransfer-encoding: chunked\r\n"), 411);
+    EXPECT_EQ(StatusOf(server, "Content-Length: 900\r\nContent-Encoding: gzip\r\n"), 415);
+    EXPECT_EQ(StatusOf(server, ""), 411);
+}
+
+TEST(ServerStart, FailsOnAPortThatAnotherServerUses)
+{
+    const TemporaryFolder folder, other;
+    const Server first(OptionsIn(folder));
+    Server::Options second = OptionsIn(other);
+    second.port = PortOf(first);
+    EXPECT_THROW(Server{second}, std::runtime_error);
+}
+
+TEST(ServerStart, ReplacesADamagedDatabaseOrKey)
+{
+    struct Case
+    {
+        const char *file;
+        std::size_t from, length; // overwritten; a length of 0 empties the file
+    } cases[] = {{"server.db", 0, 100}, {"server.db", 8192, 20000}, {"server.key", 0, 0}};
+    for(const auto &[file, from, length] : cases)
+    {
+        const TemporaryFolder folder;
+        Server{OptionsIn(folder)}.Url();
+        Bytes bytes, kept;
+        ASSERT_TRUE(ReadFile(folder / file, bytes));
+        ASSERT_GE(bytes.size(), from + length);
+        std::fill_n(bytes.begin() + long(from), length, 'x');
+        bytes.resize(length ? bytes.size() : 0);
+        ASSERT_TRUE(WriteFile(folder / file, bytes.data(), bytes.size()));
+
+        const Log::Watch log;
+        EXPECT_NO_THROW(Server{OptionsIn(folder)}) << file;
+        EXPECT_EQ(log.errors, 1) << log.text;
+        EXPECT_TRUE(ReadFile(folder / file + ".damaged", kept));
+        EXPECT_EQ(kept, bytes);
+    }
+}
+
 TEST_F(ServerTest, ACaughtDatagramIsWorthNothing)
 {
     const int thief = socket(AF_INET, SOCK_DGRAM, 0);

@@ -1,5 +1,6 @@
 #include "engine/assets/Database.h"
 #include <fcntl.h>
+#include <filesystem>
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -86,6 +87,28 @@ std::vector<Database::Row> Database::Run(std::string_view sql, const Row &values
     if(state != SQLITE_DONE)
         Fail();
     return rows;
+}
+
+void Database::CheckIntegrity()
+{
+    const auto result = std::get<std::string>(Run("PRAGMA quick_check(1)")[0][0]);
+    if(result == "ok")
+        return;
+    Error error(file + ": " + result);
+    error.damaged = true;
+    throw error;
+}
+
+std::string PutAside(const std::string &file)
+{
+    std::string aside = file + ".damaged";
+    for(int i = 2; std::filesystem::exists(aside); ++i)
+        aside = file + ".damaged" + std::to_string(i);
+    std::filesystem::rename(file, aside);
+    std::error_code missing;
+    std::filesystem::rename(file + "-wal", aside + "-wal", missing);
+    std::filesystem::remove(file + "-shm", missing);
+    return aside;
 }
 
 Database::Transaction::Transaction(Database &database) : database(database) { database.Run("BEGIN IMMEDIATE"); }

@@ -25,6 +25,7 @@ public:
 
     explicit Database(const std::string &file); // made when missing; "" lives in memory
     std::vector<Row> Run(std::string_view sql, const Row &values = {});
+    void CheckIntegrity(); // throws an Error with `damaged` set if any page is corrupt
 
     // All that runs while one lives happens together, or not at all when it ends without Commit.
     class Transaction
@@ -52,3 +53,6 @@ private:
     std::unique_ptr<sqlite3, Closer> connection;
     std::map<std::string, std::unique_ptr<sqlite3_stmt, Closer>, std::less<>> statements; // translated once
 };
+
+// Renames a damaged file, with its database log if it has one, to a free name "<file>.damaged<n>" and returns that name.
+std::string PutAside(const std::string &file);

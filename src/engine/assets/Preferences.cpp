@@ -134,30 +134,11 @@ struct Preferences::Store
         database->Run("PRAGMA synchronous = NORMAL");
         database->Run("PRAGMA wal_autocheckpoint = 0"); // the writer's
         database->Run("CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value)");
-        if(const auto words = std::get<std::string>(database->Run("PRAGMA quick_check(1)")[0][0]); words != "ok")
-        {
-            Database::Error error(file + ": " + words);
-            error.damaged = true;
-            throw error;
-        }
+        database->CheckIntegrity();
         for(Database::Row &row : database->Run("SELECT key, value FROM preferences"))
             if(auto *key = std::get_if<std::string>(&row[0]); key && !entries[*key].changed)
                 entries[*key].value = std::move(row[1]);
         writer.emplace(file);
-    }
-
-    std::string PutAside()
-    {
-        database.reset();
-        entries.clear();
-        std::string aside = file + ".damaged";
-        for(int i = 2; std::filesystem::exists(aside); ++i)
-            aside = Format("{0}.damaged{1}", file, i);
-        std::filesystem::rename(file, aside);
-        std::error_code none;
-        std::filesystem::rename(file + "-wal", aside + "-wal", none);
-        std::filesystem::remove(file + "-shm", none);
-        return aside;
     }
 
     void OpenOrReplace()
@@ -170,7 +151,9 @@ struct Preferences::Store
         {
             if(!error.damaged)
                 throw;
-            const std::string aside = PutAside();
+            database.reset();
+            entries.clear();
+            const std::string aside = PutAside(file);
             Log::Error("The saved game is damaged ({0}). It was kept as {1}, and a new one begins.", error.what(), aside);
             Open();
         }

@@ -11,7 +11,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-static constexpr std::size_t nonceSize = 12, tagSize = 16;
+static constexpr std::size_t nonceSize = 12, tagSize = 16, keySize = 64;
 
 static unsigned char *Raw(std::string &text) { return reinterpret_cast<unsigned char *>(text.data()); }
 static const unsigned char *Raw(std::string_view text) { return reinterpret_cast<const unsigned char *>(text.data()); }
@@ -49,9 +49,14 @@ public:
 // Two servers may start at once: both write a file of their own, and the first one to give it the name has made the key.
 ServerKey ServerKey::LoadOrMake(const std::string &path)
 {
+    if(std::filesystem::is_regular_file(path) && std::filesystem::file_size(path) < keySize)
+    {
+        std::filesystem::rename(path, path + ".damaged");
+        Log::Error("The server key is incomplete. It was kept as {0}.damaged, and a new one is made.", path);
+    }
     if(!std::filesystem::exists(path))
     {
-        std::array<unsigned char, 64> secret;
+        std::array<unsigned char, keySize> secret;
         FillRandom(secret.data(), secret.size());
         std::filesystem::create_directories(std::filesystem::absolute(path).parent_path());
         const std::string fresh = path + "." + RandomToken().substr(0, 8);
@@ -67,7 +72,7 @@ ServerKey ServerKey::LoadOrMake(const std::string &path)
 ServerKey ServerKey::Load(const std::string &path)
 {
     ServerKey key;
-    std::array<unsigned char, 64> secret;
+    std::array<unsigned char, keySize> secret;
     const File file(path, O_RDONLY);
     struct stat state = {};
     if(file.handle < 0 || fstat(file.handle, &state) != 0 || read(file.handle, secret.data(), secret.size()) != ssize_t(secret.size()))
