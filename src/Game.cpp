@@ -1,4 +1,5 @@
 #include "Game.h"
+#include "activities/collection/CollectionData.h"
 #include "activities/core/Activities.h"
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
@@ -8,12 +9,19 @@
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/RegionData.h"
+#include "data/tables/BGCollectionInfo.h"
+#include "data/tables/GameConfigInfo.h"
+#include "data/tables/GoodModelInfo.h"
+#include "data/tables/LevelInfo.h"
+#include "data/tables/RewardSetInfo.h"
 #include "data/tables/SoundInfo.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
+#include "engine/base/Log.h"
 #include "engine/graphics/Effect.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Transition.h"
+#include "engine/scene/Quality.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/EventComponent.h"
 #include "frame/LanguageDataComponent.h"
@@ -39,6 +47,7 @@
 #include "platform/store/InAppPurchaseComponent.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
 
 // The components in order of construction. GameEntry comes last.
@@ -49,6 +58,10 @@ struct Game::Parts
     Task<> UpdateBundles();
     Task<bool> OpenFirstLevel();
     Task<> LoadEffects();
+    Task<> LoadHomeBackground();
+    Task<> WatchSaving();
+    void StartClock();
+    void CheckTables() const;
 
     App &app;
     SimulationPanelUI panel;
@@ -78,7 +91,7 @@ struct Game::Parts
 
     GameEntry entry;
     ProcedureLoading loading;
-    Task<> starting;
+    Task<> starting, watchingSaves;
 };
 
 static std::shared_ptr<ServerKey> LoadKey(const Game::Options &options)
@@ -95,6 +108,21 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
     device.feedbackAddress = GameConfig::FeedbackAddress;
     device.panel = panel;
     return std::make_unique<DesktopPlatformHelper>(std::move(device));
+}
+
+static void LogComponents()
+{
+    Log::Info("GameEntry InitCustomComponents");
+    for(const char *name : {"PlayerSettingComponent", "UIManager", "LanguageDataComponent", "ConfigManager", "NetManager", "TimeComponent",
+                            "SoundComponent", "HotFixComponent", "TeamManager", "UdpSocketManager", "GameController", "AnimationController",
+                            "DataManager", "UIController", "ActivityManager", "FestivalManager", "InAppPurchaseComponent"})
+        Log::Info("GameEntry InitCustomComponents {0}", name);
+}
+
+static void SetQuality()
+{
+    scene::qualityLevel = PlatformUtilityManager::GetDeviceLevel() == 1 ? 0 : 1;
+    Log::Debug("当前图像质量等级: {0}", scene::qualityLevel);
 }
 
 Game::Parts::Parts(App &app, const Options &options)
@@ -115,7 +143,12 @@ Game::Parts::Parts(App &app, const Options &options)
         resource.SetHotUpdate(updates.DownloadFolder());
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
     loading.openFirstLevel = [this] { return OpenFirstLevel(); };
+    LogComponents();
+    if(!resource.LoadAB(ResBundleEnum::fonts)) // without fonts the loading screen could not say it
+        throw std::runtime_error("Some files of the game are damaged. Please install it again.");
     language.SetLanguage();
+    AnalysisHelper::SetCustomerUserId(device.GetDeviceId());
+    watchingSaves = WatchSaving();
     starting = loading.Run();
 }
 
@@ -123,8 +156,9 @@ Game::Parts::Parts(App &app, const Options &options)
 std::vector<ProcedureLoading::Step> Game::Parts::Steps()
 {
     return {
-        {10, "game clock", [this] { time.StartTime(); }},
+        {10, "game clock", [this] { StartClock(); }},
         {20, "newer tables", [this] { return updates.StartHotFixTable(); }, 16},
+        ProcedureLoading::Step(25, "tables", [this] { CheckTables(); }).Required(),
         {50, "bundles that are always needed", [this] { return resource.Load(); }},
         {52, "effects", [this] { return LoadEffects(); }},
         {55, "prices of the store", [this] { shop.Init(); }},
@@ -138,12 +172,52 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {83, "chat", [this] { chat.InitUdpSocket(); }},
         {85, "club", [this] { team.PostLoginCheck(); }},
         {85, "what the login brought", [this] { data.PostLoginCheck(); }},
+        {88, "home background", [this] { return LoadHomeBackground(); }},
 
         // After the loading screen has closed
         {100, "campaign", [this] { net.PostCampaignInfo(); }},
         {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
         {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
+        {100, "graphics quality", SetQuality},
     };
+}
+
+static Task<> RequestServerTime() { co_await GameEntry::NetManager().GetUnixTime(0); }
+
+// The server's answer corrects the clock whenever it arrives, usually before the records are loaded.
+void Game::Parts::StartClock()
+{
+    time.StartTime();
+    entry.Run(RequestServerTime());
+}
+
+// Throws if a table is unreadable without which there is no game. It runs before the records are loaded, so the save stays untouched.
+void Game::Parts::CheckTables() const
+{
+    if(config.levelInfoDic->Empty() || config.goodModelInfoDic->Empty() || config.gameConfigInfoDic->Empty() ||
+       config.rewardSetInfoDic->Empty())
+        throw std::runtime_error("an essential table is empty");
+}
+
+// Preloads the picture, so that the home screen does not open without it.
+Task<> Game::Parts::LoadHomeBackground()
+{
+    const BGCollectionInfo *background = config.BGCollectionInfoDic->Find(data.Get<CollectionData>().GetSelectBGID());
+    if(background)
+        co_await resource.LoadTexture(background->bgName);
+}
+
+// Warns the player every half minute for as long as the save cannot be written.
+Task<> Game::Parts::WatchSaving()
+{
+    for(;;)
+    {
+        co_await RealSeconds(1);
+        if(!app.preferences.SaveFailed() || !starting.Done())
+            continue;
+        TipUI_UIView::Tip(language.GetLocalization("The game cannot be saved. Please free some storage."));
+        co_await RealSeconds(30);
+    }
 }
 
 Task<> Game::Parts::LoadEffects()
@@ -157,6 +231,7 @@ Task<bool> Game::Parts::OpenFirstLevel()
 {
     if(!data.LevelData.DoFirstEnterPlay())
         co_return false;
+    data.LevelData.SetFirstEnterPlay(false);
     co_return levels.Open({});
 }
 

@@ -104,6 +104,7 @@ Task<bool> NetManager::GetUnixTime(std::int64_t)
         co_return false;
     }
     user.SetServerTime(now->get<std::int64_t>() * 1000);
+    GameEntry::TimeComponent().SendServerTime(now->get<std::int64_t>() * 1000);
     GameEntry::TimeComponent().CorrectTime(now->get<std::int64_t>());
     Log::Info("GetUnixTime success ts is {0}", user.ServerTime());
     co_return true;

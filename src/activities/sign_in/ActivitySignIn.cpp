@@ -20,7 +20,9 @@ void ActivitySignIn::Load()
 
 bool ActivitySignIn::CanPopWindow() const
 {
-    return GameUtils::DaySince1970(TimeComponent::Now()) > GameUtils::DaySince1970(TimeComponent::GetDateTime(lastSignInDay));
+    // A claim that lies more than a day ahead was made with a wrong clock and must not block the gift until then.
+    const int passed = GameUtils::DaySince1970(TimeComponent::Now()) - GameUtils::DaySince1970(TimeComponent::GetDateTime(lastSignInDay));
+    return passed > 0 || passed < -1;
 }
 
 std::vector<const Activity_SignInInfo *> ActivitySignIn::GetCurrentGroupInfo() const

@@ -18,12 +18,13 @@
 
 namespace
 {
-// Something that is known of the player, and the ranges of it that rows ask for.
+// A fact about the player, and the column that holds a rule's range for it.
 struct Fact
 {
     const char *name;
     float value;
     std::vector<int> LevelAdaptInfo::*range;
+    std::string suffix{}; // follows the value in the developer text
 };
 }
 
@@ -50,20 +51,20 @@ void LevelData::ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInf
     const Fact facts[] = {
         {" #玩家关卡等级:", float(levelIndex), &LevelAdaptInfo::playerLevel},
         {" #玩家内购金额:", data.InPurchaseData.InPurchaseMoneyCnt, &LevelAdaptInfo::isIap},
-        {" #玩家注册天数:", registered, &LevelAdaptInfo::registerDay},
+        {" #玩家注册天数:", registered, &LevelAdaptInfo::registerDay, Format(" #关卡难度:{0}", gameInfo.levelHard)},
         {" #7天内登录次数:", float(data.AnalysisData.GetWeekLoginInfo().size()), &LevelAdaptInfo::loginDay},
         {" #重开数:", float(failedTimesSinceLastLvlOrAdapt), &LevelAdaptInfo::retryTimes},
-        {" #玩家未登录天数:", float(data.AnalysisData.LastLoginDayRecord), &LevelAdaptInfo::offLineDay},
-        {" #用户登录金币数:", float(data.PlayerGameData.GoldCnt), &LevelAdaptInfo::playerGold},
-        {" #用户持有道具总数:", float(data.PlayerGameData.GetPropCnt()), &LevelAdaptInfo::playerProps},
-        {" #用户过去二十关成功率:", float(int(GetLastTwentyLvlVictoryRate())), &LevelAdaptInfo::lastTwentyLvlVictoryRate},
+        {" #玩家未登录天数:", float(data.AnalysisData.LastLoginDayRecord), &LevelAdaptInfo::offLineDay, "】\n"},
+        {" #用户登录金币数:", float(data.PlayerGameData.GoldCnt), &LevelAdaptInfo::playerGold, "】\n"},
+        {" #用户持有道具总数:", float(data.PlayerGameData.GetPropCnt()), &LevelAdaptInfo::playerProps, "】\n"},
+        {" #用户过去二十关成功率:", float(int(GetLastTwentyLvlVictoryRate())), &LevelAdaptInfo::lastTwentyLvlVictoryRate, "】\n"},
     };
     const auto fits = [&](const LevelAdaptInfo &row) {
-        return Judge_ClassifyType(row.nX, data.ClassifyData) && (row.origin.empty() || row.origin == data.AnalysisData.Campaign) &&
-               (row.gameLevel == -1 || row.gameLevel == gameInfo.levelHard) &&
+        return Judge_ClassifyType(row.nX, data.ClassifyData) && Judge_StringType(data.AnalysisData.Campaign, row.origin) &&
+               Judge_IntType(gameInfo.levelHard, row.gameLevel) &&
                std::all_of(std::begin(facts), std::end(facts),
                            [&](const Fact &fact) { return Judge_ArratType(fact.value, row.*fact.range); }) &&
-               (row.adaptTimesLimit == -1 || std::count(diffAdaptId.begin(), diffAdaptId.end(), row.id) < row.adaptTimesLimit);
+               Judge_IntAreaType(int(std::ranges::count(diffAdaptId, row.id)), row.adaptTimesLimit);
     };
 
     std::string &info = levelAdapterDebugInfo;
@@ -72,11 +73,11 @@ void LevelData::ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInf
         variants.LevelType, gameInfo.mapDataIndex, variants.ConfigType, variants.InpurType, variants.AdaptDiffType);
     for(const auto &[width, kinds] : map.blockTypeKinds)
         info += Format("宽度{0}数量{1},", width, kinds);
-    info += Format("\n动态难度调整：\n默认生成难度等级：{0}\n筛选信息【#玩家分组:{1}#玩家渠道:{2} #关卡难度:{3}", gameInfo.DynamicDifficult,
-                   data.ClassifyData.N1, data.AnalysisData.Campaign, gameInfo.levelHard);
+    info += Format("\n动态难度调整：\n默认生成难度等级：{0}\n筛选信息【#玩家分组:{1}#玩家渠道:{2}", gameInfo.DynamicDifficult,
+                   data.ClassifyData.N1, data.AnalysisData.Campaign);
     for(const Fact &fact : facts)
-        info += fact.name + ToText(fact.value);
-    info += "】\n==========================\n";
+        info += fact.name + ToText(fact.value) + fact.suffix;
+    info += "==========================\n";
 
     const auto &rules = *config.levelAdaptInfo;
     if(const auto rule = std::find_if(rules.begin(), rules.end(), [&](const auto &entry) { return fits(entry.second); });

@@ -4,6 +4,7 @@
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Models.h"
+#include "engine/scene/Quality.h"
 #include <algorithm>
 #include <cstring>
 #include <epoxy/gl.h>
@@ -151,9 +152,10 @@ void main()
 })",
     // Shadow
     R"(
+uniform float softness;
 void main()
 {
-    result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(1., .25, length(spot.zw)));
+    result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(.625 + softness, .625 - softness, length(spot.zw)));
 })",
     // Gold
     R"(
@@ -300,6 +302,8 @@ void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboa
     shader.Set("backdrop", 1);
     if(item.inBackdrop)
         backdrop.picture->Result().Bind(1);
+    if(item.look == Material::Look::Shadow && !item.inBackdrop)
+        shader.Set("softness", qualityLevel > 0 ? 0.375f : 0.02f);
 }
 
 // ---- the backdrop ----

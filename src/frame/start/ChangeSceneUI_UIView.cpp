@@ -65,7 +65,7 @@ std::string ChangeSceneUI_UIView::SetLook(const ChangeSceneUIPram &pram)
         return Format("BigBg_SceneFuben{0}", pram.dungeonLookType);
     const std::string instance = Format("ActIns{0}", pram.ActInsDifficulty);
     icon.m_Festival.Select(0);
-    if(icon.m_Festival.HasPage(pram.Festival))
+    if(!pram.IsActIns && icon.m_Festival.HasPage(pram.Festival))
         icon.m_Festival.Select(pram.Festival);
     if(pram.IsActIns && icon.m_hardCtrl.HasPage(instance))
     {

@@ -15,7 +15,7 @@ using namespace PlayerSettingEnum;
 
 static double Clock() { return Scheduler::Current().RealNow(); }
 
-// Nothing that is only reported may keep the player waiting.
+// A failure of analytics must not stop the start.
 static void Report(const std::string &event, const AnalysisProperties &data)
 {
     try
@@ -26,6 +26,12 @@ static void Report(const std::string &event, const AnalysisProperties &data)
     {
         Log::Exception(event, std::current_exception());
     }
+}
+
+static void ShowDamage()
+{
+    if(auto *loading = GameEntry::UIManager().GetShowingUI<LoadingUI_UIView>())
+        loading->ShowDamage();
 }
 
 Task<> ProcedureLoading::Run()
@@ -48,17 +54,19 @@ Task<> ProcedureLoading::Run()
     Report("start_loading", {{"scene_id", "开始加载"}});
 
     for(const Step &step : steps)
-        if(step.stage < 100)
-            co_await RunStep(step);
+    {
+        if(step.stage == 100)
+            continue;
+        const bool done = co_await RunStep(step);
+        if(!done && step.required)
+            co_return ShowDamage();
+    }
     TraceFinshLoadTime("加载完成");
 
     const bool firstLevel = co_await PlayFirstLevel();
     if(!firstLevel && !ui.OpenUI(UISortingOrder::MainMenu_UIView))
-    {
-        if(auto *loading = ui.GetShowingUI<LoadingUI_UIView>())
-            loading->ShowDamage();
-        co_return;
-    }
+        co_return ShowDamage();
+    Log::Debug("loading total times : {0}", int(Clock() - begin));
     progress.Cancel();
     co_await FillBar();
 
@@ -74,7 +82,7 @@ Task<> ProcedureLoading::Run()
     settings.SaveSetting(ClientLaunchTimes, settings.ReadSetting(ClientLaunchTimes) + 1);
     for(const Step &step : steps)
         if(step.stage == 100)
-            GameEntry::Run(RunStep(step));
+            GameEntry::Run(RunLater(step));
 }
 
 Task<bool> ProcedureLoading::PlayFirstLevel()
@@ -91,12 +99,16 @@ Task<bool> ProcedureLoading::PlayFirstLevel()
     co_return false;
 }
 
-Task<> ProcedureLoading::RunStep(Step step)
+Task<> ProcedureLoading::RunLater(Step step) { co_await RunStep(step); }
+
+Task<bool> ProcedureLoading::RunStep(Step step)
 {
+    bool done = false;
     const double from = Clock();
     try
     {
-        if(!co_await Within(step.timeout, step.work()))
+        done = co_await Within(step.timeout, step.work());
+        if(!done)
             Log::Error("start: {0} has not ended after {1} s, the game goes on without it", step.name, step.timeout);
     }
     catch(...)
@@ -105,6 +117,7 @@ Task<> ProcedureLoading::RunStep(Step step)
     }
     Log::Debug("start: {0} took {1} ms", step.name, int((Clock() - from) * 1000));
     laodingStage = float(step.stage);
+    co_return done;
 }
 
 void ProcedureLoading::TraceFinshLoadTime(const std::string &scene) const
@@ -122,7 +135,7 @@ static void Show(float progress)
         loading->SetProgress(progress, false);
 }
 
-// Runs after the stage that is reached, the faster the further it lies behind, and never back.
+// The bar follows the current stage, faster the further behind it is, and never moves back.
 Task<> ProcedureLoading::UpdateProgress()
 {
     struct Pace
@@ -142,14 +155,15 @@ Task<> ProcedureLoading::UpdateProgress()
     }
 }
 
-// The player waits for nothing any more: the rest of the way is short.
+// Loading has finished: fills the bar quickly and shows it full for a moment.
 Task<> ProcedureLoading::FillBar()
 {
-    constexpr float seconds = 0.1f;
+    constexpr float seconds = 0.1f, fullStopTime = 0.2f;
     for(const float speed = (100 - laodingProgress) / seconds; laodingProgress < 100;)
     {
         co_await NextFrame();
         laodingProgress = std::min(100.f, laodingProgress + speed * float(Scheduler::Current().FrameTime()));
         Show(laodingProgress);
     }
+    co_await Seconds(fullStopTime);
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 // Runs the start-up steps behind the loading screen, then opens the home screen, or the first level on the very first play. A step that
-// fails or times out is logged and skipped.
+// fails or times out is logged and skipped, unless it is required.
 class ProcedureLoading
 {
 public:
@@ -21,6 +21,13 @@ public:
         const char *name;
         double timeout; // seconds
         std::function<Task<>()> work;
+        bool required = false; // if it fails, loading stops with a notice that the game's files are damaged
+
+        Step Required() &&
+        {
+            required = true;
+            return std::move(*this);
+        }
 
     private:
         template <class Work> static std::function<Task<>()> AsRoutine(Work work)
@@ -45,7 +52,8 @@ public:
     Task<> Run(); // ends when the player can play
 
 private:
-    Task<> RunStep(Step step);
+    Task<bool> RunStep(Step step); // false if it failed
+    Task<> RunLater(Step step);
     Task<bool> PlayFirstLevel();
     Task<> UpdateProgress();
     Task<> FillBar();

@@ -151,8 +151,14 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
 
     DataManager &data = GameEntry::DataManager();
     MapData map = MapData_Json::Load(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
-    if(mode == GameMode::normal)
+    try
+    {
         data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
+    }
+    catch(...) // the level is played with the difficulty of its row
+    {
+        Log::Exception("dynamic difficulty", std::current_exception());
+    }
     if(!Models())
         throw std::runtime_error("the goods cannot be read");
     if(!picture)

@@ -1,4 +1,5 @@
 #include "data/config/ConfigManager.h"
+#include "data/config/FestivalManager.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
@@ -8,6 +9,7 @@
 #include "data/ports/ActivityAnswers.h"
 #include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DungeonLevelInfo.h"
+#include "data/tables/FestivalInfo.h"
 #include "data/tables/InstanceLevel.h"
 #include "data/tables/Record.h"
 #include "data/tables/RewardSetInfo.h"
@@ -49,6 +51,8 @@ static ChangeSceneUIPram Curtain(const LevelEntry &level, int levelId)
     ChangeSceneUIPram curtain;
     if(levelId && level.mode == GameMode::normal)
         curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(levelId, true).levelHard;
+    if(const FestivalInfo *festival = GameEntry::FestivalManager().GetFestivalInfoByModeType(ModeType::ChangeScene))
+        curtain.Festival = festival->ChangeScene;
     curtain.IsActIns = level.mode == GameMode::instance;
     curtain.ActInsDifficulty = level.difficulty;
     curtain.dungeonLookType = level.mode == GameMode::dungeon ? level.GetUiContorllerIndex() + 1 : 0;

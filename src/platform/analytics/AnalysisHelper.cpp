@@ -77,10 +77,7 @@ void AnalysisHelper::TraceAllChangeUserProperties()
                                              IsAllowed(change.regionType));
 }
 
-void AnalysisHelper::SetCustomerUserId(const std::string &id)
-{
-    (void)id; // the events of this platform stay on the device, which needs no name for itself
-}
+void AnalysisHelper::SetCustomerUserId(const std::string &id) { CrossPlatformManager::Helper().SetCustomerUserId(id); }
 
 static Task<> Report(int number)
 {

@@ -16,6 +16,13 @@ using Answer = Simulation::Answer;
 static constexpr double rewardedSeconds = 5, interstitialSeconds = 3, productsAfter = 1;
 static constexpr std::uintmax_t longestLog = 5 << 20;
 
+// Returns "" if the member is missing or not a text.
+static std::string TextOf(const json &object, const char *name)
+{
+    const auto member = object.find(name);
+    return member != object.end() && member->is_string() ? member->get<std::string>() : "";
+}
+
 // What the device remembers beside the game's own records, as phones do in places of their own.
 struct DesktopPlatformHelper::Files
 {
@@ -26,6 +33,14 @@ struct DesktopPlatformHelper::Files
         Bytes bytes;
         json value = ReadFile(folder + "/" + name, bytes) ? json::parse(bytes, nullptr, false) : json::object();
         return value.is_object() ? value : json::object();
+    }
+    json ReadStore() const
+    {
+        json store = Read("store.json");
+        for(const char *list : {"unconsumed", "owned"})
+            if(!store[list].is_array())
+                store[list] = json::array();
+        return store;
     }
     void Write(const char *name, const json &value) const
     {
@@ -48,7 +63,7 @@ DesktopPlatformHelper::DesktopPlatformHelper(Options wanted) : options(std::move
     deviceId = options.deviceId;
     json device = files->Read("device.json");
     if(deviceId.empty())
-        deviceId = device.value("id", "");
+        deviceId = TextOf(device, "id");
     if(deviceId.empty())
     {
         device["id"] = deviceId = RandomToken();
@@ -157,7 +172,7 @@ Task<PurchaseResult> DesktopPlatformHelper::Purchase(ProductDetail product)
 
     result.token = "sim-" + RandomToken();
     result.orderId = "order-" + RandomToken().substr(0, 12);
-    json store = files->Read("store.json");
+    json store = files->ReadStore();
     store["unconsumed"].push_back({{"product", product.productId}, {"token", result.token}, {"order", result.orderId}});
     if(product.permanent)
         store["owned"].push_back(product.productId);
@@ -171,9 +186,9 @@ Task<PurchaseResult> DesktopPlatformHelper::Purchase(ProductDetail product)
 Task<bool> DesktopPlatformHelper::Consume(std::string token)
 {
     co_await NextFrame();
-    json store = files->Read("store.json"), rest = json::array();
+    json store = files->ReadStore(), rest = json::array();
     for(const json &purchase : store["unconsumed"])
-        if(purchase.value("token", "") != token)
+        if(TextOf(purchase, "token") != token)
             rest.push_back(purchase);
     store["unconsumed"] = rest;
     files->Write("store.json", store);
@@ -184,14 +199,14 @@ Task<std::vector<PurchaseResult>> DesktopPlatformHelper::QueryUnconsumed()
 {
     co_await NextFrame();
     std::vector<PurchaseResult> results;
-    json store = files->Read("store.json");
+    json store = files->ReadStore();
     for(const json &purchase : store["unconsumed"])
     {
         PurchaseResult &result = results.emplace_back();
         result.ok = true;
-        result.productId = purchase.value("product", "");
-        result.token = purchase.value("token", "");
-        result.orderId = purchase.value("order", "");
+        result.productId = TextOf(purchase, "product");
+        result.token = TextOf(purchase, "token");
+        result.orderId = TextOf(purchase, "order");
     }
     co_return results;
 }
@@ -200,7 +215,7 @@ Task<std::vector<std::string>> DesktopPlatformHelper::QueryOwned()
 {
     co_await NextFrame();
     std::vector<std::string> products;
-    json store = files->Read("store.json");
+    json store = files->ReadStore();
     for(const json &product : store["owned"])
         if(product.is_string() && std::find(products.begin(), products.end(), product) == products.end())
             products.push_back(product);

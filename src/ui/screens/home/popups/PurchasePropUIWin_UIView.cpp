@@ -37,7 +37,8 @@ private:
                                                           &GameConfigData::RefreshPropCost, &GameConfigData::StopTimePropCost,
                                                           &GameConfigData::AddOneTileCost,  &GameConfigData::GainProp1Cost,
                                                           &GameConfigData::GainProp3Cost}; // as PropType counts
-        return count * GameEntry::DataManager().GameConfigData.*prices[int(purchasePropType)];
+        const GameConfigData &config = GameEntry::DataManager().GameConfigData;
+        return count * (purchasePropType == PropType::Refresh ? config.GetRefreshPropCost() : config.*prices[int(purchasePropType)]);
     }
 
     void ButProp()
