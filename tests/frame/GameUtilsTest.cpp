@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "frame/CultureUtils.h"
+#include "frame/UTF8String.h"
 #include <gtest/gtest.h>
 
 using namespace GameUtils;
@@ -60,4 +61,13 @@ TEST(GameUtils, DecodesOnlyCompleteUnicodeEscapes)
     EXPECT_EQ(UnicodeToString("a\\u4E2d\\U00e9"), "a中é");
     EXPECT_EQ(UnicodeToString("\\ud83d\\ude00"), "\U0001F600");
     EXPECT_EQ(UnicodeToString("\\x41 \\u12g4 \\u12"), "\\x41 \\u12g4 \\u12");
+}
+
+TEST(UTF8String, EscapesAndUnescapes)
+{
+    const UTF8String escaped = UTF8String::ValueOf("é中");
+    EXPECT_EQ(escaped.Escaped(), "é\\u4E2D");
+    EXPECT_EQ(escaped.ToString(), "é中");
+    EXPECT_EQ(UTF8String("a\\n\\q\\\\\\/").ToString(), "a\nq\\/");
+    EXPECT_EQ(UTF8String("\\u12\\").ToString(), "\\u12\\");
 }
