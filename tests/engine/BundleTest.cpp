@@ -26,6 +26,23 @@ TEST(Bundle, ComesBackWholeAndIsRefusedWhenDamaged)
         EXPECT_NE(log.text.find(name), std::string::npos) << name;
 }
 
+TEST(Bundle, NeverYieldsChangedContentAfterAFlippedBit)
+{
+    Bytes noise(600); // incompressible, so only a checksum can notice a change
+    for(std::size_t i = 0; i < noise.size(); ++i)
+        noise[i] = std::uint8_t((i * i * i * 2654435761u) >> 13);
+    const Bytes container = Bundle::Pack({{"noise", noise}});
+    const Log::Watch log;
+    for(std::size_t i = 0; i < container.size(); i += 7)
+    {
+        Bytes damaged = container;
+        damaged[i] ^= 4;
+        const auto bundle = Bundle::Read(damaged, "damaged");
+        const Bytes *content = bundle ? bundle->Find("noise") : nullptr;
+        EXPECT_TRUE(!content || *content == noise) << "byte " << i;
+    }
+}
+
 TEST(Picture, ComesBackWholeAndIsRefusedWhenDamaged)
 {
     Picture picture(300, 200);

@@ -1,6 +1,7 @@
 #include "engine/assets/Preferences.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/TemporaryFolder.h"
 #include <csignal>
 #include <gtest/gtest.h>
@@ -110,4 +111,30 @@ TEST(Preferences, GoOnInMemoryWhereNothingCanBeWritten)
     player.Save();
     EXPECT_EQ(player.GetInteger("coins"), 5);
     EXPECT_EQ(log.errors, 1);
+}
+
+TEST(Preferences, RefuseToHideASaveThatCannotBeOpened)
+{
+    const TemporaryFolder folder;
+    Preferences(folder / "player.db").SetInteger("coins", 730);
+    {
+        const FullDisk full;
+        EXPECT_THROW(Preferences(folder / "player.db"), std::runtime_error);
+    }
+    EXPECT_EQ(Preferences(folder / "player.db").GetInteger("coins"), 730);
+}
+
+TEST(Preferences, SaveAFirstSittingWhenRoomComesBack)
+{
+    const TemporaryFolder folder;
+    const Log::Watch log;
+    std::optional<FullDisk> full(std::in_place);
+    std::optional<Preferences> player(folder / "player.db");
+    player->SetInteger("coins", 5);
+    player->Save();
+    full.reset();
+    EXPECT_TRUE(player->SaveFailed());
+    EXPECT_EQ(player->SaveCount(), 0u);
+    player.reset();
+    EXPECT_EQ(Preferences(folder / "player.db").GetInteger("coins"), 5);
 }

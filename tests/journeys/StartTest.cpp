@@ -1,9 +1,20 @@
+#include "data/config/ConfigManager.h"
+#include "data/player/DataManager.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/PlayerHpData.h"
+#include "data/player/RewardGetData.h"
+#include "data/tables/InPurchaseConfig.h"
 #include "engine/assets/Bundle.h"
+#include "engine/assets/Database.h"
 #include "engine/base/Log.h"
+#include "engine/gui/Text.h"
 #include "frame/PlayerSettingComponent.h"
+#include "game/flow/GameController.h"
 #include "net/protocol/ServerKey.h"
+#include "platform/store/InAppPurchaseComponent.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestGame.h"
+#include "ui/GuiChangeScene/UI_ChangeSceneUI.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -40,8 +51,10 @@ TEST(Start, SurvivesWhateverIsMissing)
         const char *file;
         bool damaged;
     } cases[] = {
-        {"tables.bundle", false},    {"tables.bundle", true},           {"sounds.bundle", false},  {"fonts.bundle", true},
-        {"uiteamicon.bundle", true}, {"home_cornershop.bundle", false}, {"bgm_home.bundle", true},
+        {"sounds.bundle", false},
+        {"uiteamicon.bundle", true},
+        {"home_cornershop.bundle", false},
+        {"bgm_home.bundle", true},
     };
     for(const auto &[file, damaged] : cases)
     {
@@ -52,13 +65,151 @@ TEST(Start, SurvivesWhateverIsMissing)
     }
 }
 
-TEST(Start, TellsThePlayerWhenThereIsNoHomeScreen)
+TEST(Start, StopsWithANoticeWhenEssentialFilesAreDamaged)
+{
+    for(const char *file : {"gamestage.bundle", "tables.bundle"})
+    {
+        const TemporaryFolder folder;
+        Copy(folder / "", file, true);
+        TestGame game({.level = 2, .content = folder / ""});
+        EXPECT_FALSE(game.Start()) << file;
+        const auto *loading = GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView);
+        ASSERT_TRUE(loading) << file;
+        const auto &notice = dynamic_cast<const gui::Text &>(*loading->GetRootGcom()->Find("txt_UserDeviceID"));
+        EXPECT_NE(notice.GetText().find("damaged"), std::string::npos) << file;
+    }
+    const TemporaryFolder folder;
+    Copy(folder / "", "fonts.bundle", false);
+    EXPECT_THROW(TestGame({.level = 2, .content = folder / ""}), std::runtime_error);
+}
+
+TEST(Start, OpensTheFirstLevelByItselfOnlyOnce)
 {
     const TemporaryFolder folder;
-    Copy(folder / "", "gamestage.bundle", true);
-    TestGame game({.level = 2, .content = folder / ""});
-    EXPECT_FALSE(game.Start());
-    EXPECT_TRUE(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView));
+    for(const bool atHome : {false, true, true})
+    {
+        TestGame game({.folder = folder / ""});
+        EXPECT_EQ(game.Start(), atHome);
+        game.Pass(1);
+        EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 4);
+    }
+}
+
+TEST(Start, ReportsItselfWithTypedValues)
+{
+    TestGame game({.level = 2});
+    ASSERT_TRUE(game.Start());
+    Bytes bytes;
+    ASSERT_TRUE(ReadFile(game.data / "analytics.jsonl", bytes));
+    const std::string first(bytes.begin(), std::ranges::find(bytes, '\n'));
+    for(const char *expected : {R"("name":"game_start")", R"("if_first":true)", R"("sent":true)"})
+        EXPECT_NE(first.find(expected), std::string::npos) << first;
+}
+
+TEST(Start, IgnoresWrongTypesInTheDevicesFiles)
+{
+    const TemporaryFolder folder;
+    const std::string device = R"({"id":5})", store = R"({"unconsumed":[5,{"token":7}],"owned":5})";
+    WriteFile(folder / "device.json", device.data(), device.size());
+    WriteFile(folder / "store.json", store.data(), store.size());
+    const Log::Watch log;
+    TestGame game({.level = 2, .folder = folder / ""});
+    EXPECT_TRUE(game.Start());
+    game.Pass(2);
+    EXPECT_EQ(log.text.find("json.exception"), std::string::npos) << log.text;
+}
+
+TEST(Start, RepairsRecordsWhoseValuesAreOutOfRange)
+{
+    const TemporaryFolder folder;
+    {
+        Preferences save(folder / "player.db");
+        save.SetText("LevelData", R"({"levelIndex":30})");
+        save.SetText("PlayerGameData", R"({"GoldCnt":-5,"TipCnt":-5})");
+        save.SetText("PlayerHpData", R"({"hpMax":2147483647,"hp":999,"VipHpEndTimestamp":9223372036854775807})");
+        save.SetText("RewardGetData", R"({"StarChestCnt":1000000000,"LevelChestCnt":1000000000})");
+        save.SetText("ActivityStarChest", R"({"CurrentChestID":1,"CurrentProgress":1000000000})");
+    }
+    TestGame game({.folder = folder / ""});
+    ASSERT_TRUE(game.Start());
+    const DataManager &data = GameEntry::DataManager();
+    EXPECT_GE(data.PlayerGameData.GoldCnt, 0);
+    EXPECT_GE(data.PlayerGameData.TipCnt, 0);
+    EXPECT_LE(data.PlayerHpData.hp, 10);
+    game.Pass(5);
+    EXPECT_EQ(data.RewardGetData.StarChestCnt, 0);
+    EXPECT_LT(data.PlayerGameData.GoldCnt, 100'000);
+}
+
+TEST(Start, PlaysLevelsWithoutTheSideTables)
+{
+    const TemporaryFolder folder;
+    Copy(folder / "", "tables.bundle", false);
+    const auto tables = Bundle::Load(CONTENT_DIR "/tables.bundle");
+    std::map<std::string, Bytes> files(tables->Files().begin(), tables->Files().end());
+    for(auto &[file, bytes] : files)
+        for(const char *side : {"LevelAdaptInfo", "DifficultyLevelConfig", "FestivalInfo", "RewardADController", "CountryRegionInfo"})
+            if(file.find(side) != std::string::npos)
+                bytes.resize(bytes.size() / 2);
+    const Bytes damaged = Bundle::Pack(files);
+    ASSERT_TRUE(WriteFile(folder / "tables.bundle", damaged.data(), damaged.size()));
+
+    const Log::Watch log;
+    TestGame game({.level = 30, .content = folder / "", .groups = 1 << 4});
+    ASSERT_TRUE(game.Start());
+    GameEntry::GameController().Open({});
+    game.Pass(5);
+    EXPECT_TRUE(GameEntry::GameController().GetLevel()) << log.text;
+}
+
+TEST(Start, DecoratesTheCurtainDuringAFestival)
+{
+    TestGame game({.level = 5, .now = 1'798'113'600}); // 24 December 2026
+    ASSERT_TRUE(game.Start());
+    GameEntry::GameController().Open({});
+    const auto *curtain = GameEntry::UIManager().GetShowingUI(UISortingOrder::ChangeSceneUI_UIView);
+    ASSERT_TRUE(curtain);
+    EXPECT_TRUE(static_cast<GuiChangeScene::UI_ChangeSceneUI &>(*curtain->GetRootGcom()).m_IconCom.m_Festival.PageName() == "Xmas");
+}
+
+// The store must show the receipt again if the game ends before the goods are saved.
+TEST(Saving, AFailingSaveWarnsThePlayerAndKeepsTheReceipt)
+{
+    const TemporaryFolder folder;
+    const InPurchaseConfig *product = nullptr;
+    int coins = 0;
+    {
+        TestGame game({.level = 2, .folder = folder / ""});
+        ASSERT_TRUE(game.Start());
+        game.Pass(1);
+        const Log::Watch log;
+        for(const auto &[id, row] : *GameEntry::ConfigManager().inPurchaseConfigDic)
+            if(!product && DataManager::GetGoldCntByRewardSetId(row.RewardSetID) > 0 &&
+               GameEntry::InAppPurchase().inAppPurchaseInfo.CanGrant(id))
+                product = &row;
+        ASSERT_TRUE(product);
+        const std::string store = Format(R"({"unconsumed":[{"product":"{0}","token":"t","order":"o"}]})", product->productId);
+        WriteFile(folder / "store.json", store.data(), store.size());
+        const int before = GameEntry::DataManager().PlayerGameData.GoldCnt;
+
+        // Another connection holds the write lock, so only the save fails and the store's file stays writable.
+        Database other(folder / "player.db");
+        const Database::Transaction lock(other);
+        GameEntry::InAppPurchase().RequestUnconsumedProducts();
+        game.Pass(1.5);
+        coins = GameEntry::DataManager().PlayerGameData.GoldCnt;
+        EXPECT_GT(coins, before);
+        EXPECT_TRUE(game.app.preferences.SaveFailed());
+        EXPECT_TRUE(GameEntry::UIManager().GetShowingUI(UISortingOrder::TipUI_UIView));
+        Bytes kept;
+        ReadFile(folder / "store.json", kept);
+        EXPECT_EQ(std::string(kept.begin(), kept.end()), store);
+    }
+    TestGame game({.folder = folder / ""});
+    ASSERT_TRUE(game.Start());
+    GameEntry::InAppPurchase().RequestUnconsumedProducts();
+    game.Pass(1);
+    EXPECT_EQ(GameEntry::DataManager().PlayerGameData.GoldCnt, coins) << "paid exactly once";
 }
 
 TEST(Start, NeedsNoServer)

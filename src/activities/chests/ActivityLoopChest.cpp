@@ -38,11 +38,13 @@ void ActivityLoopChest::InitInfo()
     SetCurrentProgress(steps.Empty() ? 1 : steps.begin()->first, 0);
 }
 
-// A chest that has left the table.
+// Repairs a chest that has left the table, and progress that cannot be real.
 void ActivityLoopChest::CheckInfo()
 {
     if(!steps.Contains(CurrentChestID))
         SetCurrentProgress(steps.Contains(kind.loopStart) ? kind.loopStart : 1, CurrentProgress);
+    if(const int target = GetMaxCntByID(CurrentChestID); CurrentProgress < 0 || CurrentProgress / 2 > target)
+        SetCurrentProgress(CurrentChestID, CurrentProgress < 0 ? 0 : target);
 }
 
 const ActivityLoopChest::Step &ActivityLoopChest::GetStep(int id) const

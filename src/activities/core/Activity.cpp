@@ -91,9 +91,17 @@ ActivityFace ActivityProgress::Face() const
     return face;
 }
 
+// Stored progress exceeds its chest only a little, when a table update has lowered the target. More is damage and would fill chests
+// almost without end.
+static int PlausibleProgress(const ActivityProgress &activity)
+{
+    const int target = activity.ActivityComplete ? 0 : activity.GetMaxCntByID(activity.CurrentChestID);
+    return std::clamp(activity.CurrentProgress, 0, target > 0 ? AddUp(target, target) : MaxStoredCount);
+}
+
 void ActivityProgress::AddProgress(int count)
 {
-    CurrentProgress = AddUp(CurrentProgress, count);
+    CurrentProgress = AddUp(PlausibleProgress(*this), count);
     for(int target = GetMaxCntByID(CurrentChestID); !ActivityComplete && target > 0 && CurrentProgress >= target;
         target = GetMaxCntByID(CurrentChestID))
     {
@@ -106,7 +114,7 @@ void ActivityProgress::AddProgress(int count)
 
 int ActivityProgress::GetLevelUpCount(int count) const
 {
-    int filled = 0, chest = CurrentChestID, total = AddUp(CurrentProgress, count);
+    int filled = 0, chest = CurrentChestID, total = AddUp(PlausibleProgress(*this), count);
     for(int target = GetMaxCntByID(chest); !ActivityComplete && target > 0 && total >= target; target = GetMaxCntByID(chest))
     {
         total -= target;
