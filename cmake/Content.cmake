@@ -14,12 +14,13 @@ add_custom_target(content ALL)
 # whenever either changes. FROM names further content folders that it reads; MAIN its only source, when the others are a library that tests
 # use too; MAKES sources that are compiled afterwards. Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR
 # ALSO names whole paths of more folders that it reads, which are no part of the game; they are further arguments.
+# NEEDS names generated files and targets that must be up to date first.
 function(pack name)
     if(CONTENT_FROM)
         add_custom_target(content_${name})
         return()
     endif()
-    cmake_parse_arguments(PARSE_ARGV 1 arg "" "MAIN" "FROM;MAKES;ALSO")
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "MAIN" "FROM;MAKES;ALSO;NEEDS")
     if(arg_MAIN)
         set(sources ${arg_MAIN})
     else()
@@ -39,7 +40,7 @@ function(pack name)
     add_custom_command(OUTPUT ${stamp} BYPRODUCTS ${arg_MAKES}
         COMMAND pack_${name} ${CMAKE_SOURCE_DIR}/content ${CONTENT_DIR} ${GENERATED_DIR} ${arg_ALSO}
         COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
-        DEPENDS pack_${name} ${files} COMMENT "Packing ${name}" VERBATIM)
+        DEPENDS pack_${name} ${files} ${arg_NEEDS} COMMENT "Packing ${name}" VERBATIM)
     add_custom_target(content_${name} DEPENDS ${stamp})
     add_dependencies(content content_${name})
 endfunction()

@@ -12,7 +12,7 @@ row id and column may be None. `tables` maps a class name ("LevelInfo") to a Tab
   t.int(row, col)      0 when empty          t.float(row, col)
   t.ints(row, col)     list at "|"           t.texts(row, col), t.floats(row, col)
 RewardSetInfo also holds the rows of RewardSetInfo.activities.csv, as in the packed game."""
-import csv, glob, importlib.util, os, sys
+import csv, glob, importlib.util, os, subprocess, sys, tempfile
 
 sys.dont_write_bytecode = True
 
@@ -69,9 +69,10 @@ def read(path, findings):
     return Table(name, columns, rows)
 
 
-def load(findings):
+def load(findings, generated):
     tables = {}
-    for path in (path for folder in FOLDERS for path in sorted(glob.glob(os.path.join(HERE, '..', folder, '*.csv')))):
+    folders = [os.path.join(HERE, '..', folder) for folder in FOLDERS] + [os.path.join(generated, sub) for sub in ('', 'later', 'server')]
+    for path in (path for folder in folders for path in sorted(glob.glob(os.path.join(folder, '*.csv')))):
         t = read(path, findings)
         name = 'texts' if os.path.basename(os.path.dirname(path)) == 'texts' else t.name.split('.')[0]
         base = tables.get(name)                                       # <name>.<part>.csv and every file of texts continue one table
@@ -86,7 +87,9 @@ def load(findings):
 def main():
     sys.modules['check'] = sys.modules[__name__]                      # modules may `from check import note`
     findings = []
-    tables = load(findings)
+    with tempfile.TemporaryDirectory() as generated:                  # the calendar, as the build makes it
+        subprocess.run([sys.executable, os.path.join(HERE, 'generate', 'activity_calendar.py'), generated], check=True)
+        tables = load(findings, generated)
     wanted = [a for a in sys.argv[1:] if not a.startswith('-')]
     for path in sorted(glob.glob(os.path.join(HERE, 'checks', '*.py'))):
         area = os.path.basename(path)[:-3]

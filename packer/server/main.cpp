@@ -6,8 +6,9 @@ int main(int, char **arguments)
 {
     const std::string content = arguments[1], target = std::string(arguments[2]) + "/server.bundle";
     std::map<std::string, Bytes> files;
-    for(const char *file : {"server/schedule.csv", "server/clubs.csv", "tables/RandomPlayerName.csv"})
-        if(const std::string path = content + "/" + file; !ReadFile(path, files[path.substr(path.rfind('/') + 1)]))
+    const std::string schedule = std::string(arguments[3]) + "/tables/server/schedule.csv";
+    for(const std::string &path : {schedule, content + "/server/clubs.csv", content + "/tables/RandomPlayerName.csv"})
+        if(!ReadFile(path, files[path.substr(path.rfind('/') + 1)]))
         {
             std::fprintf(stderr, "%s: cannot be read\n", path.c_str());
             return 1;

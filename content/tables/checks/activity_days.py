@@ -1,12 +1,14 @@
 """The calendar: a row for every day, windows that agree with each other and with the server's schedule, and never more
 than seven buttons on a side of the home screen."""
 import datetime as dt
+import functools
 from check import note
 
 SERVER = {8: 'Race', 12: 'BattlePass', 16: 'ActivityDungeon', 17: 'ActivityModeRace', 18: 'ActivityTeamShopping', 29: 'ActivityInstance'}
 SERVER_ONLY = ('BattlePass', 'ActivityDungeon')                       # finished by hand through the server's period only
 
 
+@functools.lru_cache(maxsize=None)
 def moment(text):
     y, m, d, h = (int(x) for x in text.split(','))
     return dt.datetime(y, m, d) + dt.timedelta(hours=h)
@@ -77,10 +79,11 @@ def check(tables):
     tasks = {int(r['dayOfWeekEnum'] or 0) for r in tables['DayOfWeekInfo'].rows if int(r['LevelNum'] or 0)}
     feasts = [tuple(moment(x) for x in r['Duration'].split('/')) for r in tables['FestivalInfo'].rows if r['ModeType'] == '4']
     most, total, days, quiet = [0, 0], [0, 0], 0, []
+    running = {k: {s + dt.timedelta(days=n) for s, e in spans for n in range((e - s).days)} for k, spans in windows.items()}
     for r in calendar.rows:
         day = dt.datetime(int(r['year']), int(r['month']), int(r['day']))
-        open_ = {k for k, spans in windows.items() if any(s <= day < e for s, e in spans)}
-        if any(s <= day - dt.timedelta(days=1) < e for s, e in windows['StreakRank']):
+        open_ = {k for k, its_days in running.items() if day in its_days}
+        if day - dt.timedelta(days=1) in running['StreakRank']:
             open_.add('StreakRank')
         if (day.weekday() + 1) % 7 not in tasks:
             open_.discard('DayOfWeek')

@@ -1,8 +1,12 @@
 #!/usr/bin/env python3
 """Writes the activity calendar: what runs on which UTC day of the years below.
 
-Writes ActivityOpenInfo, Activity_StreakClimbMInfo, Activity_EndlessTreasureTheme, Activity_NewTreasureTheme,
-FestivalInfo, DailyActivityReward (CSV) and the server's schedule. Change YEARS and run it again to go on.
+  activity_calendar.py FOLDER
+
+The build runs it into build/generated/tables; its output is not committed. It writes ActivityOpenInfo,
+Activity_StreakClimbMInfo, Activity_EndlessTreasureTheme, Activity_NewTreasureTheme, FestivalInfo, DailyActivityReward
+and the server's schedule as CSV. The days after TABLE_YEARS go to one file a year in later/, so that a start of the
+game does not have to read them all.
 
 The rhythm, by weeks from Monday to Sunday:
   every week   Wednesday river; tasks on Tuesday, Thursday, Sunday (DayOfWeekInfo); one ad gift a day
@@ -13,9 +17,10 @@ The rhythm, by weeks from Monday to Sunday:
 import csv
 import datetime as dt
 import os
+import sys
 
-YEARS = range(2026, 2029)
-HERE = os.path.dirname(os.path.realpath(__file__))
+YEARS = range(2026, 2041)
+TABLE_YEARS = range(2026, 2029)
 DAY = dt.timedelta(days=1)
 FIRST, LAST = dt.date(YEARS[0], 1, 1), dt.date(YEARS[-1], 12, 31)
 
@@ -27,7 +32,7 @@ KINDS = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance ActivitySt
 ALWAYS = ('StarChest LevelChect SignIn DailyChallenge ActivityCollect NewPlayerBundle LimitedGifts LittlePig NoAd '
           'ActivityFestival ActivitySurprise ActivityBreakIce DayOfWeek').split()
 # Battle pass and dungeon are finished by hand through their server period. A calendar window of such a kind would
-# never be finished and would hold up all later ones, so their cells stay empty; content/server/schedule.csv opens them.
+# never be finished and would hold up all later ones, so their cells stay empty; the server's schedule opens them.
 SERVER_ONLY = {'BattlePass', 'ActivityDungeon'}
 SERVER = {'Race': 8, 'BattlePass': 12, 'ActivityDungeon': 16, 'ActivityModeRace': 17, 'ActivityTeamShopping': 18,
           'ActivityInstance': 29}
@@ -42,12 +47,12 @@ FESTIVALS = [
 ]
 
 
-def write(name, columns, rows):
-    with open(os.path.join(HERE, '..', name + '.csv'), 'w', encoding='utf-8', newline='') as f:
+def write_csv(path, columns, rows):
+    os.makedirs(os.path.dirname(path), exist_ok=True)
+    with open(path, 'w', encoding='utf-8', newline='') as f:
         out = csv.writer(f, lineterminator='\n')
         out.writerow(columns)
         out.writerows(rows)
-    print(f'{name}: {len(rows)} rows')
 
 
 def hour(day):
@@ -145,7 +150,10 @@ def windows():
     return found
 
 
-def main():
+def main(folder):
+    def write(name, columns, rows):
+        write_csv(os.path.join(folder, name + '.csv'), columns, rows)
+
     all_windows = windows()
     cell = {}
     for kind, start, end, _ in all_windows:
@@ -159,9 +167,12 @@ def main():
         rows.append([day.strftime('%Y%m%d'), day.year, day.month, day.day]
                     + ['' if k in SERVER_ONLY else cell.get((day, k), '') for k in KINDS])
         day += DAY
-    write('ActivityOpenInfo', ['id', 'year', 'month', 'day'] + KINDS, rows)
+    columns = ['id', 'year', 'month', 'day'] + KINDS
+    write('ActivityOpenInfo', columns, [r for r in rows if r[1] in TABLE_YEARS])
+    for year in YEARS[len(TABLE_YEARS):]:
+        write(f'later/ActivityOpenInfo.{year}', columns, [r for r in rows if r[1] == year])
 
-    write('../server/schedule', ['type', 'category', 'start', 'length', 'show_ad', 'cost_heart', 'exclude'],
+    write('server/schedule', ['type', 'category', 'start', 'length', 'show_ad', 'cost_heart', 'exclude'],
           [[SERVER[k], c, hour(s), (e - s).days * 24, 0, 0, '']
            for k, s, e, c in sorted(all_windows, key=lambda w: (w[1], SERVER.get(w[0], 0))) if k in SERVER])
 
@@ -206,4 +217,4 @@ def main():
 
 
 if __name__ == '__main__':
-    main()
+    main(sys.argv[1])

@@ -54,11 +54,7 @@ void ActivityManager::SaveData() const
 
 const ActivityOpenInfo *ActivityManager::GetTodayOpenInfo()
 {
-    const DateTime now = TimeComponent::UTCNow();
-    for(const auto &[id, row] : *GameEntry::ConfigManager().activityOpenInfoDic)
-        if(row.day == now.day && row.month == now.month && row.year == now.year)
-            return &row;
-    return nullptr;
+    return GameEntry::ConfigManager().FindActivityOpenInfo(TimeComponent::UTCNow());
 }
 
 void ActivityManager::CalcTodayOpenInfo()

@@ -10,7 +10,7 @@ std::optional<std::string> ConfigFiles::Packaged(const std::string &folder, cons
     const auto [entry, first] = bundles.try_emplace(folder);
     auto &bundle = entry->second;
     if(first)
-        bundle = Bundle::Load(path + (folder == "Jsons" ? "/tables.bundle" : "/levels.bundle"));
+        bundle = Bundle::Load(path + (folder == "Jsons" ? "/tables.bundle" : folder == "Calendar" ? "/calendar.bundle" : "/levels.bundle"));
     const Bytes *file = bundle ? bundle->Find(folder + "/" + name) : nullptr;
     return file ? std::optional(std::string(file->begin(), file->end())) : std::nullopt;
 }

@@ -144,3 +144,16 @@ TEST(Calendar, ADayWithoutPlanEndsNothingEarly)
     EXPECT_TRUE(GameEntry::ActivityManager().CurrentActivityTimeInfo().empty());
     live.GoTo(1201);
 }
+
+TEST(CalendarYears, ReachToTheEndOf2040)
+{
+    ConfigManager config(CONTENT_DIR);
+    for(const int date : {20260101, 20281231, 20290101, 20320229, 20401231})
+    {
+        const ActivityOpenInfo *day = config.FindActivityOpenInfo(TimeComponent::DateAsInt(date));
+        ASSERT_TRUE(day) << date;
+        EXPECT_EQ(day->id, date);
+        EXPECT_FALSE(day->StarChest.empty()) << date;
+    }
+    EXPECT_FALSE(config.FindActivityOpenInfo(TimeComponent::DateAsInt(20410101)));
+}
