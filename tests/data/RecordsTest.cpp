@@ -108,6 +108,28 @@ TEST(Records, WhatCannotBeReadIsKeptAndTheOthersStay)
     EXPECT_EQ(log.errors, 2) << "nothing is said of records that were never saved";
 }
 
+TEST(Records, ASecondDamageDoesNotOverwriteTheFirstBackup)
+{
+    const Log::Watch log;
+    PlayerGame game("", [](PlayerGame &game) {
+        game.preferences.SetText("PlayerGameData.unreadable", "{\"GoldCnt\":900");
+        game.preferences.SetText("PlayerGameData", "{\"Gold");
+    });
+    EXPECT_EQ(game.preferences.GetText("PlayerGameData.unreadable"), "{\"GoldCnt\":900");
+    EXPECT_EQ(game.preferences.GetText("PlayerGameData.unreadable2"), "{\"Gold");
+}
+
+TEST(Records, AWinMovesOnFromAnyStoredLevel)
+{
+    for(const auto &[stored, afterWin] : {std::pair(0, 2), std::pair(-5, 2), std::pair(2147483647, MaxStoredCount)})
+    {
+        const std::string text = Format(R"({"levelIndex":{0}})", stored);
+        PlayerGame game("", [&](PlayerGame &game) { game.preferences.SetText("LevelData", text); });
+        game.Win();
+        EXPECT_EQ(game.level.levelIndex, afterWin) << stored;
+    }
+}
+
 // Even without any table the game begins, and the player keeps everything.
 TEST(Records, OutliveADamagedBundle)
 {

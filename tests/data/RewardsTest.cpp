@@ -41,7 +41,7 @@ TEST(Rewards, EveryKindReachesThePlayer)
     struct Collector final : RewardCollector
     {
         void DrawCard(int count, RewardType rarity, int activityId) override { drawn += Format("{0}x{1}@{2} ", count, rarity, activityId); }
-        void GetActivityModels(const std::vector<int> &models) override { drawn += Format("{0} models", models.size()); }
+        void GetActivityModels(const std::vector<int> &models) override { drawn += Format("{0} models ", models.size()); }
         std::string drawn;
     } collector;
     PlayerGame game;
@@ -74,7 +74,7 @@ TEST(Rewards, EveryKindReachesThePlayer)
     EXPECT_TRUE(w.NoAd);
     EXPECT_EQ(game.lives.hp, 5);
     EXPECT_EQ(game.lives.infiniteHpTime, 60 * reward.InfiniteHpTime);
-    EXPECT_EQ(collector.drawn, "17x17@12 18x18@12 19x19@12 2 models");
+    EXPECT_EQ(collector.drawn, "2 models 17x17@12 18x18@12 19x19@12 ");
 
     const Log::Watch log;
     game.data.AddProp({{RewardType::GoldCnt, -1000}}, "a broken server");
@@ -147,4 +147,20 @@ TEST(PushedMessages, OneThatCannotBeReadKeepsNobodyFromTheOthers)
     EXPECT_EQ(game.wallet.GoldCnt, 200);
     EXPECT_EQ(game.wallet.TipCnt, 5);
     EXPECT_EQ(game.data.NoticeNReward.messageID, 0);
+}
+
+TEST(Rewards, OnlyARewardSetGrantsNoAds)
+{
+    PlayerGame game;
+    game.data.AddProp({{RewardType::NoAd, 1}, {RewardType::GoldCnt, 5}}, "test");
+    EXPECT_FALSE(game.wallet.NoAd);
+    EXPECT_EQ(game.wallet.GoldCnt, 105);
+}
+
+TEST(PushedMessages, ANoticeListsItsRewardsInDisplayOrder)
+{
+    PlayerGame game;
+    game.data.NoticeNReward.ReceiveAnnouncement(1, {{"undo", "3"}, {"refresh", "2"}, {"onemore1", "1"}});
+    const RewardCounts expected{{RewardType::PreAddOneTile, 1}, {RewardType::RefreshCnt, 2}, {RewardType::RevertCnt, 3}};
+    EXPECT_EQ(game.data.NoticeNReward.GetRewardInfo(), expected);
 }

@@ -1,5 +1,7 @@
+#include "activities/sign_in/ActivitySignIn.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
 #include "data/player/RewardGetData.h"
@@ -8,10 +10,12 @@
 #include "engine/assets/Database.h"
 #include "engine/base/Log.h"
 #include "engine/gui/Text.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "game/flow/GameController.h"
 #include "net/protocol/ServerKey.h"
 #include "platform/store/InAppPurchaseComponent.h"
+#include "tests/support/ServerPlayTest.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestGame.h"
 #include "ui/GuiChangeScene/UI_ChangeSceneUI.h"
@@ -210,6 +214,48 @@ TEST(Saving, AFailingSaveWarnsThePlayerAndKeepsTheReceipt)
     GameEntry::InAppPurchase().RequestUnconsumedProducts();
     game.Pass(1);
     EXPECT_EQ(GameEntry::DataManager().PlayerGameData.GoldCnt, coins) << "paid exactly once";
+}
+
+struct SavingWithServer : ServerPlayTest
+{
+    SavingWithServer() : ServerPlayTest({.level = 5}) { game.Start(); }
+};
+
+// Otherwise the next login would find the server ahead and restore its older copy of the wallet.
+TEST_F(SavingWithServer, TheServerHearsOfALevelOnlyOnceItIsSaved)
+{
+    game.Pass(1);
+    Database accounts(serverFolder / "server.db");
+    const auto serverLevel = [&] { return std::get<long long>(accounts.Run("SELECT level FROM players WHERE id > 1000")[0][0]); };
+    GameEntry::DataManager().LevelData.SetLevelIndex(6);
+    GameEntry::NetManager().WaitForReplies();
+    EXPECT_LT(serverLevel(), 6);
+    game.Pass(0.2);
+    EXPECT_EQ(serverLevel(), 6);
+}
+
+TEST(Start, TranslatesAScreenThatWasHiddenWhileTheLanguageChanged)
+{
+    TestGame game({.level = 2});
+    ASSERT_TRUE(game.Start());
+    UIManager &ui = GameEntry::UIManager();
+    gui::Text &text = ui.GetShowingUI(UISortingOrder::MainMenu_UIView)->GetRootGcom()->AddNew(std::make_unique<gui::Text>());
+    text.Apply({.property = gui::Property::Key, .text = "游戏内Level"});
+    ui.HideUI(UISortingOrder::MainMenu_UIView);
+    GameEntry::LanguageData().OnChangeLanguage(Language::French);
+    ui.ShowUI(UISortingOrder::MainMenu_UIView);
+    EXPECT_EQ(text.GetText(), "Niveau");
+}
+
+TEST(Start, OffersTheDailyGiftAgainAfterAClaimWithTheClockFarAhead)
+{
+    TestGame game({.level = 10});
+    ASSERT_TRUE(game.Start());
+    auto &signIn = GameEntry::DataManager().Get<ActivitySignIn>();
+    signIn.lastSignInDay = TimeComponent::Ts() + TimeComponent::day; // as after a flight to the west
+    EXPECT_FALSE(signIn.CanPopWindow());
+    signIn.lastSignInDay = TimeComponent::Ts() + 365 * TimeComponent::day;
+    EXPECT_TRUE(signIn.CanPopWindow());
 }
 
 TEST(Start, NeedsNoServer)
