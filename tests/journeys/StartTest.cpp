@@ -161,6 +161,7 @@ TEST(Start, PlaysLevelsWithoutTheSideTables)
     const Log::Watch log;
     TestGame game({.level = 30, .content = folder / "", .groups = 1 << 4});
     ASSERT_TRUE(game.Start());
+    game.Pass(1);
     GameEntry::GameController().Open({});
     game.Pass(5);
     EXPECT_TRUE(GameEntry::GameController().GetLevel()) << log.text;
@@ -170,6 +171,7 @@ TEST(Start, DecoratesTheCurtainDuringAFestival)
 {
     TestGame game({.level = 5, .now = 1'798'113'600}); // 24 December 2026
     ASSERT_TRUE(game.Start());
+    game.Pass(1);
     GameEntry::GameController().Open({});
     const auto *curtain = GameEntry::UIManager().GetShowingUI(UISortingOrder::ChangeSceneUI_UIView);
     ASSERT_TRUE(curtain);
@@ -251,7 +253,7 @@ TEST(Start, OffersTheDailyGiftAgainAfterAClaimWithTheClockFarAhead)
 {
     TestGame game({.level = 10});
     ASSERT_TRUE(game.Start());
-    auto &signIn = GameEntry::DataManager().Get<ActivitySignIn>();
+    auto &signIn = GameEntry::DataManager().Get<::ActivitySignIn>();
     signIn.lastSignInDay = TimeComponent::Ts() + TimeComponent::day; // as after a flight to the west
     EXPECT_FALSE(signIn.CanPopWindow());
     signIn.lastSignInDay = TimeComponent::Ts() + 365 * TimeComponent::day;

@@ -4,7 +4,7 @@
 #include "server/Server.h"
 #include "tests/support/PlayTest.h"
 
-// Noon UTC of a day, for TestGame::Options::now. content/server/schedule.csv says which periods run then.
+// Noon UTC of a day, for TestGame::Options::now. build/generated/tables/server/schedule.csv says which periods run then.
 inline double Noon(int year, int month, int day)
 {
     return double(TimeComponent::GetUniversalDateStamp({.year = year, .month = month, .day = day, .hour = 12}));

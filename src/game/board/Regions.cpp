@@ -100,7 +100,7 @@ int CountKinds(const ShelfRegionDifficultyModConfig &rule, int goods, bool isRan
 bool DealingRules::SetDifficulty(const ConfigTables &tables, int difficultyLevel)
 {
     shelfRegions.clear();
-    const DifficultyLevelConfig *const difficulty = tables.DifficultyLevelConfigDic->Find(difficultyLevel);
+    const DifficultyLevelConfig *const difficulty = tables.DifficultyLevelConfigDic.OrEmpty().Find(difficultyLevel);
     if(!difficulty)
         return false;
     const std::vector<int> &ids = difficulty->RegionModID;
