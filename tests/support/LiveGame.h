@@ -1,6 +1,8 @@
 #pragma once
 #include "activities/core/Activities.h"
 #include "data/config/FestivalManager.h"
+#include "frame/AssetBundleManager.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "tests/data/PlayerGame.h"
 #include "tests/support/BasicActivities.h"
@@ -46,6 +48,8 @@ struct LiveGame
         game.Pass(1.1);
     }
 
+    AssetBundleManager bundles{CONTENT_DIR, Worker::Mode::Immediate};
+    LanguageDataComponent language{[](const std::string &key, Language) { return &key; }}; // every text is its key
     FestivalManager festivals;
     std::unique_ptr<Activities> activities;
     PlayerGame game;

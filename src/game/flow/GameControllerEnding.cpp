@@ -103,6 +103,7 @@ Task<> GameController::Win()
     const AnalysisProperties report = reports.Describe(End::success);
     if(levelIndex == 1 || levelIndex == 2 || levelIndex == 5)
         GameEntry::NetManager().PostCampaignInfo();
+    reports.FireHelpUsed();
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
     data.activities->UpdateDayOfWeekProgress();
 

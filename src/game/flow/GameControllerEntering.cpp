@@ -255,8 +255,11 @@ void GameController::GiveUp()
 {
     running = false;
     guides.Stop();
-    if(std::exchange(isOpenEnded, false))
-        GameEntry::Event().FireNow(LevelGiveUpEventArg{gameMode});
+    if(!std::exchange(isOpenEnded, false))
+        return;
+    if(level)
+        LevelReports(*this).FireHelpUsed();
+    GameEntry::Event().FireNow(LevelGiveUpEventArg{gameMode});
 }
 
 void GameController::GiveUpToRetry()

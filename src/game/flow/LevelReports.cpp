@@ -6,7 +6,9 @@
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
 #include "data/ports/ActivityAnswers.h"
+#include "data/ports/LevelHelp.h"
 #include "engine/base/Text.h"
+#include "frame/EventComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "game/flow/GameController.h"
 #include <algorithm>
@@ -88,6 +90,13 @@ std::string LevelReports::Reason(End end) const
 }
 
 // The prop, not the booster that gives the same place.
+void LevelReports::FireHelpUsed() const
+{
+    const LevelCounts &counts = game.Counts();
+    const int props = counts.useHintCount + counts.useWithdrawCount + counts.useMessCount + UsedOneMore();
+    GameEntry::Event().FireNow(LevelHelpEventArg{props, counts.addSpaceCount > 0});
+}
+
 int LevelReports::UsedOneMore() const { return game.Entry().expandEliminateBarPropState == 0 && game.GetLevel()->isAddOneZonePropUsed; }
 
 bool LevelReports::UsedProp() const

@@ -19,6 +19,7 @@ public:
     explicit LevelReports(const GameController &game) : game(game) {}
 
     void TraceStart() const;
+    void FireHelpUsed() const; // LevelHelpEventArg
     void TraceEnd(End end) const { TraceEnd(Describe(end)); }
 
     // A win changes the streaks and the difficulty that its report speaks of: it is described first and told afterwards.

@@ -1,0 +1,192 @@
+#include "activities/cross_river/ActivityCrossRiver.h"
+#include "data/player/PlayerGameData.h"
+#include "data/ports/LevelHelp.h"
+#include "data/tables/Activity_CrossRiverConfig.h"
+#include "engine/gui/Text.h"
+#include "frame/GameEvents.h"
+#include "tests/support/LiveGame.h"
+#include "tests/support/PlayTest.h"
+
+using enum UISortingOrder;
+
+static ActivityCrossRiver &River() { return GameEntry::DataManager().Get<ActivityCrossRiver>(); }
+static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
+static int Survivors() { return int(River().PlayerNameInitialDic.size()); }
+
+static constexpr int riverDay = 14; // of 2026
+static LiveGame::Start OnRiverDay(const std::string &file = "", double day = riverDay)
+{
+    return {.file = file, .day = day, .level = 40, .activities = {ActivityType::CrossRiver}};
+}
+
+TEST(CrossRiver, HelpAndThresholdsDecideHowManySurvive)
+{
+    const struct
+    {
+        LevelHelpEventArg help;
+        int minThreshold, least, most;
+    } cases[] = {
+        {{0, false}, 90, 75, 75}, {{1, false}, 90, 50, 50}, {{4, false}, 90, 25, 25}, {{0, true}, 90, 2, 2}, {{0, false}, 30, 31, 35},
+    };
+    for(const auto &one : cases)
+    {
+        LiveGame live(OnRiverDay());
+        Activity_CrossRiverConfig &config = GameEntry::ConfigManager().activity_CrossRiverConfigDic.Change()[1];
+        config = {1, 1000, {0.75f, 0.75f}, {0.5f, 0.5f}, {0.25f, 0.25f}, {0, 0}, {1}, {one.minThreshold}, {one.minThreshold + 5}};
+        River().InitActivity();
+        GameEntry::Event().FireNow(one.help);
+        live.Win(1);
+        EXPECT_GE(Survivors(), one.least);
+        EXPECT_LE(Survivors(), one.most);
+        EXPECT_EQ(Survivors() + int(River().EliminatePlayerNameInitialDic.size()), 100);
+        EXPECT_TRUE(River().IsPlayerIn() && River().PlayerNameInitialDic.contains(2));
+    }
+}
+
+TEST(CrossRiver, MidnightDropsAnUnfinishedRunAndPaysAFinishedOneOnce)
+{
+    for(const int wins : {6, 9})
+    {
+        const TemporaryFolder folder;
+        int expected = 0;
+        {
+            LiveGame live(OnRiverDay(folder / "player.db"));
+            River().InitActivity();
+            for(int win = 0; win < wins; ++win)
+                live.Win(1);
+            EXPECT_EQ(River().RoundIndex, std::min(wins, 7));
+            expected = Coins() + (wins > 6 ? River().TotalGoldCnt / Survivors() : 0);
+        }
+        for(int start = 0; start < 2; ++start)
+        {
+            LiveGame nextDay(OnRiverDay(folder / "player.db", riverDay + 1));
+            EXPECT_FALSE(River().IsOpened || River().IsNeedShowEliminate);
+            EXPECT_EQ(Coins(), expected) << wins;
+        }
+    }
+}
+
+TEST(CrossRiver, ADamagedRecordLeavesNoRunThatCannotEnd)
+{
+    LiveGame live(OnRiverDay(), [](PlayerGame &game) {
+        game.preferences.SetText("ActivityCrossRiver",
+                                 R"({"IsOpened":true,"RoundIndex":99,"ShownRoundIndex":200,"CurrentRoundEndTime":4000000000})");
+    });
+    EXPECT_TRUE(River().CanStart());
+}
+
+struct RiverScreens : PlayTest
+{
+    static TestGame::Options Options(const std::string &folder = "")
+    {
+        return {
+            .level = 40, .now = LiveGame::newYear + riverDay * 86400 - 43200, .folder = folder, .activities = {ActivityType::CrossRiver}};
+    }
+    RiverScreens() : PlayTest(Options()) {}
+
+    std::string Words(UISortingOrder screen, const std::string &path) { return static_cast<gui::Text &>(Part(screen, path)).GetText(); }
+    void Await(UISortingOrder screen)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Shows(screen); }));
+        game.Pass(0.5);
+    }
+    void TapAnywhere() { hand.Tap({540, 900}); }
+
+    // From the start window through the matching and the guide to the board's play button.
+    void Join(UISortingOrder start, UISortingOrder matching, UISortingOrder board, UISortingOrder rules)
+    {
+        Await(start);
+        hand.TakePicture("river-start");
+        Press(start, "UICom.Btn_Start");
+        Await(matching);
+        TapAnywhere();
+        EXPECT_FALSE(Shows(board)) << "not before all entrants are there";
+        game.Pass(2.5);
+        EXPECT_EQ(Words(matching, "Com_Match.Txt_PlayerNumber"), "100/100");
+        hand.TakePicture("river-match");
+        TapAnywhere();
+        Await(board);
+        for(int step = 1; step <= 3; ++step)
+        {
+            EXPECT_TRUE(River().IsUIOpened);
+            hand.TakePicture(Format("river-guide-{0}", step));
+            TapAnywhere();
+        }
+        Await(rules);
+        TapAnywhere();
+        game.Pass(0.5);
+        EXPECT_TRUE(Part(board, "Btn_Play").OnScreen());
+    }
+    void JoinInTheCave()
+    {
+        ASSERT_TRUE(game.Start());
+        Join(JumpOverCaveStartUI_UIView, JumpOverCaveStartTipUI_UIView, JumpOverCaveUI_UIView, JumpOverCaveTipUI_UIView);
+    }
+};
+
+TEST_F(RiverScreens, SevenWinsCrossTheRiverAndTheShareIsPaidBeforeTheLastJump)
+{
+    JoinInTheCave();
+    Press(JumpOverCaveUI_UIView, "Com_Raft2");
+    EXPECT_TRUE(Part(JumpOverCaveUI_UIView, "Com_GuideTip").OnScreen());
+    hand.TakePicture("river-board");
+    ReturnHome();
+    for(int round = 1; round < 7; ++round)
+    {
+        WinLevel(JumpOverCaveUI_UIView);
+        EXPECT_EQ(River().ShownRoundIndex, round);
+        for(int picture = 0; round == 2 && picture < 4; ++picture)
+        {
+            game.Pass(0.95);
+            hand.TakePicture(Format("river-round-{0}", picture));
+        }
+        EXPECT_TRUE(WaitFor([&] { return !Shows(JumpOverCaveUI_UIView); }));
+        ReturnHome();
+    }
+    WinLevel(JumpOverCaveUI_UIView);
+    const int paid = Coins();
+    EXPECT_FALSE(River().ActivityCanShow()) << "settled already";
+    Await(JumpOverCaveEndTipUI_UIView);
+    game.Pass(2);
+    hand.TakePicture("river-result");
+    const int others = int(ToInteger(Words(JumpOverCaveEndTipUI_UIView, "Txt_Tip").substr(sizeof "You share the prize with")));
+    EXPECT_EQ(Words(JumpOverCaveEndTipUI_UIView, "Com_Reward.Txt_GoldCnt"), Format("x{0}", River().TotalGoldCnt / (others + 1)));
+    TapAnywhere();
+    EXPECT_EQ(Coins(), paid);
+    EXPECT_TRUE(WaitFor([&] { return !River().IsUIOpened; }));
+}
+
+TEST_F(RiverScreens, GivingUpEndsTheRunAndTheNextOneWaitsHalfAnHour)
+{
+    JoinInTheCave();
+    ReturnHome();
+    LoseLevel(JumpOverCaveUI_UIView);
+    Await(JumpOverCaveStartUI_UIView);
+    hand.TakePicture("river-waiting");
+    EXPECT_FALSE(Part(JumpOverCaveStartUI_UIView, "UICom.Btn_Start").OnScreen());
+    game.device.Pass(1800);
+    game.Pass(2.5);
+    Press(JumpOverCaveStartUI_UIView, "UICom.Btn_Start");
+    Await(JumpOverCaveStartTipUI_UIView);
+    EXPECT_EQ(River().OpenedCount, 2);
+
+    game.device.Pass(86400);
+    EXPECT_TRUE(WaitFor([&] { return !Shows(JumpOverCaveStartTipUI_UIView) && !River().IsOpened; })) << "midnight ends the run";
+}
+
+TEST_F(RiverScreens, TheWaterSetPlaysTheSameRun)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome();
+    UIManager &screens = GameEntry::UIManager();
+    screens.OpenUI(CrossRiverStartUI_UIView);
+    Join(CrossRiverStartUI_UIView, CrossRiverStartTipUI_UIView, CrossRiverUI_UIView, CrossRiverTipUI_UIView);
+    hand.TakePicture("river-water");
+    screens.CloseUI(CrossRiverUI_UIView);
+    for(int round = 0; round < 7; ++round)
+        GameEntry::Event().FireNow(LevelCompleteEventArg{});
+    screens.OpenUI(CrossRiverUI_UIView);
+    Await(CrossRiverEndTipUI_UIView);
+    TapAnywhere();
+    EXPECT_TRUE(WaitFor([&] { return !River().IsUIOpened; }));
+}
