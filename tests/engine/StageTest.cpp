@@ -150,7 +150,7 @@ TEST_F(StageTest, SortingOrderGoesBeforeTheIndex)
 
 TEST_F(StageTest, WhatHasShrunkToNothingTakesNoTouch)
 {
-    for(const Vec2 scale : {Vec2(1, 0), Vec2(0, 1), Vec2(0, 0)})
+    for(const Vec2 scale : {Vec2{1, 0}, Vec2{0, 1}, Vec2{0, 0}})
     {
         button.SetScale(scale);
         EXPECT_EQ(stage.ObjectAt({250, 250}), &window);
