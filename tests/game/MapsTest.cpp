@@ -1,7 +1,6 @@
 #include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DifficultyLevelConfig.h"
 #include "game/board/LevelCheckUtils.h"
-#include "game/play/GoodsSelection.h"
 #include "tests/game/Accounts.h"
 #include "tests/game/RealMaps.h"
 
@@ -64,26 +63,5 @@ TEST_F(Maps, AreDealtInWholeTriplesAtEveryDifficulty)
                 ASSERT_TRUE(kind > 0 && count % 3 == 0) << "map " << index << " at difficulty " << id;
             EXPECT_EQ(level.regionLog.starts_with("区域0: 宽度"), !level.belt) << index;
         }
-    }
-}
-
-// The first levels are there to be won.
-TEST_F(Maps, OfBeginnersAreWonByAnybody)
-{
-    LevelListener nobody;
-    for(int index = 1; index <= 10; ++index)
-    {
-        const MapData map = MapData_Json::Load(tables.files, index);
-        rules.isFirstLevel = index == 1;
-        int won = 0;
-        for(int seed = 0; seed < 100; ++seed)
-        {
-            Random random(seed);
-            Level level(map, levels.at(index), rules, {}, random, nobody);
-            while(!level.isGameOver)
-                level.BlockClick(*GoodsSelection(level, random).GetBlockByPriority());
-            won += level.IsWon();
-        }
-        EXPECT_GE(won, 95) << "level " << index;
     }
 }

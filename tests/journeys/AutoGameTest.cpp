@@ -1,4 +1,5 @@
 #include "tools/play/AutoGame.h"
+#include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/TemporaryFolder.h"
@@ -27,4 +28,18 @@ TEST_F(PlayTest, TheKeyUMeasuresLevelsAndThePlayerOwnsNothingMoreOrLess)
     EXPECT_EQ(data.LevelData.levelIndex, level);
     EXPECT_EQ(data.PlayerHpData.hp, lives);
     EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Levels().GetLevel(); }));
+}
+
+TEST_F(PlayTest, ALevelThatCannotBeBuiltEndsTheMeasuringAtNormalSpeed)
+{
+    TemporaryFolder folder;
+    const AutoGame tester(game.app, folder.path.string(), {.first = 50, .last = 51, .runs = 1});
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    GameEntry::ConfigManager().levelInfoDic.Change()[50].mapDataIndex = 9999;
+    GameEntry::ConfigManager().levelInfoDic.Change()[50].refLevelInfoId = 0;
+    const Log::Watch log;
+    hand.Press('u');
+    EXPECT_EQ(game.app.scheduler.speed, 8);
+    EXPECT_TRUE(WaitFor([&] { return game.app.scheduler.speed == 1; }));
+    EXPECT_NE(log.text.find("level 50 does not start"), std::string::npos);
 }

@@ -4,6 +4,8 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Random.h"
 #include "game/board/LevelCheckUtils.h"
+#include "game/play/Level.h"
+#include "game/play/LevelListener.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/levels/AveragePlayer.h"
 #include "tools/levels/GoodsGeneration.h"
@@ -72,7 +74,7 @@ TEST_F(Recipes, ThatAskForTheImpossibleAreRefusedByName)
         }
 }
 
-// The luck is the same in every run. When it fails, `tools play` says more and `tools tune` mends it.
+// The luck is the same in every run. When it fails, `tools play` says more and `tools measure` mends it.
 TEST_F(Recipes, AreWonAsOftenAsTheySay)
 {
     for(const LevelRecipe &recipe : workshop.recipes)
@@ -92,6 +94,39 @@ TEST_F(Recipes, AreWonByAnAveragePlayerAsOftenAsTheyAim)
                 break;
             EXPECT_EQ(trial.levelInfo.DynamicDifficult, recipe.difficulty) << "the tables are older than recipe " << recipe.id;
         }
+}
+
+TEST_F(Recipes, OfBeginnersAreWonByAnybody)
+{
+    for(int index = 0; index < 10; ++index)
+        EXPECT_GE(PlayOften(workshop.Prepare(workshop.recipes.at(index)), TapLikeAPlayer, 100).PassRate(), 95) << "level " << index + 1;
+}
+
+TEST_F(Recipes, AutomaticPlayCountsHiddenGoodsButNeverTapsOne)
+{
+    const LevelPlayer checked = [](const Level &level, Random &random) {
+        Block *block = TapByPriority(level, random);
+        EXPECT_TRUE(!block || level.CanLift(*block));
+        return block;
+    };
+    for(const int map : {47, 59, 117}) // ice, boxes, locks, shelves above the screen, three layers
+        PlayOften(workshop.Prepare(workshop.recipes.at(map - 1)), checked, 5);
+
+    // In front stand three goods of one kind and one of another, with the five others of that kind behind them.
+    Trial trial = workshop.Prepare(workshop.recipes.at(1));
+    trial.map = MapData({29, 40});
+    trial.map.logicMap.resize(8);
+    trial.map.AddBlock(0, {.ract = {0, 0, 29, 1}, .type = LogicBlockType::ShelfBlock});
+    for(const float x : {0.f, 3.f, 6.f})
+        trial.map.AddBlock(7, {.ract = {x, 1, 3, 5}});
+    for(int layer = 2; layer < 8; ++layer)
+        trial.map.AddBlock(layer, {.ract = {20, 1, 4, 5}});
+    trial.map.ChangeValue(3, 1);
+    trial.map.ChangeValue(4, 1);
+    Random random;
+    LevelListener nobody;
+    const Level level(trial.map, trial.levelInfo, trial.rules, {}, random, nobody);
+    EXPECT_EQ(checked(level, random)->Width(), 4);
 }
 
 TEST_F(Recipes, OfTheFirstLevelPutOneWidthOnEachShelf)
@@ -162,7 +197,7 @@ TEST(Generation, LinesGoodsUpInTheMiddleOfFreeShelves)
     }
 }
 
-TEST(EditorFolder, IsConvertedAsAWholeOrNotAtAll)
+TEST(EditorFolder, IsNotConvertedWhileAFileIsEnciphered)
 {
     const TemporaryFolder folder;
     MapData map({29, 40});

@@ -1,23 +1,46 @@
 #include "game/play/GoodsSelection.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "game/play/Level.h"
 #include <algorithm>
 
 Block *GoodsSelection::GetBlockByPriority()
 {
-    extractWidthBlocks.clear();
+    extractWidthBlocks = ExtractWidthBlock(EXTRACT_LINES);
     BoxBlocksDisplayed.clear();
-    if(!level.board.blocks.empty())
-        std::copy_if(level.board.blocks[0].begin(), level.board.blocks[0].end(), std::back_inserter(extractWidthBlocks),
-                     [this](const Block *block) { return level.CanLift(*block); });
     for(const Goods &box : level.board.boxBlocks)
-        if(!box.empty() && level.CanLift(*box[0]))
+        if(!box.empty())
             BoxBlocksDisplayed.push_back(box[0]);
 
     const int id = SelectItemTypeByPriority();
+    if(id == -1)
+    {
+        Log::Debug("获取种类失败");
+        return nullptr;
+    }
+    Log::Debug("选择到的物品ID为{0}", id);
+    return FirstToTap(id);
+}
+
+Goods GoodsSelection::ExtractWidthBlock(int lines) const
+{
+    constexpr int rowHeight = 8;
+    OrderedMap<int, Goods> byWidth;
+    for(const Goods &layer : level.board.blocks)
+        for(Block *block : layer)
+            if((block->Row() - 1) / rowHeight < lines && !level.functions->IsBlockLocked(*block))
+                byWidth[block->Width()].push_back(block);
+    Goods goods;
+    for(const auto &[width, group] : byWidth)
+        goods.insert(goods.end(), group.begin(), group.end());
+    return goods;
+}
+
+Block *GoodsSelection::FirstToTap(int id) const
+{
     for(const Goods *area : {&extractWidthBlocks, &BoxBlocksDisplayed})
         for(Block *block : *area)
-            if(block->blockId == id)
+            if(block->blockId == id && level.CanLift(*block))
                 return block;
     return nullptr;
 }
@@ -50,29 +73,30 @@ static std::vector<int> KeepMost(const std::vector<int> &ids, const std::vector<
     return Filter(ids, [&](int id) { return CountOf(counts, id) == most; });
 }
 
-// What can be taken now
+// The kinds that can be tapped now.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep1() const
 {
     Ids ids;
     for(const auto &[id, count] : GetBlockCountDic({AreaType::Recognition, AreaType::Box}))
-        ids.push_back(id);
+        if(FirstToTap(id))
+            ids.push_back(id);
     return ids;
 }
 
-// can make three,
+// Those that can make three, counting the tray.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep2(const Ids &ids) const
 {
     const Counts counts = GetBlockCountDic({AreaType::Recognition, AreaType::Box, AreaType::Below});
     return Filter(ids, [&](int id) { return CountOf(counts, id) > 2; });
 }
 
-// has most goods in the tray,
+// Those with the most goods in the tray.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep3(const Ids &ids) const
 {
     return KeepMost(ids, GetBlockCountDic({AreaType::Below}));
 }
 
-// and most in reach.
+// Those with the most goods on the board.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep4(const Ids &ids) const
 {
     return KeepMost(ids, GetBlockCountDic({AreaType::Recognition, AreaType::Box}));

@@ -7,25 +7,29 @@
 class Level;
 class Random;
 
-// Plays a level by itself: picks the good to tap next, greedy for triples and blind for all that stands behind others. It uses no props and
-// taps nothing that a finger could not.
+// Picks the next good to tap for automatic play. It is greedy for triples and counts the goods of every depth layer on the lowest shelf
+// rows, but only picks one that a player could tap. It uses no props.
 class GoodsSelection
 {
 public:
     GoodsSelection(const Level &level, Random &random) : level(level), random(random) {}
+
+    static constexpr int EXTRACT_LINES = 6; // shelf rows that it looks at
 
     Block *GetBlockByPriority(); // null: nothing can be tapped
 
 private:
     enum class AreaType
     {
-        Recognition = 0, // what can be taken from the shelves on the screen
+        Recognition = 0, // all goods on the lowest rows, except on locked shelves
         Below = 1,       // the tray
         Box = 2          // the first good of every box
     };
     using Ids = std::vector<int>;
     using Counts = std::vector<std::pair<int, int>>; // goods of each kind, in the order in which the kinds are met
 
+    Goods ExtractWidthBlock(int lines) const; // grouped by width, front layers first
+    Block *FirstToTap(int id) const;
     int SelectItemTypeByPriority(); // -1: none
     Ids FilterBlockIDsByPriorityStep1() const;
     Ids FilterBlockIDsByPriorityStep2(const Ids &ids) const;

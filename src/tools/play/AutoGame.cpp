@@ -10,6 +10,7 @@
 
 static constexpr int AUTO_GAME_TEST_KEY = 'u';
 static constexpr double AUTO_GAME_SPEED = 8, SELECT_GOODS_INTERVAL_TIME = 0.02;
+static constexpr double longestWait = 60; // game seconds for a level to start or to end
 
 AutoGame::AutoGame(App &app, const std::string &folder, const Levels &levels)
     : app(app), autoGameDataFilePath(folder + "/自动通关数据.csv"), levels(levels)
@@ -22,28 +23,54 @@ AutoGame::AutoGame(App &app, const std::string &folder, const Levels &levels)
 
 AutoGame::~AutoGame() { app.input.Remove(this); }
 
-void AutoGame::Write(const std::string &line, bool anew) const
+void AutoGame::ClearAutoGameDataFile() const { std::ofstream file(autoGameDataFilePath, std::ios::trunc); }
+
+void AutoGame::LogAutoGameDataToCSV(const std::string &lines) const
 {
-    std::ofstream file(autoGameDataFilePath, anew ? std::ios::trunc : std::ios::app);
-    if(!(file << line).flush())
-        Log::Error("cannot write {0}", autoGameDataFilePath);
+    std::ofstream file(autoGameDataFilePath, std::ios::app);
+    if(!(file << lines).flush())
+        throw std::runtime_error("cannot write " + autoGameDataFilePath);
 }
 
 Task<> AutoGame::Run()
 {
+    try
+    {
+        InitializeAutoGame();
+        co_await ExecuteLevelTests();
+    }
+    catch(const std::exception &)
+    {
+        Log::Exception("automatic play", std::current_exception());
+    }
+    FinalizeAutoGame();
+}
+
+void AutoGame::InitializeAutoGame()
+{
     isAutoGame = true;
     app.scheduler.speed = AUTO_GAME_SPEED;
-    Write(LevelTestData::Head(GameEntry::DataManager().TableVariants.LevelType), true);
+    ClearAutoGameDataFile();
+    LogAutoGameDataToCSV(LevelTestData::Head(GameEntry::DataManager().TableVariants.LevelType));
+}
+
+void AutoGame::FinalizeAutoGame()
+{
+    app.scheduler.speed = 1;
+    isAutoGame = false;
+    if(GameEntry::GameController().GetLevel())
+        GameEntry::GameController().CloseGame();
+}
+
+Task<> AutoGame::ExecuteLevelTests()
+{
     for(int level = levels.first; level <= levels.last; ++level)
     {
         LevelTestData data;
         while(data.Runs() < levels.runs)
             co_await ExecuteSingleGameTest(level, data);
-        Write(data.ToLine(level, GameEntry::GameController().GetMapDataIndex()));
+        LogAutoGameDataToCSV(data.ToLine(level, GameEntry::GameController().GetMapDataIndex()));
     }
-    app.scheduler.speed = 1;
-    isAutoGame = false;
-    GameEntry::GameController().CloseGame();
 }
 
 Task<> AutoGame::ExecuteSingleGameTest(int number, LevelTestData &data)
@@ -55,22 +82,45 @@ Task<> AutoGame::ExecuteSingleGameTest(int number, LevelTestData &data)
     entry.tested = [this](bool runs) { isAutoGameRunning = runs; };
     isAutoGameRunning = false;
     game.Open(entry);
-    while(!isAutoGameRunning)
-        co_await NextFrame();
+    co_await WaitForGameStart(number);
 
     const int all = game.GetLevel()->GetCurrentAllBlockNum();
+    co_await ExecuteAutoGameLoop();
+    co_await WaitForGameEnd();
+    const int left = game.GetLevel() ? game.GetLevel()->GetCurrentAllBlockNum() : all; // the level may have been closed by hand
+    data.Add(1 - float(left) / float(all));
+    Log::Info(left ? "自动通关失败" : "自动通关胜利");
+}
+
+Task<> AutoGame::ExecuteAutoGameLoop()
+{
+    GameController &game = GameEntry::GameController();
     GoodsSelection selection(*game.GetLevel(), game.random);
     while(isAutoGameRunning && !game.GetLevel()->isGameOver)
     {
         if(Block *block = selection.GetBlockByPriority())
             game.GetLevel()->BlockClick(*block);
         else
+        {
+            Log::Info("未选择到物品，结束自动通关");
             isAutoGameRunning = false;
+        }
         co_await Seconds(SELECT_GOODS_INTERVAL_TIME);
     }
-    while(isAutoGameRunning)
+}
+
+Task<> AutoGame::WaitForGameStart(int level)
+{
+    const double deadline = app.scheduler.Now() + longestWait;
+    while(!isAutoGameRunning && app.scheduler.Now() < deadline)
         co_await NextFrame();
-    const int left = game.GetLevel() ? game.GetLevel()->GetCurrentAllBlockNum() : all; // somebody may have closed it
-    data.Add(1 - float(left) / float(all));
-    Log::Info(left ? "自动通关失败" : "自动通关胜利");
+    if(!isAutoGameRunning)
+        throw std::runtime_error(Format("level {0} does not start", level));
+}
+
+Task<> AutoGame::WaitForGameEnd()
+{
+    const double deadline = app.scheduler.Now() + longestWait;
+    while(isAutoGameRunning && app.scheduler.Now() < deadline)
+        co_await NextFrame();
 }

@@ -5,14 +5,16 @@
 class App;
 class LevelTestData;
 
-// Measures how hard the levels are in the game itself: plays each of them ten times, eight times as fast as people, and writes a line on
-// each. A developer starts it with the key U.
+// Measures how hard the levels are in the running game: plays each one ten times at eight times the speed and writes one CSV row for it.
+// A developer starts it with the key U. An error, or a level that does not start, ends the test and restores the normal speed.
 class AutoGame
 {
 public:
+    static constexpr int AUTO_GAME_TEST_START_LEVEL = 50, AUTO_GAME_TEST_END_LEVEL = 100, PER_LEVEL_TEST_COUNT = 10;
+
     struct Levels
     {
-        int first = 50, last = 100, runs = 10;
+        int first = AUTO_GAME_TEST_START_LEVEL, last = AUTO_GAME_TEST_END_LEVEL, runs = PER_LEVEL_TEST_COUNT;
     };
 
     AutoGame(App &app, const std::string &folder, const Levels &levels);
@@ -21,8 +23,15 @@ public:
 
 private:
     Task<> Run();
+    void InitializeAutoGame();
+    Task<> ExecuteLevelTests();
     Task<> ExecuteSingleGameTest(int level, LevelTestData &data);
-    void Write(const std::string &line, bool anew = false) const;
+    Task<> ExecuteAutoGameLoop();
+    Task<> WaitForGameStart(int level);
+    Task<> WaitForGameEnd();
+    void FinalizeAutoGame();
+    void ClearAutoGameDataFile() const;
+    void LogAutoGameDataToCSV(const std::string &lines) const;
 
     App &app;
     const std::string autoGameDataFilePath;
