@@ -4,11 +4,13 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
 #include "game/board/LevelCheckUtils.h"
+#include "tools/levels/EditedLevels.h"
 #include "tools/levels/LevelRecipe.h"
+#include "tools/levels/MapDataTools.h"
 #include "tools/levels/MapDrawing.h"
 #include <iostream>
 
-// Draws the map of every recipe and puts them into levels.bundle.
+// Draws the map of every recipe and puts them into levels.bundle. A file saved by the level editor replaces the map of its number.
 int main(int, char **arguments)
 {
     const std::string source = std::string(arguments[1]) + "/levels/LevelRecipes.csv",
@@ -34,6 +36,9 @@ int main(int, char **arguments)
             findings.push_back(error.what());
         }
 
+    // Never a failure: the editor must still start after an unfinished level was saved.
+    for(const std::string &note : PackEditedLevels(std::string(arguments[1]) + "/levels/" + MapDataTools::editedFolder, packed))
+        std::cerr << note << '\n';
     for(const std::string &finding : findings)
         std::cerr << finding << '\n';
     const Bytes bundle = Bundle::Pack(packed);

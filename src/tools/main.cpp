@@ -1,3 +1,4 @@
+#include "data/tables/ActivityUnlockInfo.h"
 #include "data/tables/ConfigTables.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
@@ -5,6 +6,7 @@
 #include "game/board/LevelCheckUtils.h"
 #include "tools/levels/AveragePlayer.h"
 #include "tools/levels/GoodsGeneration.h"
+#include "tools/levels/LevelValidator.h"
 #include "tools/levels/MapDataTools.h"
 #include "tools/levels/Tuning.h"
 #include "tools/levels/Workshop.h"
@@ -23,6 +25,7 @@ struct Options
     bool full = false;
     std::vector<int> goods = std::vector<int>(5), kinds = std::vector<int>(5);
     int boxGoods = 0, maxGap = 0;
+    int dailyUnlockLevel = -1;
 };
 
 template <class Work> void ForEachRecipe(const Options &options, Work work)
@@ -77,6 +80,40 @@ void Play(const Options &options)
         throw std::runtime_error(options.report + ": cannot be written");
 }
 
+void WriteAutoRate(const Options &options, const Workshop &workshop, const LevelRecipe &recipe)
+{
+    const float automatic = PlayOften(workshop.Prepare(recipe), TapByPriority, options.times).PassRate();
+    WriteCell(options.recipes, recipe.id, "autoRate", std::to_string(int(std::lround(automatic))));
+}
+
+void Measure(const Options &options)
+{
+    ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) { WriteAutoRate(options, workshop, recipe); });
+}
+
+int LevelsBeforeDaily(const ConfigTables &tables)
+{
+    for(const auto &[id, row] : *tables.activityUnlockInfoDic)
+        if(row.name == "DailyChallenge")
+            return row.level - 1;
+    return 0;
+}
+
+void Validate(const Options &options)
+{
+    const ConfigTables tables(options.tables);
+    LevelValidator validator(tables, options.file);
+    validator.CheckModeNum();
+    validator.CheckDailyModeNum(options.dailyUnlockLevel < 0 ? LevelsBeforeDaily(tables) : options.dailyUnlockLevel);
+    validator.CheckDungeonModeNum();
+    validator.CheckCollectModeNum();
+    Log::SetLevel(Log::Level::Info);
+    validator.CheckWidthLevel();
+    std::printf("%d findings; the four reports are in %s\n", validator.Findings(), options.file.c_str());
+    if(validator.Findings())
+        throw CLI::RuntimeError(1);
+}
+
 void Tune(const Options &options)
 {
     ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
@@ -90,8 +127,7 @@ void Tune(const Options &options)
         WriteCell(options.recipes, recipe.id, "kinds", kinds);
         if(recipe.difficulty)
             WriteCell(options.recipes, recipe.id, "difficulty", std::to_string(FindDifficulty(workshop, tuned, options.times)));
-        const float automatic = PlayOften(workshop.Prepare(tuned), TapByPriority, options.times).PassRate();
-        WriteCell(options.recipes, recipe.id, "autoRate", std::to_string(int(std::lround(automatic))));
+        WriteAutoRate(options, workshop, tuned);
     });
 }
 
@@ -135,12 +171,20 @@ int main(int count, char **arguments)
     withRuns(forMaps(command("play", "plays maps and compares the pass rates with the recipes", Play)))
         ->add_option("--report", options.report, "writes a table of the automatic runs");
     withRuns(forMaps(command("tune", "changes kinds and difficulty in the recipes until players win as often as they should", Tune)));
+    withRuns(forMaps(command("measure", "writes the pass rate of automatic play into the recipes, and changes nothing else", Measure)));
+
+    CLI::App *validate = command("validate", "checks the packed levels and the tables of goods, and writes four reports", Validate);
+    validate->add_option("folder", options.file, "where the reports go")->required();
+    validate
+        ->add_option("--daily-level", options.dailyUnlockLevel,
+                     "levels that a player of the daily levels has passed; by default the fewest possible")
+        ->check(CLI::Range(0, 1'000'000));
 
     CLI::App *fill = command("fill", "fills the shelves and boxes of a layout with goods, and prints it", Fill);
     fill->add_option("file", options.file, "the layout, deciphered")->required();
     fill->add_option("--goods", options.goods, "how many goods 2, 3, 4, 5 and 6 wide")->expected(5)->check(CLI::Range(0, 1000));
     fill->add_option("--kinds", options.kinds, "how many kinds of each width")->expected(5)->check(CLI::Range(0, 1000));
-    fill->add_option("--box-goods", options.boxGoods, "goods in each box");
+    fill->add_option("--box-goods", options.boxGoods, "goods in each box")->check(CLI::Range(0, 1000));
     fill->add_option("--gap", options.maxGap, "free columns between goods at most")->check(CLI::Range(0, 1000));
     fill->add_option("--seed", options.seed, "another one gives another layout");
     fill->add_flag("--full", options.full, "with full names");

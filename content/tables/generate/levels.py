@@ -71,6 +71,13 @@ def series_for(recipe, first):
     return order
 
 
+def cast(recipe, series, seed):
+    """A dungeon level names one model for each of its kinds, drawn from its series."""
+    draw = random.Random(seed)
+    return [m for w, k in kinds(recipe).items()
+            for m in draw.sample([int(m['id']) for m in MODELS if int(m['modeWidth']) == w and int(m['modeSeries']) in series], k)]
+
+
 def common(recipe):
     goal = 6                                        # goods to collect of each wanted kind: two triples
     return dict(SHELF, mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
@@ -99,8 +106,9 @@ def main():
     dungeon_columns = ('id mapDataIndex levelHard specialMode targetEliminate unuseMode conveyorTimeSpace conveyorTargetNum gameTime shelfMode '
                        'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
     write('DungeonLevelInfo', dungeon_columns,
-          [dict(common(recipes[m]), id=d * 12 + k, modeSeries=series_for(recipes[m], look))
-           for d, look in enumerate(DUNGEON_LOOKS) for k in range(1, 13) for m in [200 + k + 12 * (d % 2)]])
+          [dict(common(recipes[m]), id=d * 12 + k, modeSeries=series, specialMode=cast(recipes[m], series, d * 12 + k))
+           for d, look in enumerate(DUNGEON_LOOKS) for k in range(1, 13) for m in [200 + k + 12 * (d % 2)]
+           for series in [series_for(recipes[m], look)]])
     # map 1 has levels of its own, maps 2 and 3 borrow the dungeons' for the friendly way; neighbours of the hard way change places
     instance = []
     for g in (1, 2, 3):

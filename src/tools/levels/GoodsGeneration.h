@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/base/Random.h"
 #include <array>
 
-class Random;
 struct MapData;
 
 // What the level editor asks for. Entries stand for goods 2, 3, ... 6 wide.
@@ -13,5 +13,16 @@ struct GoodsRequest
     int maxGap = 0;   // free columns between goods on a shelf, at most
 };
 
-// Fills the shelves and boxes of a layout with new goods; all that stood there goes. Goods without room are left out.
+// Replaces all goods of a layout with new ones in its boxes and on its free shelves. Goods without room are dropped. A negative number in
+// the request throws std::invalid_argument and leaves the layout as it is.
 void AutoGenerateMap(MapData &map, const GoodsRequest &request, Random &random);
+
+// The same with a fixed gap, and with further layers behind full shelves until all goods are placed.
+void AutoGenerateMapOld(MapData &map, const GoodsRequest &request, Random &random);
+
+// Swaps every item with a random one.
+template <class T> void RemapList(std::vector<T> &list, Random &random)
+{
+    for(T &item : list)
+        std::swap(item, random.Pick(list));
+}

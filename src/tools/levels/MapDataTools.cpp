@@ -2,6 +2,7 @@
 #include "data/levels/MapData.h"
 #include "data/tables/EncryptUtils.h"
 #include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
 #include <filesystem>
 #include <map>
 #include <stdexcept>
@@ -16,9 +17,11 @@ static std::string Read(const fs::path &file)
     return std::string(bytes.begin(), bytes.end());
 }
 
+std::string MapDataTools::PathOf(const std::string &folder, int levelNum) { return fs::path(folder) / (std::to_string(levelNum) + ".txt"); }
+
 std::optional<MapData> MapDataTools::LoadMapData(const std::string &folder, int levelNum)
 {
-    const fs::path file = fs::path(folder) / (std::to_string(levelNum) + ".txt");
+    const fs::path file = PathOf(folder, levelNum);
     if(!fs::exists(file))
         return std::nullopt;
     return MapData_Json::CreateFromJson(EncryptUtils::AESDecrypt(Read(file)));
@@ -41,7 +44,7 @@ void MapDataTools::Convert(const std::string &folder, bool SwitchSimple)
         }
         catch(const std::exception &error)
         {
-            throw std::runtime_error("转换失败：" + entry.path().string() + ": " + error.what());
+            Log::Error("转换失败：{0}: {1}", entry.path().string(), error.what());
         }
     }
     for(const auto &[file, text] : converted)

@@ -4,12 +4,15 @@
 
 struct MapData;
 
-// The folder in which the level editor keeps its files, <number>.txt each.
+// The folder in which the level editor keeps its files, one enciphered <number>.txt for each map.
 namespace MapDataTools
 {
-std::optional<MapData> LoadMapData(const std::string &folder,
-                                   int levelNum); // nothing when there is no such file; throws when it is damaged
+constexpr const char *editedFolder = "edited"; // beside the recipes
 
-// Writes all files anew with short or with full names. Enciphered and damaged ones are refused before any file is touched.
+std::string PathOf(const std::string &folder, int levelNum);
+std::optional<MapData> LoadMapData(const std::string &folder, int levelNum); // empty if there is no such file; throws if it is damaged
+
+// Rewrites deciphered files with short or with full names. A file that cannot be converted is logged and left as it is. An enciphered file
+// throws before any file is touched.
 void Convert(const std::string &folder, bool SwitchSimple);
 }

@@ -10,10 +10,13 @@
 #include "game/play/GoodsSelection.h"
 #include "game/play/Level.h"
 #include "game/play/LevelListener.h"
+#include "tools/levels/MapDataTools.h"
 #include "tools/levels/MapDrawing.h"
+#include <filesystem>
 #include <stdexcept>
 
-Workshop::Workshop(const ConfigTables &tables, const std::string &recipeFile) : tables(tables)
+Workshop::Workshop(const ConfigTables &tables, const std::string &recipeFile)
+    : tables(tables), editedFolder(std::filesystem::path(recipeFile).replace_filename(MapDataTools::editedFolder))
 {
     Bytes text;
     if(!ReadFile(recipeFile, text))
@@ -49,7 +52,8 @@ Trial Workshop::Prepare(const LevelRecipe &recipe) const
             trial.rules.unlocked.insert(trial.rules.unlocked.end(), row.unlockModes.begin(), row.unlockModes.end());
     trial.rules.allModels = trial.rules.shuffleSeries = !isOnMainRoad;
     trial.rules.isFirstLevel = isOnMainRoad && trial.level == 1;
-    trial.map = DrawMap(recipe);
+    std::optional<MapData> edited = MapDataTools::LoadMapData(editedFolder, recipe.id);
+    trial.map = edited ? std::move(*edited) : DrawMap(recipe);
     return trial;
 }
 

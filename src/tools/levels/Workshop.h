@@ -28,11 +28,14 @@ class Workshop
 public:
     Workshop(const ConfigTables &tables, const std::string &recipeFile); // throws when the file cannot be read
 
-    Trial Prepare(const LevelRecipe &recipe) const;         // draws the map anew
+    Trial Prepare(const LevelRecipe &recipe) const;         // draws the map anew, unless the editor has saved one
     Trial PrepareAdapting(const LevelRecipe &recipe) const; // the same, with kinds as its difficulty says
 
     std::vector<LevelRecipe> recipes;
     const ConfigTables &tables;
+
+private:
+    std::string editedFolder;
 };
 
 LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times); // with the same luck every time it is asked
