@@ -5,6 +5,9 @@
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
 #include "server/Server.h"
+#include "tools/console/Cheat.h"
+#include "tools/editor/GameEditorController.h"
+#include "tools/editor/GrabScene.h"
 #include "tools/play/AutoGame.h"
 #include "tools/play/HomeCheats.h"
 #include "tools/play/SelfPlay.h"
@@ -20,7 +23,7 @@ namespace
 struct Options
 {
     std::string data, server, serverKey, services, accessCode;
-    bool offline = false, developer = false, updates = false;
+    bool offline = false, developer = false, editor = false, updates = false;
     int notch = 0;
 };
 }
@@ -71,8 +74,12 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .accessCode = options.accessCode});
     std::optional<AutoGame> autoGame;
     std::optional<HomeCheats> cheats;
+    std::optional<Cheat> console;
+    std::optional<GrabKeys> grabKeys;
     if(options.developer)
     {
+        console.emplace(app, CONTENT_DIR);
+        grabKeys.emplace(app);
         autoGame.emplace(app, data.Path());
         cheats.emplace(app);
     }
@@ -95,6 +102,18 @@ static void Play(const Options &options)
     Play(options, window, DataFolder(demonstration));
 }
 
+// The editor runs without the game and never touches the player's data.
+static void Edit()
+{
+    Window window({.title = "Corner Shop level editor", .width = 1600, .height = 900});
+    if(window.OffScreen())
+        throw std::runtime_error("The level editor needs a display.");
+    const SystemClock clock;
+    App app(window, "", clock);
+    const GameEditor::GameEditorController editor(app, CONTENT_DIR, SOURCE_DIR "/content/levels");
+    app.Run();
+}
+
 int main(int count, char **arguments)
 {
     Options options;
@@ -107,8 +126,10 @@ int main(int count, char **arguments)
     commands.add_option("--services", options.services, "how ads, store and social login answer: \"ads=yes store=ask login=fail\"")
         ->type_name("ANSWERS");
     commands.add_flag("--dev", options.developer,
-                      "for developers: a detailed log; the key U plays levels 50 to 100 and reports how hard they are; at home a field "
+                      "for developers: the debug console and a detailed log; the key U plays levels 50 to 100 and reports how hard they "
+                      "are; at home a field "
                       "for the level to play, and the keys C and X (card guide), N (notice), T (hammers)");
+    commands.add_flag("--editor", options.editor, "open the level editor instead of the game");
     commands
         .add_option("--access-code", options.accessCode,
                     "typed as the name in the settings, and followed by five taps on the shop's title, it switches the test mode on: "
@@ -121,7 +142,7 @@ int main(int count, char **arguments)
     CLI11_PARSE(commands, count, arguments);
     try
     {
-        Play(options);
+        options.editor ? Edit() : Play(options);
     }
     catch(const std::exception &error)
     {

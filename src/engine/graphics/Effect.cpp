@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/EffectData.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
@@ -242,6 +243,8 @@ void Effect::Bear(std::size_t number)
         if(born > now)
             return;
         if(now - born > emitter.life.to) // nobody looked for a long time
+            continue;
+        if(!Quality::DrawsParticle(inTurn))
             continue;
         const unsigned own = seed * 7919u + unsigned(number) * 104729u + source.births * 1299709u;
         // A burst is spread evenly around; a stream too, in any order.

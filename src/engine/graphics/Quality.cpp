@@ -1,5 +1,6 @@
 #include "engine/graphics/Quality.h"
 #include <algorithm>
+#include <algorithm>
 #include <cstdlib>
 #include <epoxy/gl.h>
 #include <string_view>
@@ -18,3 +19,9 @@ bool Quality::SoftwareDriver()
 int Quality::Samples() { return SoftwareDriver() ? 1 : 4; }
 bool Quality::HalfSize() { return pixelsPerUnit <= 0.5f; }
 void Quality::SetPixelsPerUnit(float pixels) { pixelsPerUnit = pixels; }
+
+static int level = Quality::highest;
+
+int Quality::Level() { return level; }
+void Quality::SetLevel(int value) { level = std::clamp(value, 0, highest); }
+bool Quality::DrawsParticle(unsigned index) { return int(index % (highest + 1)) <= level; }

@@ -13,4 +13,11 @@ int Samples();
 // three quarters of their memory. Whoever does so must upload them again when this turns false.
 bool HalfSize();
 void SetPixelsPerUnit(float pixels);
+
+// The level that a developer picks in the console. Each one below the highest leaves out a third of the particles of every effect.
+inline constexpr const char *names[] = {"Low", "Medium", "High"};
+inline constexpr int highest = 2;
+int Level();
+void SetLevel(int value);           // clamped
+bool DrawsParticle(unsigned index); // always true for the first of an emitter
 }

@@ -1,0 +1,39 @@
+#include "tools/console/CheatPlayerDataInfo.h"
+#include "engine/base/Log.h"
+#include "engine/gui/List.h"
+#include "frame/EffectConfig.h"
+#include "ui/GuiConsole/UI_CheatTunable.h"
+
+using GuiConsole::UI_CheatTunable;
+
+void CheatableData::SaveValue() const
+{
+    if(!data->ResetValue(content))
+        Log::Exception(data->key,
+                       std::make_exception_ptr(std::invalid_argument(Format("\"{0}\" is no value for {1}", content, displayName))));
+}
+
+const char *CheatPlayerDataInfo::Title() const { return EffectConfig::Cheatable().displayName; }
+
+void CheatPlayerDataInfo::Show(gui::List &rows)
+{
+    if(cheatableDataDic.empty())
+        for(const CheatableAttribute &value : EffectConfig::Cheatable().values)
+            cheatableDataDic.push_back({value.displayName, value.data, value.data->ToString()});
+    for(CheatableData &entry : cheatableDataDic)
+    {
+        auto &row = static_cast<UI_CheatTunable &>(rows.AddRow(UI_CheatTunable::URL));
+        row.m_Name.SetWords(entry.displayName);
+        row.m_Field.SetText(entry.content);
+        row.m_Field.Changed.Set([&entry, &row] { entry.content = row.m_Field.GetText(); });
+        row.m_Field.Submitted.Set([&entry] { entry.SaveValue(); });
+        row.m_Change.OnClick([&entry] { entry.SaveValue(); });
+    }
+    RefreshValues(rows);
+}
+
+void CheatPlayerDataInfo::RefreshValues(gui::List &rows) const
+{
+    for(int i = 0; i < rows.Count(); ++i)
+        static_cast<UI_CheatTunable *>(rows.RowAt(i))->m_Value.SetText(cheatableDataDic[i].data->ToString());
+}

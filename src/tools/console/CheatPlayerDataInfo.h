@@ -1,0 +1,28 @@
+#pragma once
+#include "frame/PreferenceData.h"
+
+namespace gui
+{
+class List;
+}
+
+struct CheatableData
+{
+    std::string displayName;
+    PreferenceData *data;
+    std::string content; // the text in the edit field
+
+    void SaveValue() const; // Text that is no value of the type is logged as an exception and stores nothing.
+};
+
+// The console's page of tunables: one row for each, with its value and a field to change it.
+class CheatPlayerDataInfo
+{
+public:
+    const char *Title() const;
+    void Show(gui::List &rows);
+    void RefreshValues(gui::List &rows) const; // the game changes some of them itself
+
+private:
+    std::vector<CheatableData> cheatableDataDic;
+};
