@@ -1,3 +1,4 @@
+#include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "frame/EffectConfig.h"
 #include "tests/support/PlayTest.h"

@@ -64,14 +64,14 @@ static void DesignLevel(const std::string &folder, int number)
     d.Enter(Designer::RowOf<UI_KindInputItem>(d.ui.m_NFKindList, 0).m_KindInput, "2");
     EXPECT_EQ(d.FirstFinding(), "No findings");
 
-    const std::string drawn = MapData_Json::ToText(d.Map());
+    const std::string drawn = MapData_Json::ToMapData_Json(d.Map());
     d.Enter(d.ui.m_LevelNumInput, ToText(number));
     d.hand.Tap(d.ui.m_SaveLevelBtn);
     EXPECT_EQ(d.Message(), "保存成功");
     d.hand.Tap(d.ui.m_ClearLevelBtn);
     EXPECT_TRUE(d.Layer(0).empty());
     d.Load(number);
-    EXPECT_EQ(MapData_Json::ToText(d.Map()), drawn);
+    EXPECT_EQ(MapData_Json::ToMapData_Json(d.Map()), drawn);
 }
 
 // A copy of the packed content, with the saved maps packed as the build does it.
@@ -139,7 +139,7 @@ TEST_F(EditorTest, EveryShippedMapSurvivesLoadAndSave)
 TEST_F(EditorTest, BadInputIsRefusedWithAMessageAndTheLayoutStays)
 {
     d.Load(5);
-    const std::string before = MapData_Json::ToText(d.Map());
+    const std::string before = MapData_Json::ToMapData_Json(d.Map());
     fs::create_directories(folder / "edited");
     WriteFile(folder / "edited/7.txt", "damaged", 7);
     auto &count = Designer::RowOf<UI_AutoKindInputItem>(d.ui.m_FKindList, 0).m_NumInput;
@@ -167,7 +167,7 @@ TEST_F(EditorTest, BadInputIsRefusedWithAMessageAndTheLayoutStays)
         d.Enter(input, text);
         d.hand.Tap(button);
         EXPECT_TRUE(d.Message().starts_with(message)) << text << ": " << d.Message();
-        EXPECT_EQ(MapData_Json::ToText(d.Map()), before) << text;
+        EXPECT_EQ(MapData_Json::ToMapData_Json(d.Map()), before) << text;
         d.Enter(input, typed);
     }
     EXPECT_EQ(std::distance(fs::directory_iterator(folder / "edited"), {}), 1);

@@ -63,7 +63,7 @@ TEST_F(Validators, NameWhatIsWrong)
     for(const Rect &goods : {Rect{0, 1, 3, 5}, Rect{21, 4, 3, 5}, Rect{3.5f, 9, 3, 5}})
         map.AddBlock(2, {.ract = goods});
     map.ChangeValue(9, 2);
-    const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToText(map));
+    const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToMapData_Json(map));
     tables.files.updated = [&](const std::string &name) { return name == "900" ? std::optional(file) : std::nullopt; };
     tables.levelInfoDic.Change()[1].mapDataIndex = tables.dailyLevelInfoDic.Change()[1].mapDataIndex = 900;
     tables.levelInfoDic.Change()[2].mapDataIndex = 901;
@@ -88,7 +88,7 @@ TEST_F(Validators, NameWhatIsWrong)
 
 TEST_F(Validators, AnUnplayableOrDamagedEditedMapLeavesTheRecipesMapInPlace)
 {
-    Write("1.txt", EncryptUtils::AESEncrypt(MapData_Json::ToText(Furniture())));
+    Write("1.txt", EncryptUtils::AESEncrypt(MapData_Json::ToMapData_Json(Furniture())));
     Write("2.txt", "damaged");
     std::map<std::string, Bytes> packed;
     EXPECT_GE(PackEditedLevels(folder.path.string(), packed).size(), 4u);

@@ -1,6 +1,5 @@
 #include "engine/graphics/Quality.h"
 #include <algorithm>
-#include <algorithm>
 #include <cstdlib>
 #include <epoxy/gl.h>
 #include <string_view>

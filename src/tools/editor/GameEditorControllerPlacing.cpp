@@ -189,7 +189,7 @@ void GameEditorController::RemoveBlockUI(int layer, UI_Cell &cell)
         erase(map.boardAxis);
         erase(map.shelfFunctionRecords);
     }
-    Log::Write(Log::Level::Debug, MapData_Json::ToText(map));
+    Log::Write(Log::Level::Debug, MapData_Json::ToMapData_Json(map));
 }
 
 // Puts the brush away; without one, removes the topmost visible block under the pointer.

@@ -52,7 +52,7 @@ void LevelFiles::SaveToFile(int levelNum, const MapData &map) const
 
 void LevelFiles::SaveToFile2(const std::string &path, const MapData &map)
 {
-    const std::string text = MapData_Json::ToText(map);
+    const std::string text = MapData_Json::ToMapData_Json(map);
     MapData_Json::CreateFromJson(text); // throws for a layout that could not be loaded again
     Write(path, EncryptUtils::AESEncrypt(text));
 }
