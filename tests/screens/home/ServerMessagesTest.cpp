@@ -181,7 +181,7 @@ TEST_F(MakersTest, OnlyTheFirstLoginPaysHoweverItsWindowIsClosed)
     EXPECT_EQ(Coins(), coins + 100);
 }
 
-TEST_F(MakersTest, OnlyTheFirstLikePaysAndEachOneLeadsToThePage)
+TEST_F(MakersTest, OnlyTheFirstLikePaysAndLaterOnesLeadToThePage)
 {
     Browser browser;
     const auto minutes = [] { return (GameEntry::DataManager().PlayerHpData.infiniteHpTime + 30) / 60; };
@@ -190,8 +190,10 @@ TEST_F(MakersTest, OnlyTheFirstLikePaysAndEachOneLeadsToThePage)
     game.Pass(0.5);
     EXPECT_EQ(minutes(), 0);
     Ask("Btn_Like", "");
+    Press(social, "FacebookLikeCom.OpenBtn");
     for(int tap = 0; tap < 2; ++tap)
         Press(social, "FacebookLikeCom.LikeBtn");
+    EXPECT_EQ(browser.opened.size(), 1u) << "only the link opens the page";
     game.Pass(3);
     Open(settings);
     EXPECT_FALSE(Part(settings, "SettingCom.Btn_Like.n7").OnScreen());
