@@ -140,9 +140,9 @@ TEST(Calendar, OneThatWasFinishedEarlyStaysAwayOverNightAndAfterARestart)
 
 TEST(Calendar, ADayWithoutPlanEndsNothingEarly)
 {
-    LiveGame live({.day = 1200, .level = 30}); // behind the last row
+    LiveGame live({.day = 5600, .level = 30}); // behind the last row
     EXPECT_TRUE(GameEntry::ActivityManager().CurrentActivityTimeInfo().empty());
-    live.GoTo(1201);
+    live.GoTo(5601);
 }
 
 TEST(CalendarYears, ReachToTheEndOf2040)
