@@ -209,6 +209,41 @@ TEST(Covers, IceGivesWayWhenNothingElseCanBeTaken)
     EXPECT_EQ(level.board.iceBlocks.Size(), 3u) << "the layer behind keeps its ice";
 }
 
+TEST(LockedShelf, AReviveThatTakesTheLastFreeGoodsLosesByTheLock)
+{
+    Hanging game;
+    game.map.shelfFunctionRecords[2] = {ShelfFunctionType::LockShelf, 30};
+    Level &level = game.Start();
+    for(int i : {0, 1, 3})
+        game.Empty(*game.lines[i]);
+    for(int kind = 0; Block * block : game.lines[2]->TotalBlocks()) // so that the magnet finds only two of them
+        block->blockId = ++kind;
+    level.Fail(FailedType::out_of_space);
+    level.ReviveRevertBlockCo();
+    EXPECT_TRUE(level.isGameOver);
+    EXPECT_EQ(level.failedType, FailedType::lock_shelf);
+}
+
+TEST(LockedShelf, ATripleChipsTheLockBeforeShelvesFall)
+{
+    struct Order : LevelListener
+    {
+        void OnLock(ShelfLine &line, int) override { rowWhenChipped = line.y; }
+        int rowWhenChipped = -1;
+    } order;
+    Hanging game;
+    game.map.shelfFunctionRecords[1] = {ShelfFunctionType::LockShelf, 5};
+    Level level(game.map, game.info, game.rules, {}, game.random, order);
+    const ShelfLine &low = *level.shelves->GetShelfLineByRact(game.map.logicMap[0].blocks[0]), &locked = *level.functions->FirstLocked();
+    for(int taken = 0; taken < 6; ++taken) // two triples, the second of which empties the shelf
+    {
+        game.FrontOf(low).blockId = 1;
+        level.BlockClick(game.FrontOf(low));
+    }
+    EXPECT_EQ(order.rowWhenChipped, 8);
+    EXPECT_EQ(locked.y, 0);
+}
+
 TEST(Bombs, CountTapsButNoMagnetsAndNoRevive)
 {
     Hanging game;

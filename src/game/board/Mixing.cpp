@@ -25,18 +25,45 @@ int CountOn(const Goods &layer, const Place &place)
     return int(std::count_if(layer.begin(), layer.end(), [&](const Block *block) { return place.Holds(block->ract); }));
 }
 
-// The boxes get as many as they held, from all goods that fit.
-void FillBoxes(Board &board, Goods &pool)
+bool FitsInto(const Rect &box, const Block &block) { return block.ract.width <= box.width; }
+
+void PutInto(const Rect &box, Block &block)
+{
+    block.ract.x = box.x;
+    block.ract.y = box.y;
+}
+
+// Shuffles the goods of all boxes among the boxes. Each keeps its count.
+void RemapBoxBlock(Board &board, Random &random)
+{
+    Goods pool;
+    for(const Goods &box : board.boxBlocks)
+        pool.insert(pool.end(), box.begin(), box.end());
+    random.Shuffle(pool);
+    for(std::size_t i = 0; i < board.boxBlocks.size(); ++i)
+        for(Block *&inside : board.boxBlocks[i])
+        {
+            inside = pool.back();
+            pool.pop_back();
+            PutInto(board.boxs[i], *inside);
+        }
+}
+
+// Every good in a box changes places with a random good of the pool that fits into the box.
+void ExchangeBoxGoods(Board &board, Goods &pool, Random &random)
 {
     for(std::size_t i = 0; i < board.boxBlocks.size(); ++i)
         for(Block *&inside : board.boxBlocks[i])
         {
-            const auto fits =
-                std::find_if(pool.begin(), pool.end(), [&](const Block *block) { return block->ract.width <= board.boxs[i].width; });
-            inside = *fits; // the goods of the boxes are in the pool themselves
-            pool.erase(fits);
-            inside->ract.x = board.boxs[i].x;
-            inside->ract.y = board.boxs[i].y;
+            Goods fitting = pool;
+            std::erase_if(fitting, [&](const Block *block) { return !FitsInto(board.boxs[i], *block); });
+            if(fitting.empty())
+                continue;
+            Block *&outside = *std::ranges::find(pool, random.Pick(fitting));
+            inside->ract.x = outside->ract.x;
+            inside->ract.y = outside->ract.y;
+            std::swap(inside, outside);
+            PutInto(board.boxs[i], *inside);
         }
 }
 
@@ -117,11 +144,11 @@ Goods RemapNormalBlockNew3(Board &board, Random &random)
             onBoards.push_back(CountOn(layer, place));
         pool.insert(pool.end(), layer.begin(), layer.end());
     }
-    for(const Goods &box : board.boxBlocks)
-        pool.insert(pool.end(), box.begin(), box.end());
+    if(pool.empty())
+        RemapBoxBlock(board, random);
+    ExchangeBoxGoods(board, pool, random);
     random.Shuffle(pool);
 
-    FillBoxes(board, pool);
     board.blocks.clear();
     FillBoards(board, places, counts, pool);
     board.CollapseNormalBlock();
@@ -191,11 +218,7 @@ Goods RemapNormalBlockNew1(Board &board, Random &random, bool all)
                 Exchange(board, *goods[i], *goods[other]);
         }
 
-    Goods boxed;
-    for(const Goods &box : board.boxBlocks)
-        boxed.insert(boxed.end(), box.begin(), box.end());
-    random.Shuffle(boxed);
-    FillBoxes(board, boxed);
+    RemapBoxBlock(board, random);
     board.CollapseNormalBlock();
     return Seen(board);
 }

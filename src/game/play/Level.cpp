@@ -5,6 +5,7 @@
 #include "game/board/Mixing.h"
 #include "game/play/LevelListener.h"
 #include <algorithm>
+#include <utility>
 
 using Cover = LevelListener::Cover;
 
@@ -56,16 +57,32 @@ bool Level::IsSeen(const Block &block) const
 
 void Level::BlockClick(Block &block, bool isMagnet, bool refreshBottomBlock)
 {
+    TakeBatch(block, isMagnet);
+    if(refreshBottomBlock)
+        RefreshBottomBlock();
+    else
+        FinishTakes();
+    listener.OnPropsChanged();
+}
+
+void Level::TakeBatch(Block &block, bool isMagnet)
+{
+    listener.OnBlockClick();
     SetRevertPropEnable(true);
     const Goods batch = isMagnet ? Goods{&block} : functions->TakeLinked(block);
     if(!isMagnet)
         RefreshBombBlock(batch);
     for(Block *one : batch)
         Take(*one, isMagnet, one != &block);
+    board.CollapseNormalBlock();
+}
+
+// Emptied shelves go only now, so that a triple chips the lock that was lowest before anything fell.
+void Level::FinishTakes()
+{
+    for(Block *block : std::exchange(leaving, {}))
+        LeaveShelf(*block);
     BoardChanged();
-    if(refreshBottomBlock)
-        RefreshBottomBlock();
-    listener.OnPropsChanged();
 }
 
 void Level::Take(Block &block, bool isMagnet, bool isLink)
@@ -83,11 +100,14 @@ void Level::Take(Block &block, bool isMagnet, bool isLink)
     if(block.blockType == BlockType::normalBlock)
     {
         tray.Insert(block);
+        leaving.push_back(&block);
         listener.OnTake(block, box);
     }
     else
+    {
         listener.OnSpecialTake(block);
-    LeaveShelf(block);
+        LeaveShelf(block);
+    }
 }
 
 void Level::LeaveShelf(Block &block)
@@ -158,11 +178,13 @@ void Level::BoardChanged()
 
 // ---- the tray ----
 
-void Level::RefreshBottomBlock()
+void Level::RefreshBottomBlock() { Eliminate(tray.GetEliminateBlockGroups(), false); }
+
+void Level::Eliminate(const std::vector<Tray::Triple> &triples, bool isRemind)
 {
-    const auto triples = tray.GetEliminateBlockGroups();
-    listener.OnTrayChanged(triples, false, false);
+    listener.OnTrayChanged(triples, false, isRemind);
     RemoveLogicEliminateBlock(triples);
+    FinishTakes();
     listener.OnProgress(GetCurrentAllBlockNum());
     CheckGameOver();
 }
@@ -348,8 +370,9 @@ bool Level::RevertBlock(bool isRevive)
         board.blocks.insert(board.blocks.begin(), Goods{&block});
     shelves->OnRevertBlock(block);
     listener.OnRevert(block);
-    BoardChanged();
-    if(!isRevive)
+    if(isRevive)
+        BoardChanged();
+    else
         RefreshBottomBlock();
     listener.OnPropsChanged();
     return true;
@@ -414,7 +437,7 @@ bool Level::MagnetBlock(bool isDaily)
     }
     if(chosen)
     {
-        RemoveRemindBlock(chosen->first, 3 - int(chosen->second.size()), chosen->second);
+        RemoveRemindBlock(chosen->first, 3 - int(chosen->second.size()), chosen->second, isDaily);
         return true;
     }
 
@@ -433,7 +456,7 @@ bool Level::MagnetBlock(bool isDaily)
             id = random.Pick(ids);
     if(!id)
         return false;
-    RemoveRemindBlock(id, 3, {});
+    RemoveRemindBlock(id, 3, {}, isDaily);
     return true;
 }
 
@@ -481,34 +504,29 @@ Block *Level::RemoveConveyor(int id)
     return &block;
 }
 
-// The triple goes whether or not its goods stand side by side.
-void Level::RemoveRemindBlock(int id, int count, Goods remindBlocks)
+// The triple goes whether or not its goods stand side by side. A good from the belt counts as a tap: bombs count down and curtains flip.
+void Level::RemoveRemindBlock(int id, int count, Goods remindBlocks, bool isDaily)
 {
     for(; count > 0; --count)
     {
-        Block *block = DoRemoveBlock(id, true);
-        if(!block)
-            block = RemoveConveyor(id);
+        Block *const fromBoard = DoRemoveBlock(id, !isDaily), *const block = fromBoard ? fromBoard : RemoveConveyor(id);
         if(!block)
             break;
         remindBlocks.push_back(block);
-        BlockClick(*block, true, false);
+        TakeBatch(*block, fromBoard != nullptr);
     }
     std::vector<Tray::Triple> triples;
     if(remindBlocks.size() >= 3)
         triples.push_back({remindBlocks[0], remindBlocks[1], remindBlocks[2]});
-    listener.OnTrayChanged(triples, false, true);
-    RemoveLogicEliminateBlock(triples);
-    listener.OnProgress(GetCurrentAllBlockNum());
-    CheckGameOver();
+    Eliminate(triples, true);
     listener.OnPropsChanged();
 }
 
-void Level::AutoRemoveBlock(int id)
+bool Level::AutoRemoveBlock(int id)
 {
     Block *const block = FindGood(id, false);
     if(!block)
-        return;
+        return false;
     for(auto *lists : {&board.blocks, &board.boxBlocks})
         for(Goods &list : *lists)
             std::erase(list, block);
@@ -519,55 +537,63 @@ void Level::AutoRemoveBlock(int id)
     listener.OnMagnet(*block, false);
     LeaveShelf(*block);
     BoardChanged();
+    return true;
 }
 
-void Level::AutoMagnetBlock()
+// Serves the kind that the tray holds most of, or a random one when the tray is empty.
+bool Level::CollectTriple()
 {
     const OrderedMap<int, Goods> kinds = ByKind(tray.bottomBlocks);
     const auto most =
         std::max_element(kinds.begin(), kinds.end(), [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); });
-    int id = 0, need = 3;
-    if(most != kinds.end())
+    const Goods fromTray = most == kinds.end() ? Goods() : most->second;
+    const std::vector<int> ids = board.GetCurrentAllBlockId();
+    if(fromTray.empty() && ids.empty())
+        return false;
+    const int id = fromTray.empty() ? random.Pick(ids) : most->first;
+    for(Block *block : fromTray)
     {
-        id = most->first;
-        need = 3 - int(most->second.size());
-        for(Block *block : most->second)
-        {
-            tray.Remove(*block);
-            if(!groups.N29)
-                SetRevertPropEnable(false);
-            listener.OnMagnet(*block, true);
-        }
+        tray.Remove(*block);
+        if(!groups.N29)
+            SetRevertPropEnable(false);
+        listener.OnMagnet(*block, true);
     }
-    else
-    {
-        const std::vector<int> ids = board.GetCurrentAllBlockId();
-        if(ids.empty())
-            return;
-        id = random.Pick(ids);
-    }
-    for(; need > 0; --need)
-        AutoRemoveBlock(id);
-    functions->AutoBreakBoardLock();
-
+    for(std::size_t count = fromTray.size(); count < 3 && AutoRemoveBlock(id);)
+        ++count;
     if(const GameTargetRecord *target = conveyorTargets.Find(id); target && target->logicNum > 0)
     {
         LowerTarget(id);
         listener.OnTargetsChanged();
     }
-    RefreshBottomBlock();
+    return true;
 }
 
+void Level::AutoMagnetBlock(int triples)
+{
+    while(triples > 0 && CollectTriple())
+        --triples;
+    functions->AutoBreakBoardLock();
+    RefreshBottomBlock();
+    listener.OnPropsChanged();
+}
+
+// The level is judged once, at the end: it may be won by then, or be left with locked shelves only.
 void Level::ReviveRevertBlockCo()
 {
     isGameOver = false;
-    for(int i = 0; i < 2 || tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() > GetGameOverNum() - 2; ++i)
-    {
-        const int before = GetCurrentAllBlockNum(), held = GetUnCollectedGoodLogicNum();
-        AutoMagnetBlock();
-        if(GetCurrentAllBlockNum() == before && GetUnCollectedGoodLogicNum() == held)
-            break; // nothing is left that could make room
-    }
-    if(isGameOver && GetCurrentAllBlockNum() > 0 && tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() < GetGameOverNum())
-        isGameOver = false;
+    const auto isCrowded = [this] { return tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() > GetGameOverNum() - 2; };
+    for(int triples = 0; (triples < 2 || isCrowded()) && CollectTriple();)
+        ++triples;
+    functions->AutoBreakBoardLock();
+    functions->AutoBreakBoardLock();
+    RefreshBottomBlock();
+    listener.OnPropsChanged();
+}
+
+void Level::BringToBoxHead(Block &block)
+{
+    Goods &box = board.boxBlocks.at(std::size_t(board.GetBlockInBoxIndex(block)));
+    std::erase(box, &block);
+    box.insert(box.begin(), &block);
+    BoardChanged();
 }

@@ -44,10 +44,11 @@ public:
     bool RevertBlock(bool isRevive = false); // the last good goes back
     bool MagnetBlock(bool isDaily);          // the hint: completes a triple
     bool CanRefreshPropUse() const;
-    void RemapBlock();          // mixes all goods
-    bool AddOneZone();          // an eighth place
-    void AutoMagnetBlock();     // a magnet takes one triple away
-    void ReviveRevertBlockCo(); // frees the tray after a full one
+    void RemapBlock();                     // mixes all goods
+    bool AddOneZone();                     // an eighth place
+    void AutoMagnetBlock(int triples = 1); // one magnet collects so many triples and chips one lock
+    void ReviveRevertBlockCo();            // collects two triples, and more until two places are free
+    void BringToBoxHead(Block &block);     // a good inside a box becomes its first
 
     // How it stands
     int GetGameOverNum() const { return isAddOneZonePropUsed ? 8 : 7; }
@@ -86,12 +87,15 @@ private:
     void BreakCovers(Block &block, int box, bool isLink);
     void Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &taken, int box);
     void RefreshBombBlock(const Goods &taken);
+    void TakeBatch(Block &block, bool isMagnet);
     void Take(Block &block, bool isMagnet, bool isLink); // isLink: it only follows another one of its tied shelf
     void LeaveShelf(Block &block);
+    void FinishTakes();
     bool IsSeen(const Block &block) const; // not above the screen, nor behind others of its shelf
     bool CheckLockBoardGameOver() const;
     void ThawWhenStuck();
     void RefreshBottomBlock();
+    void Eliminate(const std::vector<Tray::Triple> &triples, bool isRemind);
     void RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &groups);
     void LowerTarget(int id);
     void SetRevertPropEnable(bool enable);
@@ -101,8 +105,9 @@ private:
     Block *RemoveConveyor(int id);
     Block *DoRemoveBlock(int id, bool lowestFirst);
     int GetDailyMaxNumBlockId() const;
-    void RemoveRemindBlock(int id, int count, Goods remindBlocks);
-    void AutoRemoveBlock(int id);
+    void RemoveRemindBlock(int id, int count, Goods remindBlocks, bool isDaily);
+    bool AutoRemoveBlock(int id);
+    bool CollectTriple(); // false: no good was left to collect
 
     const GameInfo &levelInfo;
     LevelGroups groups;
@@ -110,4 +115,5 @@ private:
     LevelListener &listener;
     bool isRevertEnable = true, isSkipGame = false;
     double beltClock = 0;
+    Goods leaving; // taken, and still counted by their shelves until the take is finished
 };

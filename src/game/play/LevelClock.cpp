@@ -4,14 +4,14 @@
 
 bool LevelClock::Step(float seconds, bool isOver, bool isPaused)
 {
-    if(isPaused || (isOver && !IsFrozen()) || (isStopCountTime && !IsFrozen()))
+    const bool isGamePause = frozen > 0 || paused > 0;
+    if(isPaused || ((isOver || isStopCountTime) && !isGamePause))
         return false;
     gameRunTimeWithForzen += seconds;
-    if(IsFrozen())
-    {
-        frozen = std::max(0.f, frozen - seconds);
+    frozen = std::max(0.f, frozen - seconds);
+    paused = std::max(0.f, paused - seconds);
+    if(isGamePause)
         return false;
-    }
     passWatchTime += seconds;
     return passWatchTime > gameEndTime;
 }

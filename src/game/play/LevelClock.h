@@ -14,6 +14,8 @@ public:
         gameEndTime = limit > 0 ? limit : None;
     }
     void Freeze(float seconds) { frozen = seconds; } // anew, not longer
+    // Stops the timer while the player plays on; replaces a pause that is running. With isDelay it lasts half a second longer.
+    void PauseGameCanPlay(float seconds, bool isDelay) { paused = seconds + (isDelay ? 0.5f : 0); }
     void AddTime(float seconds) { gameEndTime += seconds; }
     bool Step(float seconds, bool isOver, bool isPaused); // true: the time is up now
 
@@ -26,7 +28,7 @@ public:
     bool isStopCountTime = false;    // a guide explains something
 
 private:
-    float gameEndTime = None, frozen = 0;
+    float gameEndTime = None, frozen = 0, paused = 0;
 };
 
 // Eliminations soon after each other are worth more and more stars.

@@ -15,6 +15,7 @@ public:
 
     virtual ~LevelListener() = default;
 
+    virtual void OnBlockClick() {}                          // a take begins, by a finger, a hint or a guide
     virtual void OnTake(Block &, int /*box*/) {}            // left the shelves for the tray; box: -1, or the one it was in
     virtual void OnSpecialTake(Block &) {}                  // a magnet or clock good, which never enters the tray
     virtual void OnCover(Block &, Cover, int /*left*/) {}   // changed; 0: gone
