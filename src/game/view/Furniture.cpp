@@ -1,56 +1,108 @@
 #include "game/view/Furniture.h"
 #include "data/tables/GameInfo.h"
+#include "engine/base/Log.h"
 #include "game/play/Level.h"
 #include "game/view/Digits.h"
 #include "game/view/GoodViews.h"
 #include "game/view/LevelStage.h"
 
+static constexpr float edge = 0.3f; // thickness of the trim
+
 Furniture::Furniture(const LevelStage &stage, const GameInfo &levelInfo) : stage(stage)
 {
     const Board &board = stage.level.board;
+    const bool isPrebuilt = stage.models.Find(levelInfo.shelfMode);
+    if(isPrebuilt)
+        AddPrebuiltShelf(levelInfo);
+    else if(!levelInfo.shelfMode.empty())
+        Log::Error("there is no shelf model {0}; boards are built instead", levelInfo.shelfMode);
     for(const LogicBlock &shelf : board.mapData.logicMap[0].blocks)
-        if(shelf.type == LogicBlockType::ShelfBlock)
-            AddBoard(shelf, levelInfo);
+        if(!isPrebuilt && shelf.type == LogicBlockType::ShelfBlock)
+        {
+            AddFrontBoard(shelf, levelInfo);
+            if(levelInfo.boardThickness > 0)
+                AddBackBoard(shelf, levelInfo);
+        }
     for(std::size_t i = 0; i < board.boxs.size(); ++i)
         AddBox(int(i), levelInfo);
 }
 
-void Furniture::AddBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
+// The model's lowest board is shelfHeight high, so the goods are raised to stand on it.
+void Furniture::AddPrebuiltShelf(const GameInfo &levelInfo)
 {
-    constexpr float edge = 0.3f;
+    scene::Node &shelf = stage.Create(levelInfo.shelfMode, *stage.world.root.Find("OthersContainer"));
+    shelf.SetScale(stage.container.Scale());
+    shelf.SetRotation(Vec3(0, 180, 0));
+    shelf.SetPosition(stage.container.Position());
+    stage.container.SetPosition(stage.container.Position() + Vec3(0, (levelInfo.shelfHeight - 1) * stage.geometry.unifyScale, 0));
+}
+
+void Furniture::AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
+{
     const BoardGeometry::CellPosition cell = stage.geometry.Cell(shelf.ract);
     const Vec3 size(shelf.ract.width, shelf.ract.y == 0 ? 4 : edge, BoardGeometry::Depth);
-    scene::Node &board = stage.Create("Board", stage.container);
-    board.SetPosition(cell.position + Vec3(0, 1, 0));
-    board.SetRotation(cell.rotation);
-    board.SetScale(size);
-    if(scene::Node *cube = board.Find("Cube"))
-    {
-        if(const scene::Material *wood = stage.models.FindMaterial(levelInfo.shelfMaterial))
-            cube->material = *wood;
-        cube->material.tiling = Vec4(size.x / size.z, 1, 0, 0);
-    }
-
-    struct Trim
-    {
-        const char *name;
-        Vec3 at, scale;
-        float turn;
-    };
+    scene::Node &board = AddBoard(cell.position + Vec3(0, 1, 0), cell.rotation, size, Vec4(size.x / size.z, 1, 0, 0), levelInfo);
+    const float x = edge / size.x, z = edge / size.z;
     const Trim trims[] = {
-        {"BoardOutLine", {1, 0, 0}, {edge / size.x, 1, 1}, 0},          {"BoardOutLine", {0, 0, 0}, {-edge / size.x, 1, 1}, 0},
-        {"BoardOutLine", {0, 0, 0}, {1, 1, -edge / size.z}, 0},         {"Chamfer", {0, 0, 0}, {edge / size.x, 1, edge / size.z}, 0},
-        {"Chamfer", {1, 0, 0}, {edge / size.z, 1, edge / size.x}, -90},
+        {"BoardOutLine", {1, 0, 0}, {x, 1, 1}, {}},     {"BoardOutLine", {0, 0, 0}, {-x, 1, 1}, {}},
+        {"BoardOutLine", {0, 0, 0}, {1, 1, -z}, {}},    {"Chamfer", {0, 0, 0}, {x, 1, z}, {}},
+        {"Chamfer", {1, 0, 0}, {z, 1, x}, {0, -90, 0}},
     };
+    InitShelfLine(board, trims, levelInfo);
+    BoxBoardGameObjects.push_back(&board);
+}
+
+// It stands upright at the rear end of a shelf.
+void Furniture::AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
+{
+    const BoardGeometry::CellPosition cell = stage.geometry.Cell(shelf.ract);
+    const float width = shelf.ract.width, height = levelInfo.boardThickness;
+    const Vec3 position = cell.position + cell.direction * BoardGeometry::Depth + Vec3(0, 0.7f, 0);
+    scene::Node &board = AddBoard(position, cell.rotation, Vec3(width, -height, -1), Vec4(1, height / width, 0, 0), levelInfo);
+    const float x = edge / width, y = edge / height, unit = 1.f / 3; // the trim's models are three units high
+    const Trim trims[] = {
+        {"BoardOutLine", {1, 0, 0}, {x, unit, 1}, {}},        {"BoardOutLine", {0, 0, 0}, {-x, unit, 1}, {}},
+        {"BoardOutLine", {0, -1, 0}, {1, y * unit, 1}, {}},   {"Chamfer", {0, -1, 0}, {x, -unit, -y}, {90, 0, 0}},
+        {"Chamfer", {1, -1, 0}, {-x, -unit, -y}, {90, 0, 0}},
+    };
+    InitShelfLine(board, trims, levelInfo);
+}
+
+scene::Node &Furniture::AddBoard(Vec3 position, Vec3 rotation, Vec3 size, Vec4 tiling, const GameInfo &levelInfo)
+{
+    scene::Node &board = stage.Create("Board", stage.container), &cube = *board.Find("Cube");
+    board.SetPosition(position);
+    board.SetRotation(rotation);
+    board.SetScale(size);
+    if(const scene::Material *wood = stage.models.FindMaterial(levelInfo.shelfMaterial))
+        cube.material = *wood;
+    cube.material.tiling = tiling;
+    BoardGameObjects.push_back(&board);
+    return board;
+}
+
+void Furniture::InitShelfLine(scene::Node &board, std::span<const Trim> trims, const GameInfo &levelInfo)
+{
     for(const Trim &trim : trims)
     {
         scene::Node &piece = stage.Create(trim.name, board);
         piece.SetPosition(trim.at);
         piece.SetScale(trim.scale);
-        piece.SetRotation(Vec3(0, trim.turn, 0));
+        piece.SetRotation(trim.rotation);
         if(const scene::Material *wood = stage.models.FindMaterial(levelInfo.shelfLineMaterial))
             piece.material = *wood;
+        BoardLineGameObjects.push_back(&piece);
     }
+}
+
+void Furniture::ChangeBoardTexture(int BoardTexture, int BoardLineTexture)
+{
+    if(BoardTexture >= 0)
+        for(scene::Node *board : BoardGameObjects)
+            board->Find("Cube")->material.texture = BoardTexture;
+    if(BoardLineTexture >= 0)
+        for(scene::Node *piece : BoardLineGameObjects)
+            piece->material.texture = BoardLineTexture;
 }
 
 void Furniture::AddBox(int index, const GameInfo &levelInfo)
@@ -86,12 +138,16 @@ bool Furniture::HideBoxes(GoodViews &goods)
         }
     for(scene::Node *box : boxGameObjects)
         box->SetActive(!any);
+    for(scene::Node *board : BoxBoardGameObjects)
+        board->SetActive(!any);
     return any;
 }
 
 void Furniture::ShowBoxesCo(GoodViews &goods)
 {
     NodeTweens &tweens = stage.tweens;
+    for(scene::Node *board : BoxBoardGameObjects)
+        board->SetActive(true);
     for(scene::Node *box : boxGameObjects)
     {
         box->SetActive(true);
@@ -106,8 +162,8 @@ void Furniture::ShowBoxesCo(GoodViews &goods)
             tweens.Motion(holder, 0.5f, [&holder](float t) {
                 const float grow = (t - 0.4f) / 0.4f, settle = (t - 0.8f) / 0.2f;
                 holder.SetScale(grow < 0     ? 0.01f
-                                : settle < 0 ? 0.4f + 0.7f * Curve::easeOutQuad(grow)
-                                             : 1.1f - 0.1f * Curve::easeOutQuad(settle));
+                                : settle < 0 ? 0.4f + 0.7f * UseCurve(Curve::easeOutQuad, grow)
+                                             : 1.1f - 0.1f * UseCurve(Curve::easeOutQuad, settle));
             });
         }
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/base/Space.h"
+#include <span>
 #include <vector>
 
 class GoodViews;
@@ -10,22 +12,34 @@ namespace scene
 class Node;
 }
 
-// What stays in its place all through a level: built shelves, and boxes with the bar that tells how much is left in them.
+// The fixed parts of a level: shelves (boards with their trim, or one prebuilt model), and boxes with the bar that shows how full they are.
 class Furniture
 {
 public:
     Furniture(const LevelStage &stage, const GameInfo &levelInfo);
 
     void RefreshBoxBlock();
+    void ChangeBoardTexture(int BoardTexture, int BoardLineTexture); // numbers from Models::FindTexture; -1 keeps the present one
 
-    // While hanging shelves come down the boxes are away; then they pop up, and after them their goods. False: there are none.
+    // Boxes and front boards are hidden while hanging shelves come down; then they pop up, and after them the goods in the boxes.
+    // False: no box holds a good, and nothing is hidden.
     bool HideBoxes(GoodViews &goods);
     void ShowBoxesCo(GoodViews &goods);
 
 private:
-    void AddBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
+    struct Trim
+    {
+        const char *name;
+        Vec3 at, scale, rotation;
+    };
+    void AddPrebuiltShelf(const GameInfo &levelInfo);
+    void AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
+    void AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
+    scene::Node &AddBoard(Vec3 position, Vec3 rotation, Vec3 size, Vec4 tiling, const GameInfo &levelInfo);
+    void InitShelfLine(scene::Node &board, std::span<const Trim> trims, const GameInfo &levelInfo);
     void AddBox(int index, const GameInfo &levelInfo);
 
     const LevelStage &stage;
-    std::vector<scene::Node *> boxGameObjects;
+    std::vector<scene::Node *> boxGameObjects, BoardGameObjects, BoardLineGameObjects;
+    std::vector<scene::Node *> BoxBoardGameObjects; // the front boards
 };

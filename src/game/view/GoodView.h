@@ -12,5 +12,7 @@ struct GoodView
     scene::Node *holder = nullptr; // carries the model and flies with it
     scene::Node *model = nullptr;
     int layer = 0;           // whose light it has, or is taking on
+    float risesIn = 0;       // seconds that a box's next good stays hidden
+    float liftEndsIn = 0;    // seconds until the finger has lifted it
     bool isExploded = false; // and unseen until the level goes on
 };

@@ -1,9 +1,11 @@
 #include "game/view/GoodViews.h"
 #include "engine/graphics/Effect.h"
+#include "frame/EffectConfig.h"
 #include "game/play/Level.h"
 #include "game/view/Covers.h"
 #include "game/view/LevelStage.h"
 #include "game/view/ShelfViews.h"
+#include "game/view/ShuffleRings.h"
 #include <algorithm>
 
 using scene::Node;
@@ -13,6 +15,7 @@ namespace
 constexpr Color goodsColor[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}}; // by layer, the front one first
 constexpr std::uint32_t target = 1u << scene::Layer::Target;
 constexpr float behindAll = 12; // the depth of a good that no layer shows
+constexpr float liftTime = 0.05f, landingTime = 0.22f, boxWait = 0.2f;
 const Vec3 rest(0.5f, 0, 0.5f); // of a holder
 
 Block *BlockOf(const scene::Hit &hit)
@@ -25,7 +28,7 @@ Block *BlockOf(const scene::Hit &hit)
 // A hanging shelf shows one layer at a time.
 bool IsBehindOthers(const Block &block) { return block.shelfLine && block.shelfLine->DepthOf(block) > 0; }
 
-void SetOnBoard(GoodView &view, bool stands)
+void SetOnBoard(const GoodView &view, bool stands)
 {
     Node &collider = *view.root->Find("BoxCollider");
     collider.SetActive(stands);
@@ -34,16 +37,16 @@ void SetOnBoard(GoodView &view, bool stands)
     view.model->material.ground = stands;
 }
 
-// A magnet calls for the finger.
-void AddBloom(const LevelStage &stage, Node &holder)
+// The glow and the sparks that mark a magnet or a stopwatch.
+void AddBloom(const LevelStage &stage, Node &holder, const std::string &name, float width, float height)
 {
-    Node &bloom = stage.Create("MagnetBloom", holder);
-    bloom.SetPosition(Vec3(0, 0.48f, 0));
+    Node &bloom = stage.Create(name, holder);
+    bloom.SetPosition(Vec3(0, height, 0));
     bloom.SetRotation(Vec3(0, 180, 0));
-    bloom.SetScale(Vec3(2.3f, 2, 1));
-    Node &sparks = holder.Add("MagnetBloomEffect");
+    bloom.SetScale(Vec3(width, 2, 1));
+    Node &sparks = holder.Add(name + "Effect");
     sparks.SetPosition(Vec3(0, 0.5f, 0.5f));
-    sparks.effect = std::make_unique<Effect>("MagnetBloomEffect");
+    sparks.effect = std::make_unique<Effect>(name + "Effect");
 }
 }
 
@@ -65,7 +68,9 @@ GoodView &GoodViews::ViewOf(Block &block)
     view.model = &stage.Create(stage.level.board.modeNames.at(block.blockId), *view.holder);
     view.model->SetScale(1.f / size);
     if(block.blockType == BlockType::magnetBlock)
-        AddBloom(stage, *view.holder);
+        AddBloom(stage, *view.holder, "MagnetBloom", 2.3f, 0.48f);
+    else if(block.blockType == BlockType::timeBlock)
+        AddBloom(stage, *view.holder, "TimeBloom", 2, 0.5f);
     return view;
 }
 
@@ -78,6 +83,7 @@ GoodView *GoodViews::Find(const Block &block)
 GoodView GoodViews::Release(Block &block)
 {
     const GoodView view = Loosen(block);
+    stage.tweens.StopTween(*view.holder);
     logicFindGo.erase(&block);
     return view;
 }
@@ -115,8 +121,7 @@ void GoodViews::RefreshNormalBlock()
             Block &block = *board.blocks[k][i];
             if(k >= seen)
                 Destroy(block);
-            else if(block.Row() >=
-                    board.GetClickedHeightByMapSize()) // what peeps out from under the roof is dim, like all that cannot be taken
+            else if(block.Row() >= board.GetClickedHeightByMapSize()) // out of reach under the roof, so it is dim
                 InitNormalBlockGameObject(block, 2, Home(block, depths[k][i]));
             else
                 InitNormalBlockGameObject(block, block.shelfLine ? 0 : int(k), Home(block, depths[k][i]));
@@ -132,10 +137,10 @@ void GoodViews::InitNormalBlockGameObject(Block &block, int layer, const Pose &p
 {
     const bool fresh = !Find(block);
     GoodView &view = ViewOf(block);
-    Node &root = *view.root, &holder = *view.holder;
+    Node &root = *view.root;
     NodeTweens &tweens = stage.tweens;
-    const bool shows = !view.isExploded && !IsBehindOthers(block), comesForward = shows && !root.Active();
-    root.SetActive(shows);
+    view.risesIn = 0;
+    root.SetActive(!view.isExploded && !IsBehindOthers(block));
     if(root.Parent() != pose.parent)
     {
         tweens.StopTween(root);
@@ -145,43 +150,85 @@ void GoodViews::InitNormalBlockGameObject(Block &block, int layer, const Pose &p
         view.model->material.color = goodsColor[layer];
     RefreshGoodColor(block, view, layer);
 
-    if(std::ranges::count(remapBlocks, &block)) // lands with a little hop
-    {
-        tweens.StopTween(root);
-        root.SetPosition(pose.position);
-        root.SetRotation(pose.rotation);
-        tweens.TweenPositionFunction(
-            root, pose.position + Vec3(0, 1, 0), 0.22f, Curve::easeOutQuint,
-            [&tweens, &root, place = pose.position] { tweens.TweenPositionFunction(root, place, 0.22f, Curve::easeOutQuint); });
-        tweens.TweenScaleFunction(holder, Vec3(0.01f), 0);
-        tweens.TweenScaleFunction(holder, Vec3(1), 0.22f, Curve::easeOutQuint);
-        return;
-    }
+    const bool isReverted = std::erase(reverted, &block);
+    if(std::ranges::count(remapBlocks, &block))
+        return PlayRemapAnimation(view, pose);
     tweens.TweenPositionFunction(root, pose.position, fresh ? 0 : LevelStage::time1);
     tweens.TweenRotationFunction(root, FromEuler(pose.rotation), fresh ? 0 : LevelStage::time1);
-    if(comesForward) // the next layer of a hanging shelf
-    {
-        tweens.TweenScaleFunction(holder, Vec3(0.6f), 0);
-        tweens.TweenScaleFunction(holder, Vec3(1), 0.25f, Curve::easeOutBack);
-    }
-    if(std::erase(reverted, &block)) // glides home from the tray, held a little above the shelf, and drops
-        tweens.TweenPositionFunction(holder, rest + Vec3(0, 0.1f, 0), 0.45f, Curve::smooth,
-                                     [&tweens, &holder] { tweens.TweenPositionFunction(holder, rest, 0.2f, Curve::easeOutBounce); });
+    if(isReverted)
+        GlideHome(view);
 }
 
-// The next one rises out of its box.
+// During play, a box's next good stays hidden for a moment and then rises from one unit below.
 void GoodViews::InitBoxBlockGameObject(Block &block)
 {
-    const bool rises = !Find(block) && !isFirst && !std::ranges::count(remapBlocks, &block);
+    const GoodView *known = Find(block);
+    const bool isShuffled = std::ranges::count(remapBlocks, &block);
+    if(known && known->risesIn > 0 && !isShuffled)
+        return;
     const Pose home = Home(block, 0);
     InitNormalBlockGameObject(block, 0, home);
-    if(!rises)
+    if(known || isFirst || isShuffled)
         return;
-    const GoodView &view = ViewOf(block);
+    GoodView &view = ViewOf(block);
     view.root->SetPosition(home.position - Vec3(0, 1, 0));
-    stage.tweens.TweenPositionFunction(*view.root, home.position, LevelStage::time1);
-    view.holder->SetScale(0.01f);
-    stage.tweens.TweenScaleFunction(*view.holder, Vec3(1), 0.4f, [](float t) { return Curve::easeOutBack(std::max(0.f, 2 * t - 1)); });
+    view.root->SetActive(false);
+    view.risesIn = boxWait;
+}
+
+// An undone good glides from the tray to a little above its place. There it sparkles and drops.
+void GoodViews::GlideHome(const GoodView &view)
+{
+    Node &root = *view.root, &holder = *view.holder;
+    stage.tweens.TweenPositionFunction(holder, rest + Vec3(0, 0.1f, 0), LevelStage::time1);
+    stage.tweens.TweenRotationFunction(holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
+    stage.tweens.TweenScaleFunction(holder, Vec3(1), LevelStage::time1, Curve::smooth, [this, &root, &holder] {
+        if(root.Active())
+            stage.returned.Fire(stage.Pixel(root.ToWorld(Vec3(0.5f))));
+        if(const bool isLifted = root.Find("BoxCollider")->box->size.x > 1; !isLifted)
+            stage.tweens.TweenPositionFunction(holder, rest, 0.2f, Curve::easeOutBounce);
+    });
+}
+
+// ---- the shuffle ----
+
+void GoodViews::Remap(const Goods &front)
+{
+    remapBlocks = front;
+    landingEndsIn = landingTime;
+}
+
+// The good grows at its new place, with a hop.
+void GoodViews::PlayRemapAnimation(const GoodView &view, const Pose &pose)
+{
+    Node &root = *view.root, &holder = *view.holder;
+    NodeTweens &tweens = stage.tweens;
+    tweens.StopTween(root);
+    tweens.StopTween(holder);
+    root.SetPosition(pose.position);
+    root.SetRotation(pose.rotation);
+    SetOnBoard(view, true);
+    holder.SetPosition(rest);
+    holder.SetRotation(Vec3(0, 180, 0));
+    holder.SetScale(0.01f);
+    const auto drop = [&tweens, &root, place = pose.position] {
+        tweens.TweenPositionFunction(root, place, landingTime, Curve::easeOutQuint);
+    };
+    tweens.TweenPositionFunction(root, pose.position + Vec3(0, 1, 0), landingTime, Curve::easeOutQuint, drop);
+    tweens.TweenScaleFunction(holder, Vec3(1), landingTime, Curve::easeOutQuint);
+}
+
+void GoodViews::GatherInRings(const Goods &goods)
+{
+    const std::vector<Vec3> places = FindCirclePoints(goods.size(), stage.level.board.mapData.mapSize);
+    for(std::size_t i = 0; i < goods.size(); ++i)
+    {
+        GoodView &view = Loosen(*goods[i]);
+        view.layer = 0;
+        SetOnBoard(view, false);
+        stage.tweens.TweenPositionFunction(*view.root, places[i], ringTime);
+        stage.tweens.TweenScaleFunction(*view.holder, view.holder->Scale() * EffectConfig::RemapGoodsScale.Value(), ringTime);
+    }
 }
 
 void GoodViews::RefreshGoodColor(const Block &block, GoodView &view, int layer)
@@ -200,14 +247,17 @@ GoodView &GoodViews::Take(Block &block)
     view.isExploded = false;
     view.model->material.color = goodsColor[0];
     RefreshGoodColor(block, view, 0);
+    view.risesIn = 0;
     stage.tweens.StopTween(*view.root);
-    stage.tweens.StopTween(*view.holder);
+    if(view.liftEndsIn <= 0)
+        stage.tweens.StopTween(*view.holder);
     return view;
 }
 
 GoodView &GoodViews::Loosen(Block &block)
 {
     GoodView &view = ViewOf(block);
+    view.risesIn = 0;
     view.root->SetActive(true);
     if(view.root->Parent() != &stage.container)
         view.root->SetParentInPlace(stage.container);
@@ -218,8 +268,6 @@ void GoodViews::Revert(Block &block)
 {
     GoodView &view = Loosen(block);
     SetOnBoard(view, true);
-    stage.tweens.TweenRotationFunction(*view.holder, FromEuler(Vec3(0, 180, 0)), 0.45f);
-    stage.tweens.TweenScaleFunction(*view.holder, Vec3(1), 0.45f);
     reverted.push_back(&block);
 }
 
@@ -262,7 +310,8 @@ void GoodViews::TweenGoodPosition(const Block &block, bool up)
     Node *const collider = view ? view->root->Find("BoxCollider") : nullptr;
     if(!collider || !collider->Active()) // a magnet was quicker than the finger
         return;
-    stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, up ? 1 / view->root->Scale().y : 0, 0), 0.05f, Curve::easeOutCubic);
+    stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, up ? 1 / view->root->Scale().y : 0, 0), liftTime, Curve::easeOutCubic);
+    view->liftEndsIn = up ? liftTime : 0;
     collider->box->size = Vec3(up ? 1.5f : 1); // a finger may slip a little
 }
 
@@ -271,9 +320,16 @@ void GoodViews::TweenGoodPosition(const Block &block, bool up)
 void GoodViews::Step(float seconds)
 {
     time += seconds;
+    landingEndsIn -= seconds;
     const float toward = std::min(1.f, seconds / 0.07f); // a good that comes forward brightens in a fifth of a second
     for(auto &[block, view] : logicFindGo)
     {
+        view.liftEndsIn -= seconds;
+        if(view.risesIn > 0 && (view.risesIn -= seconds) <= 0)
+        {
+            view.root->SetActive(true);
+            stage.tweens.TweenPositionFunction(*view.root, Home(*block, 0).position, LevelStage::time1);
+        }
         Color &color = view.model->material.color;
         const Color &goal = goodsColor[view.layer];
         if(color == goal)

@@ -12,6 +12,8 @@ struct LevelStage;
 class GoodViews
 {
 public:
+    static constexpr float ringTime = 0.2f;
+
     GoodViews(const LevelStage &stage, ShelfViews &shelves) : stage(stage), shelves(shelves) {}
 
     GoodView &ViewOf(Block &block); // one that was not seen so far appears where it stands
@@ -20,11 +22,13 @@ public:
     void Destroy(const Block &block);
     int Count() const { return int(logicFindGo.size()); }
 
-    void RefreshNormalBlock();                              // as the rules have the board now
-    GoodView &Take(Block &block);                           // no finger finds it any more
-    GoodView &Loosen(Block &block);                         // and its shelf no longer carries it
-    void Revert(Block &block);                              // it glides home with the next refresh
-    void Remap(const Goods &front) { remapBlocks = front; } // these land anew with it
+    void RefreshNormalBlock();                           // as the rules have the board now
+    GoodView &Take(Block &block);                        // no finger finds it any more
+    GoodView &Loosen(Block &block);                      // and its shelf no longer carries it
+    void Revert(Block &block);                           // it glides home with the next refresh
+    void Remap(const Goods &front);                      // these land anew with it
+    bool IsLanding() const { return landingEndsIn > 0; } // shuffled goods are still growing
+    void GatherInRings(const Goods &goods);              // before the board, within ringTime
     void PlayBombExplodeAnimation(Block &block);
     void TweenGoodPosition(const Block &block, bool up);
     void Step(float seconds);
@@ -41,6 +45,8 @@ private:
     Pose Home(const Block &block, float depth) const;
     void InitNormalBlockGameObject(Block &block, int layer, const Pose &pose);
     void InitBoxBlockGameObject(Block &block);
+    void PlayRemapAnimation(const GoodView &view, const Pose &pose);
+    void GlideHome(const GoodView &view);
     void RefreshGoodColor(const Block &block, GoodView &view, int layer);
     void BomoResurgence();
 
@@ -49,5 +55,5 @@ private:
     std::unordered_map<const Block *, GoodView> logicFindGo;
     Goods remapBlocks, reverted, explodeBlockGos;
     bool isFirst = true; // the level is being built
-    float time = 0;
+    float time = 0, landingEndsIn = 0;
 };

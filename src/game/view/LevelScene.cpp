@@ -64,8 +64,8 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
     world.cupboard = {.left = 0, .width = 29, .floor = geometry.unifyScale, .depth = BoardGeometry::Depth, .shelves = rows};
     models->Create(models->Find(levelInfo.BgMode) ? levelInfo.BgMode : "DefaultBackgroundModel", world.root.Add("OthersContainer"));
 
-    views = std::make_unique<LevelViews>(LevelStage{level, *models, world, camera, container, geometry, tweens, sounded}, levelInfo, look,
-                                         plane, collected);
+    views = std::make_unique<LevelViews>(LevelStage{level, *models, world, camera, container, geometry, tweens, sounded, returned},
+                                         levelInfo, look, plane, collected);
     views->frame.freed.Set([this] { tray.AimAll(); });
     tray.Start(views.get());
     OnBoardChanged();
@@ -84,6 +84,19 @@ float LevelScene::PlayOpeningAnimation()
     return seconds + EffectConfig::ShowGameStageDelay.Value();
 }
 
+void LevelScene::ChangeBoardTexture(std::string_view boards, std::string_view trim)
+{
+    views->furniture.ChangeBoardTexture(models->FindTexture(boards), models->FindTexture(trim));
+}
+
+void LevelScene::PlayBottomUnLockAnimation() { views->frame.PlayBottomUnLockAnimation(); }
+
+float LevelScene::GatherInRings(const Goods &goods)
+{
+    views->goods.GatherInRings(goods);
+    return GoodViews::ringTime;
+}
+
 // ---- what the rules decided ----
 
 void LevelScene::OnBoardChanged()
@@ -94,7 +107,6 @@ void LevelScene::OnBoardChanged()
 }
 
 void LevelScene::OnTake(Block &block, int) { views->goods.Take(block); }
-void LevelScene::OnSpecialTake(Block &block) { views->magnets.Call(block); }
 void LevelScene::OnRemap(const Goods &front) { views->goods.Remap(front); }
 void LevelScene::OnBelt(Block &block) { views->belt->InitConveyorBlockGameObject(block); }
 void LevelScene::OnLock(ShelfLine &line, int left) { views->shelves.SetLocks(line, left); }
@@ -103,6 +115,14 @@ void LevelScene::OnGoldCollected(Block &block, int)
 {
     views->goods.ViewOf(block);
 } // it may come from the depth, and is asked for its place
+
+void LevelScene::OnSpecialTake(Block &block)
+{
+    if(block.blockType == BlockType::magnetBlock)
+        views->magnets.Call(block);
+    else // the HUD flies the stopwatch to the timer
+        views->goods.Destroy(block);
+}
 
 void LevelScene::OnCover(Block &block, Cover cover, int left)
 {
@@ -185,6 +205,7 @@ std::optional<Vec2> LevelScene::PlaceOfADIcon(const ShelfLine &line) const { ret
 
 // ---- a frame ----
 
+bool LevelScene::IsAnimation() const { return views && (!views->magnets.Settled() || views->goods.IsLanding()); }
 bool LevelScene::Settled() const { return tray.Settled() && (!views || views->magnets.Settled()); }
 
 void LevelScene::Draw(bool dry)

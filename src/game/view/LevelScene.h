@@ -25,8 +25,12 @@ public:
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);
-    float PlayOpeningAnimation(); // hanging shelves are away until then; gives the seconds until the level may begin
-    bool Settled() const;         // no good is on its way to the tray or a magnet
+    float PlayOpeningAnimation();            // hanging shelves are away until then; gives the seconds until the level may begin
+    void PlayBottomUnLockAnimation();        // the rightmost lock of the tray
+    float GatherInRings(const Goods &goods); // until the next shuffle lands them; gives the seconds that they need
+    void ChangeBoardTexture(std::string_view boards, std::string_view trim); // by name; an unknown one changes nothing
+    bool IsAnimation() const; // a magnet works or shuffled goods land: taps and props have to wait
+    bool Settled() const;     // no good is on its way to the tray or a magnet
 
     // The finger; pixels from the lower left corner.
     Block *GoodAt(Vec2 pixel) const;                                   // the nearest one
@@ -45,6 +49,7 @@ public:
 
     LogicAnimationController tray;
     Event<SoundType> sounded;
+    Event<Vec2> returned;  // an undone good has reached its shelf or box at this point of the screen
     Event<Vec2> collected; // goods stick to a magnet at this point of the screen
 
 protected:

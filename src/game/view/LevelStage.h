@@ -21,6 +21,7 @@ struct LevelStage
     const BoardGeometry geometry;
     NodeTweens &tweens;
     const Event<SoundType> &sounded;
+    const Event<Vec2> &returned;
 
     scene::Node &Create(std::string_view model, scene::Node &parent) const { return *models.Create(model, parent); }
     Vec2 Pixel(Vec3 inWorld) const // from the lower left corner

@@ -26,15 +26,15 @@ void LinkFlower::LinkBoardBreakAnimation(std::function<void()> done)
     const auto pose = [&line, &flower, lineStartScale = line.Scale()](float t) {
         const float swell = t * breakTime / linkFlowerScale1Time, shrink = (t * breakTime - linkFlowerScale1Time) / linkFlowerScale2Time;
         const float down = std::max(0.f, 1 - (1 - t) * breakTime / linkFlowerDownTime);
-        const float swollen = swell < 1 ? Curve::smooth(swell) : 1 - Curve::easeInOutBounce(std::min(1.f, shrink));
+        const float swollen = swell < 1 ? UseCurve(Curve::smooth, swell) : 1 - UseCurve(Curve::easeInOutBounce, std::min(1.f, shrink));
         flower.SetScale(glm::mix(Vec3(1), flowerTargetScale, swollen));
         for(const int side : {0, 1})
         {
             const float outward = side ? 1 : -1;
             flower.Child(side).SetPosition(Vec3(3 * down * outward, GetParabola(down), 0));
-            flower.Child(side).SetRotation(Vec3(0, 0, -30 * Curve::smooth(down) * outward));
+            flower.Child(side).SetRotation(Vec3(0, 0, -30 * UseCurve(Curve::smooth, down) * outward));
         }
-        line.SetScale(lineStartScale * Vec3(std::max(0.001f, 1 - Curve::smooth(down)), 1, 1));
+        line.SetScale(lineStartScale * Vec3(std::max(0.001f, 1 - UseCurve(Curve::smooth, down)), 1, 1));
     };
     stage.tweens.After(linkFlowerScale1Time + linkFlowerScale2Time,
                        [&world = stage.world, place = flower.WorldPosition()] { world.Play("LinkBreakEffect", place); });

@@ -64,7 +64,7 @@ void LockBoardView::PlayBreakBoareAnimation(Node &piece)
 {
     stage.world.Play("PlankEffect", piece.ToWorld(Vec3(-modelWidth / 2, lockBoardHeight / 2, 0.6f)));
     const auto pose = [&piece, left = piece.Child(0).Position(), right = piece.Child(1).Position()](float t) {
-        const float swing = 38 * Curve::easeOutCubic(t), fall = 4 * Curve::fall(t);
+        const float swing = 38 * UseCurve(Curve::easeOutCubic, t), fall = 4 * UseCurve(Curve::easeInQuad, t);
         for(const int side : {0, 1})
         {
             Node &half = piece.Child(side);

@@ -81,7 +81,7 @@ void LogicAnimationController::AimAll()
         if(hint != vanishing.end())
         {
             const int place = -1 - int(std::find(hint->goods.begin(), hint->goods.end(), &good) - hint->goods.begin());
-            if(good.slot != place || !good.arrived)
+            if(good.slot != place || (!good.arrived && !good.moving))
                 Aim(good, place, true);
             continue;
         }
@@ -97,12 +97,17 @@ void LogicAnimationController::Aim(Good &good, int slot, bool grows)
     good.slot = slot;
     good.grows = grows;
     good.arrived = false;
+    good.isOnClick = good.moving && !good.waits && gameRunTime > good.start;
     flying += !std::exchange(good.moving, true);
     good.waits = views->shelves.IsUntying(good.block->shelfLine);
     if(good.waits)
         return;
 
     const GoodView &view = views->goods.Loosen(*good.block);
+    good.waits = slot >= 0 && view.liftEndsIn > 0;
+    if(good.waits)
+        return;
+    views->stage.tweens.StopTween(*view.holder);
     const float w = good.block->ract.width, h = good.block->ract.height;
     const bool eight = views->stage.level.isAddOneZonePropUsed;
     const float depth = camera.ToScreen(views->frame.SlotPlace(0)).z;
@@ -136,11 +141,11 @@ void LogicAnimationController::Move(Good &good)
 {
     const GoodView &view = views->goods.ViewOf(*good.block);
     const float t = good.time > 0 ? std::min(1.f, (gameRunTime - good.start) / good.time) : 1;
-    const float up = good.grows && !good.arrived ? Curve::easeInCubic(t) : t;
+    const float up = UseCurve(good.slot < 0 ? Curve::easeInQuad : good.isOnClick ? Curve::Linear : Curve::easeInCubic, t);
     const Vec3 way = good.to - good.from;
     view.holder->SetWorldPosition(good.from + Vec3(way.x * t, way.y * up, way.z * t));
-    view.holder->SetScale(good.fromScale + (good.toScale - good.fromScale) * Curve::smooth(t));
-    const float turn = Curve::smooth(std::clamp((t - 0.66f) / 0.34f, 0.f, 1.f));
+    view.holder->SetScale(good.fromScale + (good.toScale - good.fromScale) * UseCurve(Curve::smooth, t));
+    const float turn = UseCurve(Curve::smooth, std::clamp((t - 0.66f) / 0.34f, 0.f, 1.f));
     view.holder->SetWorldRotation(
         glm::normalize(glm::slerp(good.fromRotation, good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(), turn)));
     if(t < 1)
@@ -164,44 +169,60 @@ void LogicAnimationController::Move(Good &good)
     }
 }
 
-bool LogicAnimationController::Merge(Vanishing &triple)
+void LogicAnimationController::StartMerge(Vanishing &triple)
 {
-    if(!triple.started)
+    triple.started = true;
+    triple.start = gameRunTime;
+    for(int i = 0; i < 3; ++i)
     {
-        if(std::any_of(triple.goods.begin(), triple.goods.end(), [](const Good *good) { return good->moving; }))
-            return false;
-        triple.started = true;
-        triple.start = gameRunTime;
-        for(int i = 0; i < 3; ++i)
-        {
-            triple.from[i] = views->goods.ViewOf(*triple.goods[i]->block).holder->WorldPosition();
-            if(triple.goods[i]->shadow)
-                triple.goods[i]->shadow->SetActive(false);
-        }
+        triple.from[i] = views->goods.ViewOf(*triple.goods[i]->block).holder->WorldPosition();
+        if(triple.goods[i]->shadow)
+            triple.goods[i]->shadow->SetActive(false);
     }
-    const float passed = gameRunTime - triple.start;
+    triple.center3D = triple.from[1];
+    if(triple.isRemind)
+        triple.center3D.y = glm::mix(triple.from[2].y, triple.from[1].y, 0.6f);
+    merging.Fire();
+}
+
+// In the tray they slide into the middle one. Those of a hint first lean apart, and then clash.
+void LogicAnimationController::PoseMerge(const Vanishing &triple, float passed)
+{
+    constexpr float apartTime = 0.4f;
+    const auto eased = [passed](Curve curve, float from, float time) {
+        return UseCurve(curve, std::clamp((passed - from) / time, 0.f, 1.f));
+    };
     for(int i = 0; i < 3; ++i)
     {
         scene::Node &holder = *views->goods.ViewOf(*triple.goods[i]->block).holder;
-        if(triple.isRemind && i != 1) // the outer two lean towards the middle
-            holder.SetWorldRotation(FromEuler(Vec3(0, 180, (i - 1) * EffectConfig::Angle1.Value() * std::min(1.f, passed / 0.3f))));
         if(!triple.isRemind)
-            holder.SetWorldPosition(glm::mix(triple.from[i], triple.from[1], Curve::smooth(std::min(1.f, passed / mergeTime))));
-        else if(passed < 0.4f) // they lean apart, and then clash
-            holder.SetWorldPosition(triple.from[i] +
-                                    Vec3(0.5f * (i - 1), i == 1 ? 0.3f : -0.3f, 0) * (1 - (1 - passed / 0.4f) * (1 - passed / 0.4f)));
-        else
         {
-            const Vec3 apart = triple.from[i] + Vec3(0.5f * (i - 1), i == 1 ? 0.3f : -0.3f, 0);
-            holder.SetWorldPosition(glm::mix(apart, triple.from[1], Curve::easeInQuad(std::min(1.f, (passed - 0.4f) / 0.14f))));
+            holder.SetWorldPosition(glm::mix(triple.from[i], triple.center3D, eased(Curve::smooth, 0, mergeTime)));
+            continue;
         }
+        const float side = float(i - 1);
+        const Vec3 apart = triple.from[i] + Vec3(0.5f * side, i == 1 ? 0.3f : -0.3f, 0) * eased(Curve::easeOutQuad, 0, apartTime);
+        const float clash = i == 1 ? eased(Curve::easeInQuad, apartTime, 0.1f) : eased(Curve::easeInSine, apartTime, mergeTime);
+        holder.SetWorldPosition(glm::mix(apart, triple.center3D, clash));
+        holder.SetWorldRotation(FromEuler(Vec3(0, 180, side * EffectConfig::Angle1.Value() * eased(Curve::Linear, 0, 0.3f))));
     }
+}
+
+bool LogicAnimationController::Merge(Vanishing &triple)
+{
+    if(!triple.started && std::ranges::any_of(triple.goods, &Good::moving))
+        return false;
+    if(!triple.started)
+        StartMerge(triple);
+    const float passed = gameRunTime - triple.start;
+    PoseMerge(triple, passed);
     if(passed < (triple.isRemind ? burstTime : mergeTime))
         return false;
-    const Vec3 middle = triple.from[1] + Vec3(0, 0.5f, 0), pixel = views->stage.camera.ToScreen(middle);
+    const Vec3 offset =
+        triple.isRemind ? Vec3(EffectConfig::RemoveOffsetX.Value(), EffectConfig::RemoveOffsetY.Value(), 0) : Vec3(0, 0.5f, 0);
+    const Vec3 pixel = views->stage.camera.ToScreen(triple.center3D + offset);
     if(triple.isRemind)
-        views->stage.world.Play(views->look.HintEffect(),
-                                triple.from[1] + Vec3(EffectConfig::RemoveOffsetX.Value(), EffectConfig::RemoveOffsetY.Value(), 0));
+        views->stage.world.Play(views->look.HintEffect(), triple.center3D + offset);
     const int kind = triple.goods[0]->block->blockId;
     for(Good *good : triple.goods)
     {

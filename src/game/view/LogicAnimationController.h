@@ -26,6 +26,7 @@ public:
     bool Settled() const { return vanishing.empty() && flying == 0; }
     float Time() const { return gameRunTime; }
 
+    Event<> merging;             // three goods begin to pull together
     Event<Vec2, int> eliminated; // three goods of this kind vanished at this point of the screen
 
 private:
@@ -34,7 +35,8 @@ private:
         Block *block;
         int slot = -1; // where it stands or flies to
         bool arrived = false, moving = false, grows = false;
-        bool waits = false; // on its tied shelf, for the ribbon to go
+        bool waits = false;     // for the ribbon of its tied shelf to go, or for the finger's lift to end
+        bool isOnClick = false; // aimed anew in the air: it flies on in a straight line
         float start = 0, time = 0;
         Vec3 from, to;
         float fromScale = 1, toScale = 1;
@@ -47,6 +49,7 @@ private:
         bool isRemind = false, started = false;
         float start = 0;
         std::array<Vec3, 3> from;
+        Vec3 center3D; // where they meet
     };
 
     int GetAnimationDataInsertIndex(int blockId) const;
@@ -55,6 +58,8 @@ private:
     void Aim(Good &good, int slot, bool grows);
     void Move(Good &good);
     bool Merge(Vanishing &triple); // true: it is over
+    void StartMerge(Vanishing &triple);
+    void PoseMerge(const Vanishing &triple, float passed);
     void Remove(Good &good);
     Quat Turned() const;
 

@@ -49,20 +49,20 @@ void MagnetViews::Pull(Block &block)
 // The goods hang under its poles in rows of three.
 void MagnetViews::Pose(Magnet &magnet) const
 {
-    const float unit = 1 / stage.geometry.unifyScale, away = Curve::easeInBack(Between(magnet.age, leaves, isGone));
+    const float unit = 1 / stage.geometry.unifyScale, away = UseCurve(Curve::easeInBack, Between(magnet.age, leaves, isGone));
     const float jolt = std::sin(3.1416f * Between(magnet.age, sticks, leaves)), size = std::max(0.01f, 1 - away);
     const Vec3 poles = Place() + Vec3(0, 0.35f * jolt + 6 * away, 0);
     const auto fly = [&](const Flier &flier, Vec3 end, float scale, float t) {
         flier.view.holder->SetWorldPosition(glm::mix(flier.from, end, t));
         flier.view.holder->SetScale(glm::mix(flier.fromScale, scale * unit, t) * size);
     };
-    fly(magnet.itself, poles, magnetSize, Curve::easeOutCubic(Between(magnet.age, 0, arrives)));
+    fly(magnet.itself, poles, magnetSize, UseCurve(Curve::easeOutCubic, Between(magnet.age, 0, arrives)));
     for(std::size_t i = 0; i < magnet.load.size(); ++i)
     {
         const Flier &good = magnet.load[i];
         const float height = good.view.root->Scale().y * loadSize, row = float(i / 3);
         const Vec3 place(1.5f * (float(i % 3) - 1), -height - 1.5f * row + (i % 3 == 1 ? 0.5f : 0), -1 - row);
-        fly(good, poles + place * size, loadSize, Curve::easeInCubic(Between(magnet.age, pulls, sticks)));
+        fly(good, poles + place * size, loadSize, UseCurve(Curve::easeInCubic, Between(magnet.age, pulls, sticks)));
     }
 }
 

@@ -1,21 +1,8 @@
 #include "game/view/NodeTweens.h"
-#include "engine/gui/Tween.h"
+#include "frame/EffectConfig.h"
 #include <algorithm>
 #include <cmath>
 #include <glm/gtc/quaternion.hpp>
-
-float Curve::Linear(float t) { return t; }
-float Curve::smooth(float t) { return t * t * (3 - 2 * t); }
-float Curve::easeInQuad(float t) { return t * t; }
-float Curve::easeOutQuad(float t) { return t * (2 - t); }
-float Curve::easeInCubic(float t) { return t * t * t; }
-float Curve::easeOutCubic(float t) { return gui::Eased(gui::Ease::CubicOut, t); }
-float Curve::easeOutQuint(float t) { return 1 - std::pow(1 - t, 5.f); }
-float Curve::easeOutBounce(float t) { return gui::Eased(gui::Ease::BounceOut, t); }
-float Curve::easeInOutBounce(float t) { return t < 0.5f ? (1 - easeOutBounce(1 - 2 * t)) / 2 : (1 + easeOutBounce(2 * t - 1)) / 2; }
-float Curve::easeInBack(float t) { return gui::Eased(gui::Ease::BackIn, t); }
-float Curve::easeOutBack(float t) { return gui::Eased(gui::Ease::BackOut, t); }
-float Curve::fall(float t) { return t * t; }
 
 static Vec4 ToVec4(Quat q) { return Vec4(q.x, q.y, q.z, q.w); }
 static Quat ToQuat(Vec4 v) { return Quat(v.w, v.x, v.y, v.z); }
@@ -30,7 +17,7 @@ void NodeTweens::Set(scene::Node &node, Kind kind, Vec4 value)
         node.SetRotation(ToQuat(value));
 }
 
-void NodeTweens::Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve::Function curve, Action action)
+void NodeTweens::Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve curve, Action action)
 {
     const auto running =
         std::find_if(tweens.begin(), tweens.end(), [&](const Tween &t) { return !t.over && t.kind == kind && t.node.Get() == &node; });
@@ -55,17 +42,22 @@ void NodeTweens::Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve
     tweens.push_back({kind, &node, start, end, time, 0, curve, std::move(action)});
 }
 
-void NodeTweens::TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
+void NodeTweens::TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve curve, Action action)
 {
     Start(Kind::Position, node, Vec4(end, 0), time, curve, std::move(action));
 }
-void NodeTweens::TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve, Action action)
+void NodeTweens::TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve curve, Action action)
 {
     Start(Kind::Scale, node, Vec4(end, 0), time, curve, std::move(action));
 }
-void NodeTweens::TweenRotationFunction(scene::Node &node, Quat end, float time, Curve::Function curve, Action action)
+void NodeTweens::TweenRotationFunction(scene::Node &node, Quat end, float time, Curve curve, Action action)
 {
     Start(Kind::Rotation, node, ToVec4(end), time, curve, std::move(action));
+}
+
+void NodeTweens::TweenDropPositionFunction(scene::Node &node, Vec3 end, Action action)
+{
+    TweenPositionFunction(node, end, EffectConfig::DropDuration.Value(), Curve::easeInQuad, std::move(action));
 }
 
 void NodeTweens::Motion(scene::Node &node, float time, Pose pose, Action action)
@@ -73,12 +65,12 @@ void NodeTweens::Motion(scene::Node &node, float time, Pose pose, Action action)
     for(Tween &tween : tweens)
         tween.over |= tween.kind == Kind::Motion && tween.node.Get() == &node;
     pose(0);
-    tweens.push_back({Kind::Motion, &node, {}, {}, time, 0, nullptr, std::move(action), std::move(pose)});
+    tweens.push_back({Kind::Motion, &node, {}, {}, time, 0, Curve::Linear, std::move(action), std::move(pose)});
 }
 
 void NodeTweens::After(float seconds, Action action)
 {
-    tweens.push_back({Kind::Wait, nullptr, {}, {}, seconds, 0, nullptr, std::move(action)});
+    tweens.push_back({Kind::Wait, nullptr, {}, {}, seconds, 0, Curve::Linear, std::move(action)});
 }
 
 void NodeTweens::StopTween(const scene::Node &node)
@@ -110,9 +102,9 @@ void NodeTweens::Step(float seconds)
             tween.pose(t);
         else if(tween.kind == Kind::Rotation)
             Set(*node, tween.kind,
-                ToVec4(glm::normalize(glm::slerp(ToQuat(tween.start), ToQuat(tween.end), std::clamp(tween.curve(t), 0.f, 1.f)))));
+                ToVec4(glm::normalize(glm::slerp(ToQuat(tween.start), ToQuat(tween.end), std::clamp(UseCurve(tween.curve, t), 0.f, 1.f)))));
         else if(node)
-            Set(*node, tween.kind, t < 1 ? tween.start + (tween.end - tween.start) * tween.curve(t) : tween.end);
+            Set(*node, tween.kind, t < 1 ? tween.start + (tween.end - tween.start) * UseCurve(tween.curve, t) : tween.end);
         if(t < 1)
             continue;
         tween.over = true;

@@ -2,26 +2,9 @@
 #include "engine/base/Space.h"
 #include "engine/base/Weak.h"
 #include "engine/scene/Node.h"
+#include "game/view/Curve.h"
 #include <functional>
 #include <vector>
-
-// Curves that the goods of a level move by: 0 to 1.
-namespace Curve
-{
-using Function = float (*)(float);
-float Linear(float t);
-float smooth(float t);
-float easeInQuad(float t);
-float easeOutQuad(float t);
-float easeInCubic(float t);
-float easeOutCubic(float t);
-float easeOutQuint(float t);
-float easeOutBounce(float t);
-float easeInOutBounce(float t);
-float easeInBack(float t);
-float easeOutBack(float t);
-float fall(float t); // from rest, ever faster
-}
 
 // Moves, turns and grows nodes. Each node has one of every kind: a new one takes the place of the old, and one towards the same end
 // leaves it running. An action is called at a natural end only.
@@ -31,10 +14,11 @@ public:
     using Action = std::function<void()>;
     using Pose = std::function<void(float t)>; // 0 to 1; it starts no tweens
 
-    void TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
-    void TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve::Function curve = Curve::smooth, Action action = {});
-    void TweenRotationFunction(scene::Node &node, Quat end, float time, Curve::Function curve = Curve::smooth, Action action = {});
-    void Motion(scene::Node &node, float time, Pose pose, Action action = {}); // of whatever belongs to the node
+    void TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve curve = Curve::smooth, Action action = {});
+    void TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve curve = Curve::smooth, Action action = {});
+    void TweenRotationFunction(scene::Node &node, Quat end, float time, Curve curve = Curve::smooth, Action action = {});
+    void TweenDropPositionFunction(scene::Node &node, Vec3 end, Action action = {}); // falls from rest, in EffectConfig::DropDuration
+    void Motion(scene::Node &node, float time, Pose pose, Action action = {});       // of whatever belongs to the node
     void StopTween(const scene::Node &node);
     void After(float seconds, Action action);
     void Clear();
@@ -55,12 +39,12 @@ private:
         Weak<scene::Node> node;
         Vec4 start, end;
         float time, elapsed;
-        Curve::Function curve;
+        Curve curve;
         Action action;
         Pose pose = {};
         bool over = false;
     };
-    void Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve::Function curve, Action action);
+    void Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve curve, Action action);
     static void Set(scene::Node &node, Kind kind, Vec4 value);
 
     std::vector<Tween> tweens;

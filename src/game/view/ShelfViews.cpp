@@ -62,8 +62,11 @@ BoardGeometry::CellPosition ShelfViews::Cell(const ShelfLine &line) const
 
 Vec3 ShelfViews::Place(const ShelfLine &line) const { return Cell(line).position + Vec3(0, 1, 0); }
 
-// Only the nearest layer is ever seen, so all of them stand in front.
-Vec3 ShelfViews::PlaceOnBoard(const Block &block) const { return Vec3(block.ract.x - float(block.shelfLine->x), 0, 0); }
+// Hidden layers wait behind the nearest one, and glide forward when it is gone.
+Vec3 ShelfViews::PlaceOnBoard(const Block &block) const
+{
+    return Vec3(block.ract.x - float(block.shelfLine->x), 0, std::max(0, block.shelfLine->DepthOf(block)));
+}
 
 float ShelfViews::Thickness(const ShelfLine &line) const { return line.y == stage.level.shelves->MinRow() ? 3 : 1; }
 
@@ -123,7 +126,7 @@ void ShelfViews::Fall(View &view)
     if(view.waitsAbove)
         return;
     needPlayPlaceSound = true;
-    stage.tweens.TweenPositionFunction(view.board, Place(view.line), EffectConfig::DropDuration.Value(), Curve::fall, [this] {
+    stage.tweens.TweenDropPositionFunction(view.board, Place(view.line), [this] {
         if(std::exchange(needPlayPlaceSound, false))
             stage.sounded.Fire(SoundType::gefangzhi);
     });

@@ -33,45 +33,64 @@ Vec3 TrayFrame::SlotPlace(int slot) const { return places.ToWorld(Vec3(pitch * (
 void TrayFrame::PlaceLock(Node &lock, int slot, float time)
 {
     stage.tweens.TweenPositionFunction(lock, places.FromWorld(SlotPlace(slot)) + Vec3(0, -0.64f * Narrowing(), 0), time);
-    stage.tweens.TweenScaleFunction(lock, Vec3(lockScale * Narrowing()), time);
+    stage.tweens.TweenScaleFunction(lock, Vec3(lockScale * (stage.level.isAddOneZonePropUsed ? 0.8f : 1)), time);
 }
 
 void TrayFrame::Refresh()
 {
     if(stage.level.isAddOneZonePropUsed && !std::exchange(hasEight, true))
         PlayAddOneZoneAnimation();
-    for(; int(bottomLocksGo.size()) > stage.level.GetUnCollectedGoodShowNum(); bottomLocksGo.pop_back())
-        PlayBottomUnLockAnimation(*bottomLocksGo.back());
+    while(int(bottomLocksGo.size()) > stage.level.GetUnCollectedGoodShowNum())
+        PlayBottomUnLockAnimation();
 }
+
+int TrayFrame::Locked() const { return std::max(held, stage.level.GetUnCollectedGoodShowNum()); }
 
 // It swells, comes back with eight places, and the new one glows for a moment.
 void TrayFrame::PlayAddOneZoneAnimation()
 {
     for(std::size_t slot = 0; slot < bottomLocksGo.size(); ++slot)
         PlaceLock(*bottomLocksGo[slot], int(slot), 0.21f);
-    stage.tweens.TweenScaleFunction(holder, Vec3(1.15f * frameScale), 0.21f, Curve::smooth, [this] {
+    PulseEffect();
+    stage.tweens.TweenScaleFunction(holder, Vec3(1.15f * frameScale), 0.21f, Curve::easeInOutCirc, [this] {
         holder.DestroyChildren();
         Node &frame = stage.Create("AddOneZoneKuang", holder), &shine = *frame.Find("shine");
         frame.SetRotation(Vec3(90, 0, 0));
         stage.tweens.Motion(
             shine, 1, [&shine](float t) { shine.material.color.a = 1 - t; }, [&shine] { shine.Destroy(); });
-        stage.tweens.TweenScaleFunction(holder, Vec3(frameScale), 0.14f, Curve::easeOutBack,
+        stage.tweens.TweenScaleFunction(holder, Vec3(frameScale), 0.14f, Curve::easeInOutBack,
                                         [this] { stage.world.Play("AddOneZoneEffect", places.WorldPosition()); });
     });
 }
 
-// It springs open and lights up, leans over, and is gone.
-void TrayFrame::PlayBottomUnLockAnimation(Node &lock)
+// A glow behind the tray swells with it and fades.
+void TrayFrame::PulseEffect()
 {
+    constexpr float time = 0.175f;
+    NodeTweens &tweens = stage.tweens;
+    Node &glow = stage.Create("AddOneZoneEffect", places);
+    const auto fade = [&tweens, &glow] {
+        tweens.Motion(
+            glow, 0.3f, [&glow](float t) { glow.material.color.a = 1 - t; }, [&glow] { glow.Destroy(); });
+    };
+    tweens.TweenScaleFunction(glow, Vec3(1.1f), time, Curve::smooth,
+                              [&tweens, &glow, fade] { tweens.TweenScaleFunction(glow, Vec3(1), time, Curve::easeOutBack, fade); });
+}
+
+// The lock springs open, leans over, swells and is gone.
+void TrayFrame::PlayBottomUnLockAnimation()
+{
+    if(bottomLocksGo.empty())
+        return;
+    Node &lock = *bottomLocksGo.back();
+    bottomLocksGo.pop_back();
     lock.Find("closed")->SetActive(false);
     lock.Find("open")->SetActive(true);
     lock.Find("hechengsuopian")->SetActive(false);
     stage.tweens.TweenRotationFunction(lock, FromEuler(Vec3(0, 0, -20)), LevelStage::time1);
-    stage.tweens.TweenScaleFunction(
-        lock, Vec3(0.2f), LevelStage::time1, [](float t) { return Curve::easeInBack(t * t); },
-        [this, &lock] {
-            lock.Destroy();
-            --held;
-            freed.Fire();
-        });
+    stage.tweens.TweenScaleFunction(lock, 1.1f * lock.Scale(), LevelStage::time1, Curve::easeInBack, [this, &lock] {
+        lock.Destroy();
+        --held;
+        freed.Fire();
+    });
 }

@@ -17,9 +17,10 @@ public:
     TrayFrame(const LevelStage &stage, scene::Node &plane, const char *lockModel);
     ~TrayFrame();
 
-    void Refresh();                     // as the player is to see it now: it grows, and locks open from the right
-    int Locked() const { return held; } // places, with those whose lock is still springing open
-    Vec3 SlotPlace(int slot) const;     // in the world
+    void Refresh();                   // follows the rules: the eighth place, and no more locks than targets that are shown as open
+    void PlayBottomUnLockAnimation(); // opens the rightmost lock, if there is one
+    int Locked() const;               // places that goods may not use yet
+    Vec3 SlotPlace(int slot) const;   // in the world
 
     Event<> freed; // a lock has gone
 
@@ -27,11 +28,11 @@ private:
     float Narrowing() const; // of each place, to make room for an eighth
     void PlaceLock(scene::Node &lock, int slot, float time);
     void PlayAddOneZoneAnimation();
-    void PlayBottomUnLockAnimation(scene::Node &lock);
+    void PulseEffect();
 
     const LevelStage &stage;
     scene::Node &holder, &places; // of the frame; of goods and locks
     std::vector<scene::Node *> bottomLocksGo;
-    int held = 0;
+    int held = 0; // locks that are seen, also those that are opening
     bool hasEight = false;
 };

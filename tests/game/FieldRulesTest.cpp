@@ -1,0 +1,151 @@
+#include "game/view/ShuffleRings.h"
+#include "tests/game/MapScene.h"
+
+namespace
+{
+struct Field : MapScene
+{
+    Goods InReach() const
+    {
+        Goods goods = level->board.FrontGoods();
+        std::erase_if(goods, [&](const Block *good) { return !level->CanLift(*good); });
+        return goods;
+    }
+    void FillTray()
+    {
+        const auto inTray = [&](const Block *good) { return std::ranges::count(level->tray.bottomBlocks, good->blockId, &Block::blockId); };
+        for(int taps = 0; taps < 200 && !level->isGameOver && !InReach().empty(); ++taps)
+            level->BlockClick(*std::ranges::min(InReach(), {}, inTray));
+    }
+};
+}
+
+TEST(Curves, RunFromZeroToOneThroughKnownPoints)
+{
+    for(int curve = 0; curve < 32; ++curve)
+    {
+        EXPECT_NEAR(UseCurve(Curve(curve), 0), 0, 1e-5) << curve;
+        EXPECT_NEAR(UseCurve(Curve(curve), 1), 1, 1e-5) << curve;
+    }
+    const struct
+    {
+        Curve curve;
+        float x, value;
+    } cases[] = {{Curve::easeOutBack, 0.5f, 1.0876975f},    {Curve::easeInOutBack, 0.5f, 1.0876975f},
+                 {Curve::easeOutBounce, 0.5f, 0.765625f},   {Curve::easeOutBounce, 0.9f, 0.988125f},
+                 {Curve::easeInOutQuint, 0.25f, 0.015625f}, {Curve::easeOutElastic, 0.3f, 0.875f},
+                 {Curve::easeInOutCirc, 0.7f, 0.9f},        {Curve(99), 0.25f, 0.15625f}};
+    for(const auto &[curve, x, value] : cases)
+        EXPECT_NEAR(UseCurve(curve, x), value, 1e-4) << int(curve);
+}
+
+TEST(ShuffleRings, HoldNineTwentyEightAndFortySevenGoodsAndThenRepeat)
+{
+    std::map<int, int> byRadius;
+    for(const Vec3 &place : FindCirclePoints(100, {29, 40}))
+        ++byRadius[int(std::round(std::hypot(place.x - 12.9f, place.y - 22)))];
+    EXPECT_EQ(byRadius, (std::map<int, int>{{4, 9}, {8, 28}, {12, 47}, {16, 9}, {20, 7}}));
+}
+
+TEST_F(Field, AReviveOnABeltAlwaysFreesTwoPlaces)
+{
+    for(std::uint64_t seed = 1; seed <= 30; ++seed)
+    {
+        LevelListener nobody;
+        random.Seed(seed);
+        level = std::make_unique<Level>(Load(23), levels.at(23), rules, LevelGroups(), random, nobody);
+        FillTray();
+        level->ReviveRevertBlockCo();
+        EXPECT_LE(level->tray.GetBottomBlockNum(), 5) << seed;
+    }
+}
+
+TEST_F(Field, AnUndoneGoodSparklesWhenItIsHome)
+{
+    Level &game = Start(30);
+    std::vector<Vec2> sparkles;
+    view.returned.Set([&](Vec2 pixel) { sparkles.push_back(pixel); });
+    Block &good = *InReach().front();
+    game.BlockClick(good);
+    Wait(1.2f);
+    game.RevertBlock();
+    Wait(0.9f);
+    EXPECT_TRUE(sparkles.empty());
+    Wait(0.4f);
+    ASSERT_EQ(sparkles.size(), 1u);
+    EXPECT_LT((sparkles[0] - view.ScreenPlace(good)).Length(), 5);
+    EXPECT_NEAR(HolderOf(good)->Position().y, 0, 1e-3);
+}
+
+TEST_F(Field, ABoxHidesItsNextGoodForAMoment)
+{
+    Level &game = Start(30);
+    const Block &next = *game.board.boxBlocks.at(0).at(1);
+    game.BlockClick(*game.board.boxBlocks[0][0]);
+    Wait(0.1f);
+    game.BlockClick(*game.board.blocks[0][0]); // another refresh does not hurry it
+    EXPECT_FALSE(HolderOf(next));
+    Wait(0.2f);
+    ASSERT_TRUE(HolderOf(next));
+    const float low = HolderOf(next)->WorldPosition().y;
+    Wait(1);
+    EXPECT_GT(HolderOf(next)->WorldPosition().y, low + 0.5f);
+}
+
+TEST_F(Field, TheNextLayerOfAHangingShelfGlidesForward)
+{
+    Level &game = Start(13);
+    const ShelfLine &shelf = *InReach().front()->shelfLine;
+    const Block &behind = *shelf.multiBlocks.at(shelf.layerDepth.at(1)).front();
+    for(Block *good : InReach())
+        if(good->shelfLine == &shelf)
+            game.BlockClick(*good);
+    Wait(0.2f);
+    Save("layer-glides");
+    const float depth = HolderOf(behind)->WorldPosition().z;
+    Wait(1);
+    EXPECT_GT(depth - HolderOf(behind)->WorldPosition().z, 4);
+}
+
+TEST_F(Field, GoodsComeBackFromTheRingsOfAShuffle)
+{
+    Level &game = Start(30);
+    const std::vector<Goods> boxes = game.board.boxBlocks;
+    Wait(view.GatherInRings(game.board.FrontGoods()));
+    Save("shuffle-rings");
+    game.RemapBlock();
+    EXPECT_TRUE(view.IsAnimation());
+    for(std::size_t box = 0; box < boxes.size(); ++box)
+        for(std::size_t i = 0; i < boxes[box].size(); ++i)
+            EXPECT_NE(game.board.boxBlocks[box][i], boxes[box][i]);
+    Wait(0.5f);
+    EXPECT_FALSE(view.IsAnimation());
+    for(const Block *good : InReach())
+        EXPECT_EQ(HolderOf(*good)->Scale(), Vec3(1));
+}
+
+TEST_F(Field, ALevelsRowChoosesBackBoardsOrAPrebuiltShelf)
+{
+    GameInfo &row = levels.at(4);
+    Start(4);
+    const std::size_t shelves = Seen("Board").size();
+    const float height = HolderOf(*InReach().front())->WorldPosition().y;
+    row.boardThickness = 5;
+    Start(4);
+    EXPECT_EQ(Seen("Board").size(), 2 * shelves);
+    Save("back-boards");
+
+    row.shelfMode = "PaintedShelf";
+    row.shelfHeight = 1.5f;
+    Start(4);
+    EXPECT_TRUE(Seen("Board").empty());
+    EXPECT_EQ(Seen("PaintedShelf").size(), 1u);
+    EXPECT_NEAR(HolderOf(*InReach().front())->WorldPosition().y, height + 0.5f, 0.01f);
+    Block &watch = *InReach().front();
+    watch.blockId = Block::TimeId;
+    watch.blockType = BlockType::timeBlock;
+    view.Show(*level, row);
+    Wait(0.5f);
+    EXPECT_EQ(Seen("TimeBloom").size(), 1u);
+    Save("prebuilt-shelf");
+}
