@@ -3,6 +3,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfigData.h"
 #include "data/levels/MapData.h"
+#include "data/player/AnalysisData.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
@@ -25,14 +26,14 @@
 #include "platform/ads/AdManager.h"
 #include "platform/device/PlatformUtilityManager.h"
 
-// The scene of the level, and the ears of the controller: what the rules decide reaches the picture first and then sounds and counters.
+// The level's scene as the listener of its rules: each decision reaches the scene first, then the sounds and the HUD.
 class GameController::Picture final : public LevelScene
 {
 public:
     Picture(GameController &game, std::shared_ptr<const scene::Models> models) : LevelScene(std::move(models)), game(game)
     {
+        tray.merging.Set([] { PlatformUtilityManager::Vibrator(); });
         tray.eliminated.Set([&game](Vec2 pixel, int kind) {
-            PlatformUtilityManager::Vibrator();
             GameEntry::SoundComponent().PlaySound(SoundType::eliminate);
             game.guides.OnGoodEliminate();
             game.hud->PlayEliminateAnimation(pixel);
@@ -44,10 +45,12 @@ public:
             game.hud->PlayEliminateAnimation(pixel);
             game.GetComboAndStar(pixel);
         });
+        returned.Set([&game](Vec2 pixel) { game.hud->PlayRevertAnimation(pixel); });
         sounded.Set([](SoundType sound) { GameEntry::SoundComponent().PlaySound(sound); });
     }
 
 private:
+    void OnBlockClick() override { PlatformUtilityManager::Vibrator(); }
     void OnProgress(int left) override { game.hud->RefreshProgressBar(left); }
     void OnPropsChanged() override { game.hud->RefreshProp(); }
     void OnTargetsChanged() override { game.targets.OnTargetsChanged(); }
@@ -62,11 +65,6 @@ private:
         LevelScene::OnGoldCollected(block, count);
         game.hud->PlayGoldAnimation(ScreenPlace(block), count, false);
     }
-    void OnRevert(Block &block) override
-    {
-        LevelScene::OnRevert(block);
-        game.hud->PlayRevertAnimation(ScreenPlace(block));
-    }
     void OnBombExplode(Block &block) override
     {
         LevelScene::OnBombExplode(block);
@@ -74,19 +72,19 @@ private:
     }
     void OnSpecialTake(Block &block) override
     {
+        const Vec2 pixel = ScreenPlace(block);
         LevelScene::OnSpecialTake(block);
-        GameEntry::SoundComponent().PlaySound(SoundType::magnet);
-        magnets.Run(Pull());
+        const bool isMagnet = block.blockType == BlockType::magnetBlock;
+        GameEntry::SoundComponent().PlaySound(isMagnet ? SoundType::magnet : SoundType::clock);
+        game.routines.Run(isMagnet ? Pull() : game.PlayGainTimeAnimation(pixel));
     }
     Task<> Pull() // once the take itself is over
     {
         co_await NextFrame();
-        if(game.level)
-            game.level->AutoMagnetBlock();
+        game.level->AutoMagnetBlock();
     }
 
     GameController &game;
-    Scope magnets;
 };
 
 GameController::GameController(App &app)
@@ -228,24 +226,50 @@ void GameController::ShowUI()
     targets.Start();
     hud->TweenStartUIPos([self = Weak<GameController>(this)] {
         if(self && self->level)
-            self->OnGameStart();
+            self->routines.Run(self->PlayWinStreakAnimation());
     });
+}
+
+Task<> GameController::PlayWinStreakAnimation()
+{
+    if(entry.winStreakCount > 0)
+        hud->PlayWinStreakAnimation(entry.winStreakCount);
+    while(hud->IsWinStreakAnimationPlay())
+        co_await NextFrame();
+    OnGameStart();
 }
 
 void GameController::OnGameStart()
 {
     running = true;
     GameEntry::SoundComponent().PlayGameMusic(gameMode == GameMode::daily, GameEntry::DataManager().LevelData.totalGameCnt);
-    for(int i = 0; i < entry.winStreakCount; ++i)
-        level->AutoMagnetBlock();
-    if(entry.expandEliminateBarPropState > 0 && level->AddOneZone())
-        hud->PlayStartAddOneZoneAnimation(PlaceOfSlot(level->GetGameOverNum() - 1));
+    PlayStartAutoMagnetAnimation();
+    if(entry.expandEliminateBarPropState > 0)
+        routines.Run(PlayStartAddOneZoneAnimation());
     hud->RefreshProp();
     if(HasBanner())
         AdManager::ShowBannerAd("GameStart");
     guides.OnGameStart();
     if(entry.tested)
         entry.tested(true);
+}
+
+void GameController::PlayStartAutoMagnetAnimation()
+{
+    if(entry.winStreakCount < 1)
+        return;
+    GameEntry::SoundComponent().PlaySound(SoundType::magnet);
+    level->AutoMagnetBlock(entry.winStreakCount);
+}
+
+// The eighth place opens when the booster's token arrives.
+Task<> GameController::PlayStartAddOneZoneAnimation()
+{
+    isPropAnimation = true;
+    hud->PlayStartAddOneZoneAnimation(PlaceOfSlot(6));
+    co_await Seconds(Hud::tokenFlightTime);
+    AddOneZone(true);
+    isPropAnimation = false;
 }
 
 void GameController::SkipGameLevel()
@@ -260,12 +284,13 @@ void GameController::StopGame()
     if(const auto tested = std::exchange(entry.tested, {}))
         tested(false);
     routines.Cancel();
+    TweenTextValueCoroutine.Cancel();
     targets.Stop();
     lockBoardAd.Stop();
     for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
         if(!GameEntry::UIManager().GetShowingUI(window)) // hidden behind a question, or none
             GameEntry::UIManager().CloseUI(window);
-    running = waitsForCurtain = isGameFailFire = isLeaving = false;
+    running = waitsForCurtain = isGameFailFire = isLeaving = isPropAnimation = false;
     pauses = 0;
     targetBlock = nullptr;
     if(picture)
@@ -288,7 +313,8 @@ bool GameController::IsUIPause() const
            ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
 }
 
-bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !IsUIPause(); }
+bool GameController::isAnimation() const { return isPropAnimation || (picture && picture->IsAnimation()); }
+bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !isAnimation() && !IsUIPause(); }
 
 void GameController::PutDown()
 {
@@ -325,7 +351,6 @@ void GameController::TakeInput(const InputEvent &event)
             Block &block = *std::exchange(targetBlock, nullptr);
             if(!level->IsBlockCanClick(block) || !guides.Allows(block))
                 return picture->TweenGoodPosition(block, false);
-            PlatformUtilityManager::Vibrator();
             level->BlockClick(block);
             GameEntry::SoundComponent().PlaySound(SoundType::click_goods);
             guides.OnTake(block);
@@ -348,18 +373,20 @@ bool GameController::TryProp(PropType prop)
 {
     PutDown();
     SoundComponent &sound = GameEntry::SoundComponent();
+    AnalysisData &totals = GameEntry::DataManager().AnalysisData;
     switch(prop)
     {
     case PropType::Tip:
         if(!level->MagnetBlock(gameMode == GameMode::daily))
             return false;
         ++counts.useHintCount;
+        totals.SaveTotalHint();
         break;
     case PropType::Revert:
         if(!level->IsRevertUsable() || !level->RevertBlock())
             return false;
         sound.PlaySound(SoundType::revoke);
-        ++counts.useWithdrawCount;
+        CountUndo();
         break;
     case PropType::Refresh:
         if(!level->CanRefreshPropUse())
@@ -367,6 +394,7 @@ bool GameController::TryProp(PropType prop)
         level->RemapBlock();
         sound.PlaySound(SoundType::random);
         ++counts.useMessCount;
+        totals.SaveTotalMess();
         break;
     case PropType::StopTime:
         if(clock.IsFrozen() || !clock.IsTimed())
@@ -374,10 +402,7 @@ bool GameController::TryProp(PropType prop)
         FreezeStopWatch();
         break;
     case PropType::AddOneTile:
-        if(!level->AddOneZone())
-            return false;
-        hud->PlayStartAddOneZoneAnimation(PlaceOfSlot(level->GetGameOverNum() - 1));
-        break;
+        return AddOneZone(false);
     default:
         return false;
     }
@@ -389,6 +414,80 @@ void GameController::FreezeStopWatch()
     clock.Freeze(15);
     GameEntry::SoundComponent().PlaySound(SoundType::freeze);
     ++counts.useFrozenCount;
+    GameEntry::DataManager().AnalysisData.SaveTotalFrozen();
+}
+
+bool GameController::AddOneZone(bool isBooster)
+{
+    if(!level->AddOneZone())
+        return false;
+    AnalysisData &totals = GameEntry::DataManager().AnalysisData;
+    isBooster ? totals.SaveTotalOnemore() : totals.SaveTotalOnemore1();
+    return true;
+}
+
+void GameController::CountUndo()
+{
+    ++counts.useWithdrawCount;
+    GameEntry::DataManager().AnalysisData.SaveTotalWithdraw();
+}
+
+void GameController::RemapNormalBlockCircle()
+{
+    if(CanPropClick() && level->CanRefreshPropUse())
+        routines.Run(ShuffleThroughRings());
+}
+
+Task<> GameController::ShuffleThroughRings()
+{
+    PutDown();
+    Goods goods;
+    for(const Goods &layer : level->board.blocks)
+        goods.insert(goods.end(), layer.begin(), layer.end());
+    for(const Goods &box : level->board.boxBlocks)
+        goods.insert(goods.end(), box.begin(), box.end());
+    random.Shuffle(goods);
+    isPropAnimation = true;
+    co_await Seconds(picture->GatherInRings(goods));
+    isPropAnimation = false;
+    level->RemapBlock();
+}
+
+// ---- time ----
+
+// The timer stands still while the stopwatch flies to it and while its text counts up.
+Task<> GameController::PlayGainTimeAnimation(Vec2 pixel)
+{
+    constexpr float bonus = 10, flightTime = 0.45f, countTime = 0.5f;
+    clock.PauseGameCanPlay(flightTime, false);
+    hud->PlayRevertAnimation(pixel);
+    AddGameTime(bonus);
+    if(!clock.IsTimed())
+        co_return;
+    hud->PlayAddTimeAnimation(pixel, flightTime);
+    const float after = clock.Left(), before = after - bonus;
+    TweenTextValueCoroutine = TweenTextValue(flightTime + countTime, 1, before, before);
+    co_await Seconds(flightTime);
+    clock.PauseGameCanPlay(countTime, true);
+    TweenTextValueCoroutine = TweenTextValue(countTime, 10, before, after);
+    co_await Seconds(countTime);
+    hud->PlayTimeAddAnimation(int(bonus));
+}
+
+void GameController::AddGameTime(float addTime)
+{
+    stopWatchTime += addTime;
+    clock.AddTime(addTime);
+}
+
+// Moves the timer's text from one value to another in `count` steps.
+Task<> GameController::TweenTextValue(float time, int count, float startTime, float endTime)
+{
+    for(int step = 1; step <= count; ++step)
+    {
+        hud->RefreshTimeCom(std::lerp(startTime, endTime, float(step) / float(count)));
+        co_await Seconds(time / float(count));
+    }
 }
 
 void GameController::StopPauseGame()
@@ -407,8 +506,8 @@ void GameController::UpdateFrost()
     else if(!clock.IsFrozen() && hud->IsGameFrozenPlaying())
     {
         hud->StopFrostAnimation();
-        if(clock.Left() < 10)
-            hud->PlayStopWatchAnimation(clock.Left());
+        if(stopWatchTime < 10)
+            hud->PlayStopWatchAnimation(10 - stopWatchTime);
     }
     hud->SetFrostPaused(IsUIPause());
 }
@@ -432,14 +531,14 @@ void GameController::Step(float seconds)
         level->Fail(FailedType::out_of_time);
     UpdateFrost();
     level->RunBelt(clock.gameRunTimeWithForzen);
-    if(clock.IsTimed())
+    if(clock.IsTimed() && TweenTextValueCoroutine.Done())
         hud->RefreshTimeCom(std::max(0.f, clock.Left()));
     if(combo.Step(clock.gameRunTimeWithForzen))
         hud->HideCombo();
     else if(combo.comboCount)
         hud->ShowCombo(combo.Window(), combo.Left(clock.gameRunTimeWithForzen));
 
-    if(level->isGameOver && !isGameFailFire && picture->Settled())
+    if(level->isGameOver && !isGameFailFire && picture->Settled() && targets.Settled())
     {
         isGameFailFire = true;
         routines.Run(CheckGameOver());
@@ -471,6 +570,7 @@ Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenAr
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 std::optional<Vec2> GameController::PlaceOfADIcon(const ShelfLine &locked) const { return picture->PlaceOfADIcon(locked); }
 Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
+void GameController::PlayBottomUnLockAnimation() { picture->PlayBottomUnLockAnimation(); }
 
 void GameController::GetComboAndStar(Vec2 pixel)
 {

@@ -68,13 +68,15 @@ public:
     // For the screens over a level
     void PauseGame() { ++pauses; } // each ends with its own StopPauseGame
     void StopPauseGame();
-    bool IsUIPause() const; // by a window or an ad
-    bool CanPropClick() const;
-    bool UseProp(PropType prop);                                    // false: not now, and it costs nothing
-    void ReviveRevertBlock();                                       // after a full tray
-    void TimeRestartGame();                                         // after the last second
-    void LockBoardRestartGame();                                    // opens the shelf that was missed
-    void BombRestartGame();                                         // the good that set it off goes back
+    bool IsUIPause() const;        // by a window or an ad
+    bool isAnimation() const;      // a magnet, a booster or a shuffle is at work
+    bool CanPropClick() const;     // also decides whether goods can be tapped
+    bool UseProp(PropType prop);   // false: not now, and it costs nothing
+    void RemapNormalBlockCircle(); // a shuffle that first gathers all goods in rings; the prop uses the plain one
+    void ReviveRevertBlock();      // after a full tray
+    void TimeRestartGame();        // after the last second
+    void LockBoardRestartGame();   // opens the shelf that was missed
+    void BombRestartGame();        // the good that set it off goes back
     void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
 
     const LevelEntry &Entry() const { return entry; }
@@ -99,6 +101,7 @@ public:
     int DrawCalls() const;                  // of the last picture of the board
     Rect AreaOf(const Goods &goods) const;  // all of them, from its lower left corner
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &locked) const;
+    void PlayBottomUnLockAnimation(); // opens the rightmost lock of the tray
     Vec2 PlaceOfSlot(int slot) const; // of the tray
 
     Rect GetScreenRactByLogicRact(const Rect &ract) const; // of columns and rows of the board, as AreaOf
@@ -124,12 +127,21 @@ private:
     Task<> PlayOpeningAnimation();
     void FitPicture(); // to the screen, below the notch and the counters
     void ShowUI();
+    Task<> PlayWinStreakAnimation();
     void OnGameStart();
+    void PlayStartAutoMagnetAnimation();
+    Task<> PlayStartAddOneZoneAnimation();
 
     void TakeInput(const InputEvent &event);
     void PutDown();
     bool TryProp(PropType prop);
     void FreezeStopWatch();
+    bool AddOneZone(bool isBooster);
+    void CountUndo();
+    Task<> ShuffleThroughRings();
+    Task<> PlayGainTimeAnimation(Vec2 pixel);
+    void AddGameTime(float addTime);
+    Task<> TweenTextValue(float time, int count, float startTime, float endTime);
     void Step(float seconds);
     void Draw();
     void UpdateFrost();
@@ -163,11 +175,14 @@ private:
     bool waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
     bool isOpenEnded = false;     // of the main road, and neither won nor given up yet
     bool isLeaving = false;       // only its ad and the curtain are still to come
+    bool isPropAnimation = false; // the slot booster's token flies, or goods gather for a shuffle
+    float stopWatchTime = 0;      // bonus seconds from stopwatch goods, in all levels so far
     Block *targetBlock = nullptr; // lifted by the finger
 
     int allGoods = 0, levelFailedCount = 0;
     LevelCounts counts;
 
-    Scope routines; // of the level
+    Task<> TweenTextValueCoroutine; // writes the timer's text while it runs
+    Scope routines;                 // of the level
     GameEntry::Registered<GameController> registered{*this};
 };

@@ -89,6 +89,7 @@ Task<> GameController::Win()
     win.hp = data.PlayerHpData.hp;
     win.goldCollect = level->collectGoldCount;
     win.starCount = combo.starCount;
+    win.stopWatchTime = stopWatchTime;
     win.starPigCount = data.activities->PigProgress();
     win.collectMax = next - last;
     win.collectCurent = levelIndex - last;
@@ -127,7 +128,10 @@ Task<> GameController::Win()
 Task<> GameController::WinActivityLevel()
 {
     const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
-    LevelReports(*this).TraceEnd(End::success);
+    const LevelReports reports(*this);
+    const AnalysisProperties report = reports.Describe(End::success);
+    if(gameMode != GameMode::daily)
+        reports.TraceEnd(report);
     if(gameMode == GameMode::daily)
     {
         hosts.Daily().DailyGameVictory(entry.currentDateTime);
@@ -138,6 +142,8 @@ Task<> GameController::WinActivityLevel()
     else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // one that was passed before brings nothing
         hosts.Dungeon().PassedLevel();
     co_await Celebrate();
+    if(gameMode == GameMode::daily)
+        reports.TraceEnd(report);
     LeaveGame(false);
 }
 
@@ -178,6 +184,7 @@ void GameController::TimeRestartGame()
 void GameController::BombRestartGame()
 {
     RestartGame();
+    CountUndo();
     level->RevertBlock();
     level->CheckGameOver();
 }

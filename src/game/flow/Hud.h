@@ -34,6 +34,7 @@ public:
     // Nothing calls back. Who wants to go on when something has arrived waits so many seconds.
     static constexpr float targetFlightTime = 1.2f; // the third good is at its counter
     static constexpr float unlockFlightTime = 0.5f; // the spark at its lock
+    static constexpr float tokenFlightTime = 1.25f; // the booster's token is at the tray
     static constexpr float hammerTime = 0.5f;       // the hammer strikes
 
     // Units of the UI that it hides below the notch: without and with goods to be found
@@ -42,15 +43,20 @@ public:
     virtual ~Hud() = default;
 
     virtual void TweenStartUIPos(std::function<void()> done) { done(); } // the parts slide in, then the level begins
+    virtual void PlayWinStreakAnimation(int /*wins*/) {}
+    virtual bool IsWinStreakAnimationPlay() const { return false; }
     virtual void RefreshProgressBar(int /*left*/) {}
     virtual void RefreshProp() {}
     virtual void EditorUseTipProp() {} // as if the hint were tapped
     virtual void RefreshTimeCom(float /*left*/) {}
+    virtual void PlayAddTimeAnimation(Vec2, float /*seconds*/) {} // a stopwatch flies to the timer
+    virtual void PlayTimeAddAnimation(int /*bonus*/) {}           // "+10s" beside the timer
 
     virtual void InitConveyorTargetUI(const std::vector<Target> &) {}
     virtual void PlayConveyorEliminateAnimation(Vec2, int /*target*/, int /*left*/) {} // three more of it
     virtual void RefreshConveyorTarget(int /*target*/, int /*left*/) {}                // at once
     virtual void PlayTargetCollectAnimation(int /*target*/, Vec2 /*lock*/) {}          // it is complete, and opens this lock
+    virtual void PlayClearConveyorAnimation(Vec2) {}                                   // a shopping bag flies to the progress display
 
     virtual void PlayEliminateAnimation(Vec2) {}
     virtual void PlayAddStarAnimation(Vec2, int /*combo*/, int /*stars*/) {} // stars: all of this level, with the new ones
@@ -65,7 +71,7 @@ public:
 
     virtual void PlayFrostAnimation(float /*seconds*/) {}
     virtual bool IsGameFrozenPlaying() const { return false; }
-    virtual void PlayStopWatchAnimation(float /*seconds*/) {} // the clock shakes through the last ten
+    virtual void PlayStopWatchAnimation(float /*seconds*/) {} // the timer swings, for at most ten
     virtual void StopFrostAnimation() {}                      // and the shaking
     virtual void SetFrostPaused(bool) {}                      // both
 

@@ -2,6 +2,9 @@
 #include "game/flow/GameController.h"
 #include "game/flow/Hud.h"
 
+static constexpr float countTime = 3; // seconds from a triple until its target's tray place is free
+static constexpr float lockOpeningTime = 1;
+
 void TargetCounting::Start()
 {
     Stop();
@@ -21,6 +24,7 @@ void TargetCounting::Stop()
 {
     routines.Cancel();
     counters.clear();
+    pending = 0;
 }
 
 void TargetCounting::OnEliminate(int kind, Vec2 pixel)
@@ -31,7 +35,8 @@ void TargetCounting::OnEliminate(int kind, Vec2 pixel)
     Counter &counter = found->second;
     counter.left -= 3;
     game.GetHud().PlayConveyorEliminateAnimation(pixel, counter.index, counter.left);
-    routines.Run(ShowTarget(kind, counter, Hud::targetFlightTime));
+    routines.Run(CountTriple(kind, counter));
+    routines.Run(HoldEnding(game.GetLevel()->IsConveyorMode() ? 0.6f * countTime : countTime));
 }
 
 void TargetCounting::OnTargetsChanged()
@@ -41,18 +46,40 @@ void TargetCounting::OnTargetsChanged()
         {
             counter.left -= 3;
             game.GetHud().RefreshConveyorTarget(counter.index, counter.left);
-            routines.Run(ShowTarget(kind, counter, 0));
+            routines.Run(CountMagnet(kind, counter));
         }
 }
 
-// Locks open from the right, whichever wish came true.
-Task<> TargetCounting::ShowTarget(int kind, Counter counter, float after)
+Task<> TargetCounting::HoldEnding(float seconds)
 {
-    co_await Seconds(after);
+    ++pending;
+    co_await Seconds(seconds);
+    --pending;
+}
+
+Task<> TargetCounting::CountTriple(int kind, Counter counter)
+{
+    co_await Seconds(Hud::targetFlightTime);
+    if(counter.left <= 0 && locks > 0)
+        routines.Run(OpenLock(counter.index));
+    co_await Seconds(countTime - Hud::targetFlightTime);
+    game.GetLevel()->ShowTarget(kind);
+}
+
+Task<> TargetCounting::CountMagnet(int kind, Counter counter)
+{
     if(counter.left <= 0 && locks > 0)
     {
-        game.GetHud().PlayTargetCollectAnimation(counter.index, game.PlaceOfSlot(--locks));
-        co_await Seconds(Hud::unlockFlightTime);
+        co_await OpenLock(counter.index);
+        co_await Seconds(lockOpeningTime);
     }
     game.GetLevel()->ShowTarget(kind);
+}
+
+// Locks open from the right, whichever target was completed.
+Task<> TargetCounting::OpenLock(int index)
+{
+    game.GetHud().PlayTargetCollectAnimation(index, game.PlaceOfSlot(--locks));
+    co_await Seconds(Hud::unlockFlightTime);
+    game.PlayBottomUnLockAnimation();
 }

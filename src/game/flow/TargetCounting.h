@@ -5,8 +5,8 @@
 
 class GameController;
 
-// Lets the player see, a little later, what the rules have counted already: goods that were wished for fly to their counter, and from a
-// finished one a spark flies to a lock of the tray, which opens. It goes by the clock, so it never waits for a picture.
+// Shows with a delay what the rules have already counted: target goods fly to their counter, and from a finished counter a spark flies
+// to a lock of the tray and opens it. It runs on fixed times and never waits for an animation.
 class TargetCounting
 {
 public:
@@ -14,8 +14,9 @@ public:
 
     void Start(); // the HUD is there
     void Stop();
-    void OnEliminate(int kind, Vec2 pixel); // three have vanished there
-    void OnTargetsChanged();                // a magnet has taken some away
+    void OnEliminate(int kind, Vec2 pixel);       // three have vanished there
+    void OnTargetsChanged();                      // a magnet has taken some away
+    bool Settled() const { return pending == 0; } // the ending waits for this
 
 private:
     struct Counter
@@ -23,10 +24,14 @@ private:
         int index; // in the HUD
         int left;  // once all that is on its way has arrived
     };
-    Task<> ShowTarget(int kind, Counter counter, float after);
+    Task<> CountTriple(int kind, Counter counter);
+    Task<> CountMagnet(int kind, Counter counter);
+    Task<> OpenLock(int index);
+    Task<> HoldEnding(float seconds);
 
     GameController &game;
     std::map<int, Counter> counters; // by kind
     int locks = 0;                   // to which no spark has started yet
+    int pending = 0;                 // triples that hold the ending back
     Scope routines;
 };

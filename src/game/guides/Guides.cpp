@@ -58,6 +58,8 @@ void Guides::OnTake(const Block &block)
 void Guides::OnPropUsed(PropType prop)
 {
     GuideUser(GuideTimeType::OnPropUsed);
+    if(prop == PropType::Tip)
+        GuideUser(GuideTimeType::OnGameStart);
     if(prop == PropType::Refresh)
         GuideUser(GuideTimeType::OnNotNormalBlockGuide);
     spentPrice = prop == PropType::Tip ? 50 : prop == PropType::Revert ? 30 : prop == PropType::Refresh ? 20 : 0;

@@ -72,7 +72,7 @@ static bool MakeUsable(GameController &game, PropType prop)
     case PropType::StopTime:
         return game.Clock().IsTimed() && !game.Clock().IsFrozen();
     case PropType::AddOneTile:
-        return !level.isAddOneZonePropUsed;
+        return !level.isAddOneZonePropUsed && game.Entry().expandEliminateBarPropState == 0;
     default:
         return true;
     }
@@ -99,9 +99,20 @@ static Lesson WatchAD()
     return {};
 }
 
+// A shuffle may have buried the booster's good in a box, where nobody could tap it.
+static void UncoverInBox(Level &level, BlockType type)
+{
+    if(std::ranges::count(InReach(level), type, &Block::blockType))
+        return;
+    for(const Goods &box : level.board.boxBlocks)
+        if(const auto good = std::ranges::find(box, type, &Block::blockType); good != box.end())
+            return level.BringToBoxHead(**good);
+}
+
 static Lesson BoosterGood(GameController &game, BlockType type, const char *tip)
 {
-    const Level &level = *game.GetLevel();
+    Level &level = *game.GetLevel();
+    UncoverInBox(level, type);
     for(const Block *good : InReach(level))
         if(good->blockType == type && level.IsBlockCanClick(*good))
             return {.steps = {{.look = [&game, good, tip] { return GuideLook{.tip = tip, .good = game.PlaceOf(*good)}; },

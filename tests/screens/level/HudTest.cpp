@@ -148,7 +148,7 @@ TEST_F(HudTest, GoodsCountDownAndAFinishedWishOpensOneLock)
         Rules().AutoMagnetBlock();
     EXPECT_EQ(Item(2).m_IsClear.PageName(), "yes");
     GameEntry::UIManager().CloseUI(hud);
-    game.Pass(0.7);
+    game.Pass(1.7);
     EXPECT_EQ(Rules().GetUnCollectedGoodShowNum(), 0);
 }
 

@@ -141,6 +141,14 @@ void GameStageUI_UIView::TweenStartUIPos(std::function<void()> done)
     });
 }
 
+void GameStageUI_UIView::PlayWinStreakAnimation(int wins)
+{
+    ui().m_WinStreakCount.SetVar("count", wins);
+    ui().m_WinStreakAnimation.Play();
+}
+
+bool GameStageUI_UIView::IsWinStreakAnimationPlay() const { return ui().m_WinStreakAnimation.Playing(); }
+
 // ---- combo ----
 
 void GameStageUI_UIView::ShowComboNumAni(int combo)
@@ -188,6 +196,11 @@ void GameStageUI_UIView::FlyToButton(PropType prop, Vec2 from) { parts->props.Fl
 void GameStageUI_UIView::EditorUseTipProp() { parts->props.OnPropClick(PropType::Tip); }
 
 void GameStageUI_UIView::RefreshTimeCom(float left) { parts->clock.RefreshTimeCom(left); }
+void GameStageUI_UIView::PlayAddTimeAnimation(Vec2 pixel, float seconds)
+{
+    parts->clock.PlayAddTimeAnimation(FromPixel(ui(), pixel), seconds);
+}
+void GameStageUI_UIView::PlayTimeAddAnimation(int bonus) { parts->clock.PlayTimeAddAnimation(bonus); }
 void GameStageUI_UIView::PlayFrostAnimation(float seconds) { parts->clock.PlayFrostAnimation(seconds); }
 void GameStageUI_UIView::StopFrostAnimation() { parts->clock.StopFrostAnimation(); }
 bool GameStageUI_UIView::IsGameFrozenPlaying() const { return parts->clock.IsGameFrozenPlaying(); }
@@ -197,6 +210,7 @@ void GameStageUI_UIView::SetFrostPaused(bool paused) { parts->clock.SetPaused(pa
 void GameStageUI_UIView::RefreshProgressBar(int left) { parts->targets.RefreshProgressBar(left); }
 void GameStageUI_UIView::InitConveyorTargetUI(const std::vector<Target> &targets) { parts->targets.InitConveyorTargetUI(targets); }
 void GameStageUI_UIView::RefreshConveyorTarget(int target, int left) { parts->targets.RefreshConveyorTarget(target, left); }
+void GameStageUI_UIView::PlayClearConveyorAnimation(Vec2 pixel) { parts->targets.PlayClearConveyorAnimation(FromPixel(ui(), pixel)); }
 
 void GameStageUI_UIView::PlayConveyorEliminateAnimation(Vec2 pixel, int target, int left)
 {

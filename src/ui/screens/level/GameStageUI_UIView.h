@@ -13,15 +13,20 @@ public:
     void OnOpen(const Look &look);
 
     void TweenStartUIPos(std::function<void()> done) override;
+    void PlayWinStreakAnimation(int wins) override;
+    bool IsWinStreakAnimationPlay() const override;
     void RefreshProgressBar(int left) override;
     void RefreshProp() override;
     void EditorUseTipProp() override;
     void RefreshTimeCom(float left) override;
+    void PlayAddTimeAnimation(Vec2 pixel, float seconds) override;
+    void PlayTimeAddAnimation(int bonus) override;
 
     void InitConveyorTargetUI(const std::vector<Target> &targets) override;
     void RefreshConveyorTarget(int target, int left) override;
     void PlayConveyorEliminateAnimation(Vec2 pixel, int target, int left) override;
     void PlayTargetCollectAnimation(int target, Vec2 lock) override;
+    void PlayClearConveyorAnimation(Vec2 pixel) override;
 
     void PlayEliminateAnimation(Vec2 pixel) override;
     void PlayAddStarAnimation(Vec2 pixel, int combo, int stars) override;

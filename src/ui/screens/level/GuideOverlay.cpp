@@ -55,6 +55,7 @@ void GuideOverlay::ShowGuide(const GuideLook &guide)
     if(!guide.good && !guide.area && !guide.prop)
         StopPlayGuideAnimation();
     const float y = PointAt(guide);
+    SelectTipLayout(guide);
     PlayGuideTipAnimation(guide.tip, guide.isDark ? y : ui.Height() - lowTipHeight);
 }
 
@@ -170,11 +171,19 @@ void GuideOverlay::PlayGuideArrowAnimation(bool shows)
     arrow.SetVisible(shows);
 }
 
+// A prop's tip shows the prop. A tip that leaves the board playable is lower and stands below the tray. All others share one layout.
+void GuideOverlay::SelectTipLayout(const GuideLook &guide)
+{
+    auto &bubble = ui.m_GuideTipCom;
+    bubble.m_TipPosition.Select(guide.prop ? "prop" : guide.isDark ? "board" : "bottom");
+    if(guide.prop)
+        bubble.m_PropIcon.SetUrl(static_cast<GuiGameStage::UI_PropBtn &>(ButtonOf(*guide.prop)).m_icon.PictureUrl());
+}
+
 // Typed out, unless it stands there already. Beside a board that is being played the bubble is lower, and can be tapped away.
 void GuideOverlay::PlayGuideTipAnimation(const std::string &tip, float y)
 {
     auto &bubble = ui.m_GuideTipCom;
-    bubble.m_TipPosition.Select(isDark ? "board" : "bottom");
     bubble.SetPosition({(ui.Width() - bubble.Width()) / 2, y});
     bubble.SetTouchable(!isDark);
     bubble.SetVisible(!tip.empty());

@@ -36,6 +36,7 @@ private:
     void PlayGuideAnimation(Vec2 place, float rotation);
     void StopPlayGuideAnimation();
     void PlayGuideArrowAnimation(bool shows);
+    void SelectTipLayout(const GuideLook &guide);
     void PlayGuideTipAnimation(const std::string &tip, float y);
 
     Task<> AwaitTap(GuideTimeType next, float seconds);

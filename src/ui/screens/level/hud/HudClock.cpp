@@ -2,6 +2,9 @@
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
 #include "frame/EffectConfig.h"
+#include "ui/GuiGameStage/UI_GameStageNumFloat.h"
+#include "ui/GuiGameStage/UI_TimeBreakAnimation.h"
+#include "ui/screens/level/hud/HudSpace.h"
 #include <algorithm>
 
 HudClock::HudClock(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look) : ui(ui)
@@ -31,6 +34,25 @@ void HudClock::RefreshTimeCom(float remainTime)
             gui::Tween(alarm, gui::Property::Alpha, {.x = 1}).In(EffectConfig::RedTime.Value(), gui::Ease::SineInOut).Repeat(-1, true);
         ShowLook();
     }
+}
+
+void HudClock::PlayAddTimeAnimation(Vec2 place, float time)
+{
+    auto &watch = PutInto<GuiGameStage::UI_TimeBreakAnimation>(ui, place - Vec2{0, 20});
+    const Vec2 end = ui.FromStage(ui.m_TimeCom.m_Title.Center());
+    watch.SetScale(0.5f);
+    gui::Tween(watch, gui::Property::Position, {.x = end.x, .y = end.y}).In(time, gui::Ease::Linear).Then([&watch] {
+        watch.RemoveFromParent();
+    });
+}
+
+void HudClock::PlayTimeAddAnimation(int num)
+{
+    auto &timer = ui.m_TimeCom;
+    auto &number = PutInto<GuiGameStage::UI_GameStageNumFloat>(ui, timer.ToOther(ui, {timer.Width() + 55, timer.Height() / 2}));
+    timer.m_t0.Play();
+    number.m_Text_Num.SetText(Format("+{0}s", num));
+    number.m_Ef_Float.Play([&number] { number.RemoveFromParent(); });
 }
 
 void HudClock::ShowLook() { ui.m_TimeCom.m_Look.Select(isFrozen ? "frozen" : ui.m_CountTime.Visible() ? "hurry" : "running"); }

@@ -9,6 +9,8 @@ public:
     HudClock(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look);
 
     void RefreshTimeCom(float remainTime);
+    void PlayAddTimeAnimation(Vec2 place, float time);
+    void PlayTimeAddAnimation(int num);
 
     void PlayFrostAnimation(float seconds);
     void StopFrostAnimation();

@@ -174,7 +174,7 @@ Task<> HudEffects::FlyToken(Vec2 slot)
     token.SetScale(0.3f);
     Tween(token, Property::Scale, {.x = 1.2f}).In(0.3f);
     Tween(token, Property::Scale, {.x = 1}).After(0.3f).In(0.15f);
-    co_await Seconds(0.65);
+    co_await Seconds(Hud::tokenFlightTime - 0.6f);
     Tween(token, Property::Scale, {.x = 0.3f}).In(0.6f);
     Tween(token, Property::X, {.x = slot.x}).In(0.6f, Ease::QuadIn);
     Tween(token, Property::Y, {.x = slot.y}).In(0.6f, Ease::BackIn);

@@ -88,7 +88,8 @@ void HudProps::RefreshProp()
     if(!level)
         return;
     const bool nothingToUndo = !level->IsRevertUsable() && !IsLocked(PropType::Revert) && !Data().ClassifyData.IsN(29);
-    const bool hasEighthPlace = level->isAddOneZonePropUsed && !IsLocked(PropType::AddOneTile);
+    const bool hasBooster = GameEntry::GameController().Entry().expandEliminateBarPropState > 0;
+    const bool hasEighthPlace = (level->isAddOneZonePropUsed || hasBooster) && !IsLocked(PropType::AddOneTile);
     SetUIPropBtnLight(Button(PropType::Revert), nothingToUndo ? 0.65f : 1);
     SetUIPropBtnLight(Button(PropType::AddOneTile), hasEighthPlace ? 0.65f : 1);
 }

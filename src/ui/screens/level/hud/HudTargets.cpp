@@ -5,6 +5,7 @@
 #include "frame/SoundComponent.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_RevertAnimation.h"
+#include "ui/GuiGameStage/UI_ShoppingBagAnimation.h"
 #include "ui/screens/level/hud/HudSpace.h"
 #include <algorithm>
 
@@ -139,4 +140,12 @@ Task<> HudTargets::FlyGood(Vec2 start, int index, int copy, int left)
     co_await Seconds(time);
     good.RemoveFromParent();
     RefreshConveyorTarget(index, left);
+}
+
+// The bag flies to the progress bar's cart, or to the panel where that replaces the bar.
+void HudTargets::PlayClearConveyorAnimation(Vec2 place)
+{
+    auto &bag = PutInto<UI_ShoppingBagAnimation>(ui, place);
+    const Vec2 end = ui.FromStage(targets.empty() ? ui.m_GameStageProgressBar.m_n3.Center() : ui.m_TargetEliminateCom.Center());
+    Tween(bag, Property::Position, {.x = end.x, .y = end.y}).In(0.6f, Ease::Linear).Then([&bag] { bag.RemoveFromParent(); });
 }

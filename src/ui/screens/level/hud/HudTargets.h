@@ -16,6 +16,7 @@ public:
     void RefreshProgressBar(int left);
     void PlayShopingCarAnimation() { ui.m_GameStageProgressBar.m_t0.Play(); }
     void RefreshConveyorTarget(int index, int left);
+    void PlayClearConveyorAnimation(Vec2 place);
     void PlayConveyorEliminateAnimation(Vec2 place, int index, int left);
     Vec2 PlaceOf(int index) const; // in the HUD
 
