@@ -1,0 +1,463 @@
+#include "activities/battle_pass/ServerActivityBattlePass.h"
+#include "activities/core/ActivityManager.h"
+#include "activities/core/Registry.h"
+#include "data/config/ConfigManager.h"
+#include "data/config/GameConfig.h"
+#include "data/player/Countdown.h"
+#include "data/player/PlayerHpData.h"
+#include "data/player/RewardGetData.h"
+#include "data/tables/Activity_BPLvlInfo.h"
+#include "data/tables/Activity_BPMainInfo.h"
+#include "data/tables/InPurchaseConfig.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
+#include "frame/ui/UIManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include "platform/store/InAppPurchaseInfo.h"
+#include <algorithm>
+
+static const RegisterActivity<ServerActivityBattlePass> activity(LoadOrder::BattlePass);
+
+static constexpr int freeTaken = 10, vipTaken = 1; // the digits of a claim code
+static constexpr int vaultColumn = 1;              // Activity_BPLvlInfo::ColumnType
+
+// Premium passes that were paid for while no season could take them.
+static constexpr PlayerSetting<int> paidPasses{"BattlePassPaidPasses", 0};
+
+// ---- the record ----
+
+void ActivityBattlePassServerData::Clamp()
+{
+    for(int *count : {&CurrentChestID, &CurrentProgress, &ShowingProgress, &CurTotalRewardCnt, &CurTotalLevelCompleteCnt, &FinalRewardCount,
+                      &CurTotalCoinCnt})
+        *count = std::clamp(*count, 0, 1'000'000);
+    ShowingChestID = std::clamp(ShowingChestID, 0, CurrentChestID);
+    ShowingTotalCoinCnt = std::clamp(ShowingTotalCoinCnt, 0, CurTotalCoinCnt);
+    for(int &code : RewardGetList)
+        code = (code >= freeTaken ? freeTaken : 0) + (code % freeTaken > 0 ? vipTaken : 0);
+}
+
+// An update may have changed the table in the middle of a season.
+void ServerActivityBattlePass::FitRecordToTable()
+{
+    if(!HasLevels())
+        return;
+    auto &season = Data();
+    const int last = GetFinalRewardRowIndex();
+    season.CurrentChestID = std::clamp(season.CurrentChestID, 1, last);
+    season.ShowingChestID = std::clamp(season.ShowingChestID, 1, season.CurrentChestID);
+    season.CurTotalCoinCnt = std::min(season.CurTotalCoinCnt, MaxVaultCoins() + GameConfig::AddCoinPerLevel - 1);
+    season.ShowingTotalCoinCnt = std::min(season.ShowingTotalCoinCnt, season.CurTotalCoinCnt);
+    season.RewardGetList.resize(std::max(season.RewardGetList.size(), std::size_t(last) + 1));
+}
+
+void ServerActivityBattlePass::MergeOldData()
+{
+    if(!GameEntry::ActivityManager().Current(GetActivityType()))
+        return;
+    OldActivityBattlePass old;
+    if(!ReadJson(PlayerSettingEnum::ActivityBattlePass, old))
+        return Log::Debug("Activity BattlePass old data is null");
+    static_cast<OldActivityBattlePass &>(Data()) = old;
+    Data().opening = true;
+    Data().Clamp();
+    SaveToLocal();
+    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ActivityBattlePass);
+}
+
+// ---- opening ----
+
+bool ServerActivityBattlePass::ActivityCanInit() const
+{
+    if(!ServerActivity::ActivityCanInit())
+        return false;
+    if(!HasLevels())
+        Log::Error("Activity_BPLvlInfo: group {0} needs at least two levels", GroupID());
+    return HasLevels();
+}
+
+bool ServerActivityBattlePass::ActivityCanShow() const { return ServerActivity::ActivityCanShow() && !IsTimeOver(); }
+
+ActivityFace ServerActivityBattlePass::Face() const { return {.endTime = GetActivityEndTime(), .waiting = GetCanClaimCnt()}; }
+
+// Level 0 counts as reached from the start.
+void ServerActivityBattlePass::OnOpenActivity()
+{
+    Data().opening = true;
+    OnUpdateActivity();
+}
+
+void ServerActivityBattlePass::OnUpdateActivity()
+{
+    FitRecordToTable();
+    RedeemPaidPass();
+}
+
+// ---- the season's tables ----
+
+const Activity_BPMainInfo *ServerActivityBattlePass::MainInfo() const
+{
+    const auto &seasons = *GameEntry::ConfigManager().activity_BattlePassMainInfoDic;
+    const int id = Data().activityClass;
+    if(const Activity_BPMainInfo *row = seasons.Find(id))
+        return row;
+    if(Head() && std::exchange(reportedMissingId, id) != id)
+        Log::Warning("ActivityBattlePass MainInfoID not found id:{0}", id);
+    return seasons.Size() > 0 ? &seasons.begin()->second : nullptr;
+}
+
+int ServerActivityBattlePass::MainInfoID() const { return MainInfo() ? MainInfo()->id : 0; }
+int ServerActivityBattlePass::GroupID() const { return MainInfo() ? MainInfo()->GroupID : 0; }
+int ServerActivityBattlePass::VipHpMax() const { return MainInfo() ? MainInfo()->VipHpMax : GameConfig::VipHpMax; }
+int ServerActivityBattlePass::MaxVaultCoins() const { return MainInfo() ? MainInfo()->MaxVaultCoins : GameConfig::MaxVaultCoins; }
+int ServerActivityBattlePass::AddCoinPerLevel() const { return MainInfo() ? MainInfo()->AddCoinPerLevel : GameConfig::AddCoinPerLevel; }
+
+EBattlePassSkinType ServerActivityBattlePass::SkinType() const
+{
+    const int skin = MainInfo() ? MainInfo()->SkinType : 0;
+    return skin >= 0 && skin <= int(EBattlePassSkinType::Camping) ? EBattlePassSkinType(skin) : EBattlePassSkinType::Normal;
+}
+
+std::vector<int> ServerActivityBattlePass::BattlePassValue() const
+{
+    if(MainInfo())
+        return MainInfo()->BattlePassValue;
+    return std::vector<int>(std::begin(GameConfig::BattlePassValue), std::end(GameConfig::BattlePassValue));
+}
+
+std::vector<const Activity_BPLvlInfo *> ServerActivityBattlePass::CurBattlePassLevelInfoDic() const
+{
+    std::vector<const Activity_BPLvlInfo *> levels;
+    if(const Activity_BPMainInfo *season = MainInfo())
+        for(const auto &[id, row] : *GameEntry::ConfigManager().activity_BattlePassLevelInfoDic)
+            if(row.GroupID == season->GroupID)
+                levels.push_back(&row);
+    return levels;
+}
+
+const Activity_BPLvlInfo *ServerActivityBattlePass::GetCurLevelInfoByChestId(int id) const
+{
+    const auto levels = CurBattlePassLevelInfoDic();
+    return id >= 0 && id < int(levels.size()) ? levels[std::size_t(id)] : nullptr;
+}
+
+int ServerActivityBattlePass::GetMaxCntByID(int id) const
+{
+    const Activity_BPLvlInfo *level = GetCurLevelInfoByChestId(id);
+    return level ? std::max(level->TargetCnt, 1) : 1;
+}
+
+const RewardSetInfo *ServerActivityBattlePass::GetRewardSet(int id, PassSide side) const
+{
+    const Activity_BPLvlInfo *level = GetCurLevelInfoByChestId(id);
+    const int setId = !level ? 0 : side == PassSide::Free ? level->NormalRewardSetID : level->VIPRewardSetID;
+    return setId > 0 ? GameEntry::ConfigManager().rewardSetInfoDic->Find(setId) : nullptr;
+}
+
+int ServerActivityBattlePass::GetFinalBattlePassInfoIndex() const
+{
+    const auto levels = CurBattlePassLevelInfoDic();
+    const auto vault = std::find_if(levels.begin(), levels.end(), [](const auto *level) { return level->ColumnType == vaultColumn; });
+    return vault == levels.end() ? 0 : int(vault - levels.begin());
+}
+
+const Activity_BPLvlInfo *ServerActivityBattlePass::GetFinalBattlePassInfo() const
+{
+    const Activity_BPLvlInfo *level = GetCurLevelInfoByChestId(GetFinalBattlePassInfoIndex());
+    return level && level->ColumnType == vaultColumn ? level : nullptr;
+}
+
+const RewardSetInfo *ServerActivityBattlePass::GetFinalRewardInfo() const
+{
+    return GetFinalBattlePassInfo() ? GetRewardSet(GetFinalBattlePassInfoIndex(), PassSide::Vip) : nullptr;
+}
+
+int ServerActivityBattlePass::GetFinalRewardRowIndex() const { return int(CurBattlePassLevelInfoDic().size()) - 1; }
+
+// ---- progress ----
+
+bool ServerActivityBattlePass::IsReachFinal() const { return Data().CurrentChestID >= GetFinalRewardRowIndex(); }
+bool ServerActivityBattlePass::IsAllFinish() const { return IsReachFinal() && Data().CurTotalCoinCnt >= MaxVaultCoins(); }
+bool ServerActivityBattlePass::IsShowingReachFinal() const { return Data().ShowingChestID >= GetFinalRewardRowIndex(); }
+bool ServerActivityBattlePass::IsShowingAllFinish() const { return IsShowingReachFinal() && Data().ShowingTotalCoinCnt >= MaxVaultCoins(); }
+
+// The win that unlocks the pass earns nothing.
+int ServerActivityBattlePass::BattlePassProgress(int levelHard) const
+{
+    if(!ActivityCanOpen() || IsAtLevelUnlocked() || IsAllFinish())
+        return 0;
+    const std::vector<int> keys = BattlePassValue();
+    if(levelHard >= 0 && levelHard < int(keys.size()))
+        return keys[std::size_t(levelHard)];
+    Log::Warning("ActivityBattlePass: no BattlePassValue for difficulty {0}", levelHard);
+    return 1;
+}
+
+bool ServerActivityBattlePass::DungeonFillsBattlePass() const { return ActivityCanOpen() && !IsReachFinal(); }
+
+void ServerActivityBattlePass::OnLevelComplete()
+{
+    if(IsAtLevelUnlocked())
+        return;
+    ++Data().CurTotalLevelCompleteCnt;
+    SaveToServer();
+}
+
+ButtonProgress ServerActivityBattlePass::TakeButtonProgress()
+{
+    return {.count = ActivityCanShow() ? BookPendingKeys() : 0, .icon = HomeProgressIconName};
+}
+
+int ServerActivityBattlePass::BookPendingKeys()
+{
+    RewardGetData &earned = GameEntry::DataManager().RewardGetData;
+    const int keys = earned.BattlePassCnt;
+    if(keys <= 0)
+        return 0;
+    earned.Set(&RewardGetData::BattlePassCnt, 0);
+    AddProgress(keys);
+    return keys;
+}
+
+void ServerActivityBattlePass::AddProgress(int addCnt)
+{
+    if(!Head() || IsAllFinish())
+        return;
+    auto &season = Data();
+    season.CurrentProgress = AddUp(season.CurrentProgress, addCnt);
+    while(!IsAllFinish() && season.CurrentProgress >= GetMaxCntByID(season.CurrentChestID))
+    {
+        season.CurrentProgress -= GetMaxCntByID(season.CurrentChestID);
+        season.levelUpPop = false;
+        if(IsReachFinal())
+            season.CurTotalCoinCnt += GameConfig::AddCoinPerLevel;
+        else
+            ++season.CurrentChestID;
+    }
+    SaveToServer();
+}
+
+// ---- rewards ----
+
+bool ServerActivityBattlePass::IsTaken(int id, PassSide side) const
+{
+    const std::vector<int> &codes = Data().RewardGetList;
+    const int code = id >= 0 && id < int(codes.size()) ? codes[std::size_t(id)] : 0;
+    return side == PassSide::Free ? code >= freeTaken : code % freeTaken != 0;
+}
+
+bool ServerActivityBattlePass::IsOpenToPlayer(int id, PassSide side) const
+{
+    return id >= 0 && id < Data().CurrentChestID && !IsTaken(id, side) && (side == PassSide::Free || HasBuyVip());
+}
+
+// Once the season is over, its settlement grants what is left.
+bool ServerActivityBattlePass::CanClaim(int id, PassSide side) const { return ActivityCanShow() && IsOpenToPlayer(id, side); }
+
+bool ServerActivityBattlePass::SetHasGetReward(int id, PassSide side)
+{
+    if(!CanClaim(id, side))
+        return false;
+    auto &season = Data();
+    const bool isFree = side == PassSide::Free;
+    ++season.CurTotalRewardCnt;
+    season.RewardGetList.at(std::size_t(id)) += isFree ? freeTaken : vipTaken;
+    if(const RewardSetInfo *reward = GetRewardSet(id, side))
+        GameEntry::DataManager().AddProp(*reward, "通行证奖励", int(GetActivityType()));
+    SaveToServer();
+    AnalysisHelper::TraceEventWithData("act_battlepass", {{"license_vip", isFree ? "" : ToText(id)},
+                                                          {"license_free", isFree ? ToText(id) : ""},
+                                                          {"license_award", season.CurTotalRewardCnt},
+                                                          {"if_buylicense", HasBuyVip()},
+                                                          {"license_pass", season.CurTotalLevelCompleteCnt}});
+    return true;
+}
+
+int ServerActivityBattlePass::GetCanClaimCnt() const
+{
+    int count = HasBuyVip() ? Data().FinalRewardCount : 0;
+    for(int id = 0; id < Data().CurrentChestID; ++id)
+        count += int(IsOpenToPlayer(id, PassSide::Free)) + int(IsOpenToPlayer(id, PassSide::Vip));
+    return count;
+}
+
+// ---- the premium pass ----
+
+const InPurchaseConfig *ServerActivityBattlePass::GetVipProduct()
+{
+    const InPurchaseConfig *product = nullptr;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().inPurchaseConfigDic)
+        if(InPurchaseType(row.type) == InPurchaseType::BattlePass)
+            product = &row;
+    return product;
+}
+
+bool ServerActivityBattlePass::HasBuyVip() const { return !CanInPurchase() || Data().VipPurchaseTime != 0; }
+std::optional<InPurchaseType> ServerActivityBattlePass::GetPurchaseType() const { return InPurchaseType::BattlePass; }
+
+bool ServerActivityBattlePass::OnPurchased(const InPurchaseConfig &)
+{
+    PurchaseBattlePassVip();
+    return true;
+}
+
+// The store may deliver a purchase after the season's end, or before the server has listed any season.
+void ServerActivityBattlePass::PurchaseBattlePassVip()
+{
+    auto &settings = GameEntry::PlayerSettingComponent();
+    settings.SaveSetting(paidPasses, settings.ReadSetting(paidPasses) + 1);
+    RedeemPaidPass();
+}
+
+void ServerActivityBattlePass::RedeemPaidPass()
+{
+    auto &settings = GameEntry::PlayerSettingComponent();
+    const int paid = settings.ReadSetting(paidPasses);
+    if(paid < 1 || !ActivityCanShow() || HasBuyVip())
+        return;
+    settings.SaveSetting(paidPasses, paid - 1);
+    Data().VipPurchaseTime = TimeComponent::Ts();
+    GameEntry::DataManager().PlayerHpData.SetVipHp(VipHpMax(), GetActivityEndTime());
+    SetHasGetReward(0, PassSide::Vip);
+    SaveToServer();
+    GameEntry::Event().Fire(UpdateBattlePassUIEventArg{});
+}
+
+// ---- what the screens have shown ----
+
+bool ServerActivityBattlePass::CanPopWindow() const { return ActivityCanOpen() && (!Data().hasPopWindow || !Data().levelUpPop); }
+
+void ServerActivityBattlePass::PopWindow()
+{
+    Data().levelUpPop = true;
+    PopStartWindow();
+}
+
+void ServerActivityBattlePass::PopStartWindow()
+{
+    Data().hasPopWindow = true;
+    SaveToLocal();
+}
+
+void ServerActivityBattlePass::SyncShowingData()
+{
+    auto &season = Data();
+    season.ShowingChestID = season.CurrentChestID;
+    season.ShowingProgress = season.CurrentProgress;
+    season.ShowingTotalCoinCnt = season.CurTotalCoinCnt;
+    SaveToLocal();
+}
+
+void ServerActivityBattlePass::UpdateTipPropted(bool value)
+{
+    Data().BattlePassTipPropted = value;
+    SaveToServer();
+}
+
+void ServerActivityBattlePass::UpdateIsNotFirstTimeReachFinal(bool value)
+{
+    Data().IsNotFirstTimeReachFinal = value;
+    SaveToServer();
+}
+
+void ServerActivityBattlePass::UpdateIsNotFirstTimeFinish(bool value)
+{
+    Data().IsNotFirstTimeFinish = value;
+    SaveToServer();
+}
+
+// ---- the season's end ----
+
+bool ServerActivityBattlePass::IsTimeOver() const { return Data().WasOpened() && (ActivityClosed || ActivityOutOfDate()); }
+
+void ServerActivityBattlePass::OnEndActivity()
+{
+    Data().opening = false;
+    CheckEndPeriod();
+    GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()});
+}
+
+void ServerActivityBattlePass::OnServerClosed()
+{
+    const bool wasShowing = ActivityCanShow();
+    OnClientInit();
+    CheckEndPeriod();
+    if(wasShowing)
+        GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()});
+}
+
+void ServerActivityBattlePass::CheckEndPeriod()
+{
+    if(!IsTimeOver())
+        return;
+    if(!Data().IsGainedUnclaimedReward)
+        return GatherUnclaimedRewards();
+    ManualFinish();
+    UpdateUIInfo();
+    GameEntry::Event().Fire(GoldUpdateEventArg{});
+    GameEntry::Event().Fire(TimeUpdateEventArg{});
+}
+
+// Keys that were won in time but not yet brought home still count. Gathering again gives the same result.
+void ServerActivityBattlePass::GatherUnclaimedRewards()
+{
+    FitRecordToTable();
+    BookPendingKeys();
+    auto &season = Data();
+    season.UnclaimedReward.clear();
+    season.UnclaimedRewardType.clear();
+    for(int id = 0; id < season.CurrentChestID; ++id)
+        for(const PassSide side : {PassSide::Free, PassSide::Vip})
+            if(const RewardSetInfo *reward = IsOpenToPlayer(id, side) ? GetRewardSet(id, side) : nullptr)
+                for(const auto &[type, count] : GetRewardTypeCnt(*reward))
+                {
+                    if(!season.UnclaimedReward.contains(type))
+                        season.UnclaimedRewardType.push_back(type);
+                    season.UnclaimedReward[type] += count;
+                }
+    season.checkedUnclaimedReward = true;
+    SaveToLocal();
+}
+
+int ServerActivityBattlePass::GainFinalReward()
+{
+    auto &season = Data();
+    if(!IsTimeOver() || !HasBuyVip() || season.IsGainedFinalReward)
+        return 0;
+    BookPendingKeys();
+    season.IsGainedFinalReward = true;
+    GameEntry::DataManager().AddProp(RewardCounts{{RewardType::GoldCnt, season.CurTotalCoinCnt}}, "通行证结束领取最终宝箱金币");
+    SaveToServer();
+    return season.CurTotalCoinCnt;
+}
+
+RewardCounts ServerActivityBattlePass::GetUnclaimedRewards() const
+{
+    RewardCounts rewards;
+    for(const RewardType type : Data().UnclaimedRewardType)
+        rewards.emplace_back(type, Data().UnclaimedReward[type]);
+    return rewards;
+}
+
+void ServerActivityBattlePass::AddUnclaimedReward()
+{
+    if(!IsTimeOver() || Data().IsGainedUnclaimedReward)
+        return;
+    GatherUnclaimedRewards();
+    Data().IsGainedUnclaimedReward = true;
+    GameEntry::DataManager().AddProp(GetUnclaimedRewards(), "通行证奖励补发");
+    SaveToServer();
+}
+
+void ServerActivityBattlePass::ReadyAndPopGainUnclaimedRewardUI()
+{
+    if(!IsTimeOver())
+        return;
+    AddUnclaimedReward();
+    if(IsUnclaimedRewardEmpty() || !GameEntry::UIManager().OpenUI(UISortingOrder::BattlePassGainUnclaimedUI_UIView))
+        CheckEndPeriod();
+}

@@ -1,0 +1,115 @@
+#include "tests/activities/battle_pass/PassTest.h"
+
+using PassRules = PassTest;
+using enum PassSide;
+
+TEST_F(PassRules, KeysClimbTheLevelsThenFillTheVaultUpToItsCap)
+{
+    const auto &season = Pass().Data();
+    EXPECT_EQ(season.CurrentChestID, 1);
+    EXPECT_EQ(Pass().BattlePassProgress(2), 3);
+    Pass().AddProgress(KeysToReach(4) + 2);
+    EXPECT_EQ(std::pair(season.CurrentChestID, season.CurrentProgress), std::pair(4, 2));
+
+    const int last = Pass().GetFinalRewardRowIndex();
+    Pass().AddProgress(KeysToReach(last) + 2 * Pass().GetMaxCntByID(last) + 1);
+    EXPECT_EQ(std::pair(season.CurTotalCoinCnt, season.CurrentProgress), std::pair(100, 1));
+    EXPECT_FALSE(Pass().DungeonFillsBattlePass());
+
+    Pass().AddProgress(std::numeric_limits<int>::max());
+    EXPECT_EQ(season.CurTotalCoinCnt, 3000);
+    EXPECT_EQ(Pass().BattlePassProgress(0), 0);
+}
+
+TEST_F(PassRules, OnlyAReachedUnlockedRewardIsPaidAndOnlyOnce)
+{
+    const int before = Coins();
+    EXPECT_FALSE(Pass().SetHasGetReward(1, Free));
+    EXPECT_FALSE(Pass().SetHasGetReward(-1, Free));
+    EXPECT_FALSE(Pass().SetHasGetReward(0, Vip));
+    EXPECT_TRUE(Pass().SetHasGetReward(0, Free));
+    EXPECT_FALSE(Pass().SetHasGetReward(0, Free));
+
+    Pass().AddProgress(KeysToReach(3));
+    EXPECT_EQ(Pass().GetCanClaimCnt(), 2);
+    Pass().PurchaseBattlePassVip();
+    EXPECT_EQ(Pass().Data().RewardGetList[0], 11);
+    EXPECT_EQ(Pass().GetCanClaimCnt(), 4);
+    EXPECT_EQ(Coins() - before, CoinsOfLevels(0, 0, Free) + CoinsOfLevels(0, 0, Vip));
+}
+
+TEST_F(PassRules, AKillAtEachStepOfTheSettlementLosesNothingAndPaysNothingTwice)
+{
+    Pass().PurchaseBattlePassVip();
+    const int last = Pass().GetFinalRewardRowIndex();
+    Pass().AddProgress(KeysToReach(last));
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::BattlePassCnt, Pass().GetMaxCntByID(last)); // not yet brought home
+    const int due = Coins() + 50 + CoinsOfLevels(0, last - 1, Free) + CoinsOfLevels(1, last - 1, Vip);
+    SkipTo(Noon(2026, 2, 1));
+    EXPECT_FALSE(Pass().SetHasGetReward(1, Free));
+
+    for(int step = 0; step < 2; ++step)
+    {
+        ASSERT_TRUE(Restart());
+        ASSERT_TRUE(WaitFor([&] { return Shows(end); }));
+        EXPECT_EQ(Pass().GainFinalReward(), step == 0 ? 50 : 0);
+        if(step == 1)
+            Pass().AddUnclaimedReward();
+        game.Pass(0.1);
+    }
+    ASSERT_TRUE(Restart());
+    EXPECT_TRUE(WaitFor([&] { return Pass().ActivityCanOpen(); }));
+    EXPECT_EQ(Coins(), due);
+    EXPECT_FALSE(Pass().HasBuyVip());
+}
+
+TEST_F(PassRules, APurchaseThatArrivesAfterTheEndGoesToTheNextSeason)
+{
+    SkipTo(Noon(2026, 2, 1));
+    Pass().PurchaseBattlePassVip();
+    EXPECT_FALSE(Pass().HasBuyVip());
+    Pass().AddUnclaimedReward();
+    Pass().CheckEndPeriod();
+    EXPECT_TRUE(Pass().ActivityCanOpen());
+    EXPECT_TRUE(Pass().HasBuyVip());
+    EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hpMax, 8);
+}
+
+TEST_F(PassRules, ASeasonIsSettledWhenTheServerListsNoNextOne)
+{
+    const int due = Coins() + CoinsOfLevels(0, 0, Free);
+    ASSERT_TRUE(RestartAt(Noon(2060, 1, 1)));
+    ASSERT_TRUE(WaitFor([&] { return Shows(end); }));
+    Pass().AddUnclaimedReward();
+    Pass().CheckEndPeriod();
+    EXPECT_FALSE(Pass().IsTimeOver());
+    EXPECT_EQ(Coins(), due);
+}
+
+TEST_F(PassRules, ADamagedRecordIsBroughtBackIntoTheTable)
+{
+    auto &season = Pass().Data();
+    season.CurrentChestID = 999;
+    season.ShowingChestID = -4;
+    season.CurTotalCoinCnt = -7;
+    season.RewardGetList = {25, -3};
+    Pass().SaveToLocal();
+    game.Pass(0.1);
+    ASSERT_TRUE(Restart());
+    game.Pass(0.2);
+    EXPECT_EQ(Pass().Data().CurrentChestID, Pass().GetFinalRewardRowIndex());
+    EXPECT_EQ(Pass().Data().CurTotalCoinCnt, 0);
+    EXPECT_FALSE(Pass().SetHasGetReward(0, Free));
+    EXPECT_TRUE(Pass().SetHasGetReward(30, Free));
+}
+
+TEST_F(PassRules, AListOfRewardsDoesNotRemoveAdsButARewardSetDoes)
+{
+    DataManager &data = GameEntry::DataManager();
+    RewardSetInfo noAds;
+    noAds.NoAd = 1;
+    data.AddProp(GetRewardTypeCnt(noAds), "test");
+    EXPECT_FALSE(data.PlayerGameData.NoAd);
+    data.AddProp(noAds, "test");
+    EXPECT_TRUE(data.PlayerGameData.NoAd);
+}
