@@ -419,6 +419,6 @@ void RiverBoard::AddTip(gui::Object &tapped, const char *text, int page)
 void RiverBoard::OnClickPlayBtn()
 {
     if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView))
-        GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, 0);
+        GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView);
     Close();
 }

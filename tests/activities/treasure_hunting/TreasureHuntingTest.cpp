@@ -1,0 +1,223 @@
+#include "activities/treasure_hunting/ActivityTreasureHunting.h"
+#include "data/player/PlayerGameData.h"
+#include "tests/support/LiveGame.h"
+#include "tests/support/PlayTest.h"
+
+using enum UISortingOrder;
+
+static ActivityTreasureHunting &Hunt() { return GameEntry::DataManager().Get<ActivityTreasureHunting>(); }
+static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
+
+static constexpr int firstPeriod = 13, nextPeriod = 41; // days of 2026
+static LiveGame::Start Player(int level = 40, const std::string &file = "", double day = firstPeriod)
+{
+    return {.file = file, .day = day, .level = level, .activities = {ActivityType::TreasureHunting}};
+}
+
+static std::vector<int> CoveredGemCells()
+{
+    std::vector<int> cells;
+    for(const GemInfo &gem : Hunt().gemInfos)
+        for(const int cell : gem.Areas)
+            if(!Hunt().GetMapLatticeInfo(cell))
+                cells.push_back(cell);
+    return cells;
+}
+
+TEST(GemPlacement, GemsNeverOverlapAndAnImpossibleMapIsRefused)
+{
+    Random random(3);
+    for(int attempt = 0; attempt < 200; ++attempt) // they fill the map, which needs backtracking and the right turns
+    {
+        std::vector<GemInfo> gems = {{.width = 1, .height = 2}, {.width = 2, .height = 2}, {.width = 1, .height = 3}};
+        ASSERT_TRUE(PlaceGems(gems, 3, 3, random));
+        std::set<int> covered;
+        for(const GemInfo &gem : gems)
+            covered.insert(gem.Areas.begin(), gem.Areas.end());
+        ASSERT_EQ(covered, (std::set{0, 1, 2, 3, 4, 5, 6, 7, 8}));
+        EXPECT_EQ(gems[0].Areas.size(), 4u);
+    }
+    std::vector<GemInfo> tooMany(19, {.width = 1, .height = 2});
+    EXPECT_FALSE(PlaceGems(tooMany, 6, 6, random));
+}
+
+TEST(TreasureHunting, WinsEarnHammersFromTheLevelAfterTheUnlockUpToTheCellsLeft)
+{
+    LiveGame live(Player(29));
+    live.Win(1);
+    EXPECT_EQ(Hunt().CurrentProgress, 2) << "the win that unlocks it earns none";
+    live.Win(1);
+    EXPECT_EQ(Hunt().CurrentProgress, 3);
+    live.game.wallet.AddDoubleBuffTime(600);
+    live.Win(1);
+    EXPECT_EQ(Hunt().CurrentProgress, 5);
+    Hunt().CurrentProgress = 90;
+    live.Win(1);
+    EXPECT_EQ(Hunt().CurrentProgress, 9 + 16 + 16 + 25 + 25);
+    EXPECT_TRUE(Hunt().IsFullProp());
+}
+
+TEST(TreasureHunting, AFinishedRunWithSpareHammersMakesWayForTheNextPeriod)
+{
+    LiveGame live(Player());
+    Hunt().SetGuild();
+    Hunt().CurrentProgress = 80;
+    for(int round = 1; round <= 5; ++round)
+    {
+        for(const int cell : CoveredGemCells())
+            Hunt().SetGemComplete(Hunt().gemInfos[std::size_t(Hunt().OnClick(cell))].name);
+        Hunt().ToNextLevel();
+        EXPECT_FALSE(Hunt().ClaimBox(round).empty());
+        EXPECT_TRUE(Hunt().ClaimBox(round).empty());
+    }
+    EXPECT_FALSE(Hunt().ActivityCanShow());
+    live.GoTo(nextPeriod);
+    live.game.Pass(2);
+    EXPECT_TRUE(Hunt().ActivityCanOpen() && Hunt().Rounds == 1 && Hunt().CurrentProgress == 2);
+}
+
+TEST(TreasureHunting, ADamagedMapIsLaidOutAgainAndTheBoxesStay)
+{
+    LiveGame live(Player(), [](PlayerGame &game) {
+        game.preferences.SetText("ActivityTreasureHunting",
+                                 R"({"Rounds":2,"totalRounds":5,"ActivityEndTime":4000000000,"CurrentProgress":-3,
+            "rewardInfos":[0],"gemInfos":[{"width":1,"height":1,"Areas":[900]}]})");
+    });
+    EXPECT_EQ(CoveredGemCells().size(), 9u);
+    EXPECT_EQ(Hunt().GetBoxNotClaimed(), 1);
+    EXPECT_EQ(Hunt().CurrentProgress, 0);
+}
+
+struct DigScreen : PlayTest
+{
+    static constexpr UISortingOrder dig = TreasureHuntingUI_UIView;
+
+    explicit DigScreen(int level = 40)
+        : PlayTest({.level = level, .now = LiveGame::newYear + firstPeriod * 86400 - 43200, .activities = {ActivityType::TreasureHunting}})
+    {
+    }
+    gui::Object &OnDig(const std::string &path) { return Part(dig, "Com_TreasureHunting." + path); }
+    void TapCell(int cell) { hand.Tap(OnDig(Format("MapCom.lIS.{0}", cell))); }
+    void Open()
+    {
+        GameEntry::UIManager().OpenUI(dig);
+        game.Pass(2.2);
+    }
+    void StartAfterTheGuide(int hammers)
+    {
+        ASSERT_TRUE(game.Start());
+        ReturnHome(); // follows the arrow and the guide
+        ASSERT_TRUE(Hunt().isGuild);
+        Hunt().CurrentProgress = hammers;
+        Open();
+    }
+};
+
+TEST_F(DigScreen, TheGuideDigsUpOneGemAndExplainsHammersAndBoxes)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome(dig);
+    game.Pass(1.5);
+    hand.TakePicture("dig-guide-1");
+    TapCell(Hunt().gemInfos.front().Areas[0]);
+    EXPECT_EQ(Hunt().CurrentProgress, 2) << "only the offered cell can be dug";
+    for(const int cell : Hunt().gemInfos.back().Areas)
+    {
+        TapCell(cell);
+        game.Pass(0.7);
+    }
+    hand.TakePicture("dig-guide-2");
+    game.Pass(1.5);
+    EXPECT_TRUE(Hunt().gemInfos.back().isComplete);
+    for(const char *picture : {"dig-guide-3", "dig-guide-4"})
+    {
+        hand.TakePicture(picture);
+        hand.Tap({540, 1000});
+        game.Pass(0.5);
+    }
+    EXPECT_TRUE(Hunt().isGuild && Shows(TreasureHuntingDescriptionUI_UIView));
+    hand.Tap({540, 1000});
+    game.Pass(0.5);
+    TapCell(CoveredGemCells()[0]);
+    EXPECT_TRUE(Shows(TipUI_UIView)) << "no hammer is left";
+    EXPECT_EQ(Hunt().RoundGemArea, 3);
+}
+
+TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
+{
+    StartAfterTheGuide(70);
+    const int coins = Coins();
+    for(int round = 1; round <= 5; ++round)
+    {
+        if(!Shows(dig))
+            Open();
+        ASSERT_EQ(Hunt().Rounds, round);
+        for(const int cell : CoveredGemCells())
+        {
+            TapCell(cell);
+            if(Hunt().RoundGemArea == 3)
+                hand.TakePicture(Format("dig-round-{0}", round));
+        }
+        ASSERT_EQ(Hunt().RoundGemArea, 0);
+        const std::string open = Format("ProgressCom.n{0}.OpenBrn", round);
+        ASSERT_TRUE(WaitFor([&] { return OnDig(open).OnScreen(); }));
+        game.Pass(round == 5 ? 1.3 : 0.8);
+        hand.TakePicture(Format("dig-done-{0}", round));
+        ASSERT_TRUE(WaitFor([&] { return !Shows(TreasureHuntingEffUI_UIView); }));
+        game.Pass(1);
+        const Vec2 button = OnDig(open).Center();
+        hand.Tap(button);
+        hand.Tap(button);
+        game.Pass(6);
+        if(!Shows(dig)) // the box held cards
+            ReturnHome();
+    }
+    EXPECT_EQ(Coins(), coins + 20 + 30 + 40 + 60 + 150);
+    EXPECT_FALSE(Hunt().ActivityCanShow());
+}
+
+TEST_F(DigScreen, ClosedRightAfterTheLastDigItKeepsTheBoxAndGoesOn)
+{
+    StartAfterTheGuide(10);
+    for(const int cell : CoveredGemCells())
+        TapCell(cell);
+    GameEntry::UIManager().CloseUI(dig);
+    EXPECT_EQ(Hunt().GetBoxNotClaimed(), 1);
+    Open();
+    EXPECT_EQ(Hunt().Rounds, 2);
+    TapCell(15);
+    EXPECT_TRUE(Hunt().GetMapLatticeInfo(15));
+}
+
+TEST_F(DigScreen, AfterTheEndLeftoversAreShownOnceAndClosingWarnsFirst)
+{
+    StartAfterTheGuide(1);
+    ReturnHome();
+    game.device.Pass(8 * 86400);
+    game.Pass(2);
+    WinLevel(dig);
+    game.Pass(1.5);
+    hand.Tap(OnDig("CloseBtn"));
+    game.Pass(0.5);
+    hand.TakePicture("dig-farewell");
+    ASSERT_TRUE(Shows(dig));
+    hand.Tap(OnDig("CloseBtn"));
+    game.Pass(0.5);
+    EXPECT_FALSE(Shows(dig) || Hunt().IsSayGoodBye() || Hunt().CurrentProgress);
+}
+
+struct DigPreview : DigScreen
+{
+    DigPreview() : DigScreen(28) {}
+};
+
+TEST_F(DigPreview, NamesTheUnlockLevelAndLeadsToTheNextLevel)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome();
+    Hunt().PopWindow();
+    game.Pass(0.6);
+    hand.TakePicture("dig-preview");
+    Press(PreviewTreasureHuntingUI_UIView, "PreviewCom.Btn_Start");
+    EXPECT_TRUE(Shows(GainUI_UIView));
+}
