@@ -485,6 +485,11 @@ void ComponentReader::ReadList(const Node &node, const Frame &frame)
     Add(node, frame, data, {nullptr, {matrix.x, matrix.y}, {}, {}});
 }
 
+static std::int8_t ReadFill(const Node &node)
+{
+    return node.OneOf<std::int8_t>("data-fill", 1, {{"none", 0}, {"fit", 1}, {"width", 2}, {"height", 3}, {"cover", 4}, {"stretch", 5}});
+}
+
 void ComponentReader::ReadPicture(const Node &node, const Frame &frame)
 {
     node.Allow(With("n x y w h k rot flip data-kind data-rate data-fill data-additive"));
@@ -506,6 +511,8 @@ void ComponentReader::ReadPicture(const Node &node, const Frame &frame)
         data.pivot = node.Pair("data-pivot", {}) / data.size;
     data.rotation = node.Number("rot", 0);
     data.flip = node.Has("flip");
+    if(node.Has("data-fill"))
+        data.fill = ReadFill(node);
     data.alpha = node.Number("opacity", 1);
     data.additive = node.Has("data-additive");
     const bool sideways = drawing->Sliced() && drawing->top + drawing->bottom == 0; // its ends always scale with the height
@@ -543,8 +550,7 @@ void ComponentReader::ReadImage(const Node &node, const Frame &frame)
     data.position = {node.Number("x", 0), node.Number("y", 0)};
     data.size = {node.Number("width", 0), node.Number("height", 0)};
     data.alpha = node.Number("opacity", 1);
-    data.fill =
-        node.OneOf<std::int8_t>("data-fill", 1, {{"none", 0}, {"fit", 1}, {"width", 2}, {"height", 3}, {"cover", 4}, {"stretch", 5}});
+    data.fill = ReadFill(node);
     const Vec2 written = data.position;
     Turn(data, Matrix::Of(node));
     data.position += frame.offset;

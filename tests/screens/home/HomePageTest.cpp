@@ -392,7 +392,8 @@ TEST_F(HomePageTest, TheLivesButtonShowsWhatHasArrivedAndAlwaysLeadsSomewhere)
     auto &lives = Frame().m_Btn_PlayerHp;
     const Log::Watch log;
     hand.Tap(lives);
-    EXPECT_EQ(Frame().m_MenuType.PageName(), "club");
+    EXPECT_TRUE(Shows(UISortingOrder::TeamTipUI_UIView));
+    GameEntry::UIManager().CloseUI(UISortingOrder::TeamTipUI_UIView);
     EXPECT_EQ(log.errors, 0) << log.text;
     Data().AddProp(RewardCounts{{RewardType::InfiniteHpTime, 30}}, "test");
     game.Pass(1);

@@ -77,6 +77,8 @@ TEST_F(HomeTest, PagesFollowTheFingerAndTheBar)
     hand.TakePicture("home-shop");
     Press(home, "BottomCom.Btn_Bottom4");
     game.Pass(1);
+    Press(UISortingOrder::RenameTipUI_UIView, "RenameTipCom.CloseBtn");
+    game.Pass(1);
     hand.TakePicture("home-ranks");
     Press(home, "BottomCom.Btn_Bottom2");
     game.Pass(1);

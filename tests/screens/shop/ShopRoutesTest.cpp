@@ -212,6 +212,7 @@ TEST_F(ShopTest, WhoHasNoFreeLivesAtHomeIsShownWhereTheyComeFrom)
     game.Pass(0.5);
     Press(lives, "PurchaseLivesCom.Btn_FreeLives");
     See("lives-club");
+    Press(UISortingOrder::TeamTipUI_UIView, "TeamTipCom.JoinBtn");
     EXPECT_FALSE(Shows(lives));
     EXPECT_EQ(Shows(home)->GetRootGcom()->FindController("MenuType")->PageName(), "club");
     EXPECT_EQ(log.errors, 0) << log.text;

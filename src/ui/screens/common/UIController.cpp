@@ -9,6 +9,7 @@
 #include "frame/ui/UIManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseComponent.h"
+#include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
@@ -78,6 +79,13 @@ void UIController::OpenHpWinUI()
 }
 
 // The club has no windows yet, neither its invitation nor its bank of lives: its page says what is to come.
+void UIController::OpenFreeLivesUI()
+{
+    const TeamManager &team = GameEntry::Team();
+    const bool hasBank = !team.LivesBankList.empty() || team.User().TeamId != 0;
+    GameEntry::UIManager().OpenUI(hasBank ? UISortingOrder::AcceptLivesUIWin_UIView : UISortingOrder::TeamTipUI_UIView);
+}
+
 void UIController::JumpToTeamUI()
 {
     if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())

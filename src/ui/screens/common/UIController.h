@@ -52,6 +52,7 @@ public:
     void NoGold(NoGoldFrom from); // Offers coins for a video if possible, otherwise opens the shop.
     void JumpToShopUI();          // Opens the shop page at home, or the shop window over a level.
     void OpenHpWinUI();           // Does nothing while lives are full or unlimited.
+    void OpenFreeLivesUI();       // The lives bank, or the invitation to a club for a player with neither.
     void JumpToTeamUI();          // Opens the club, the source of free lives. Works only at home.
 
     // True while a retry of the level waits for the player to get a life.

@@ -12,12 +12,13 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/home/BottomBar.h"
-#include "ui/screens/home/ClosedPage.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/StatusBar.h"
 #include "ui/screens/home/album/CollectPage.h"
 #include "ui/screens/home/shop/ShopUIControl.h"
+#include "ui/screens/team/RankPage.h"
+#include "ui/screens/team/TeamPage.h"
 #include <cmath>
 
 static const Screen<MainMenu_UIView> screen(UISortingOrder::MainMenu_UIView);
@@ -44,8 +45,6 @@ void MainMenu_UIView::Awake()
     bottomBar = std::make_unique<BottomBar>(ui().m_BottomCom, [this](int page) { GoToPage(Page(page)); });
     home = std::make_unique<HomePage>(ui(), PageAt<GuiGameStage::UI_HomeUI>(Home));
     album = std::make_unique<CollectPage>(ui(), PageAt<GuiGameStage::UI_CollectUI>(Album));
-    club = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Club), ClosedPage::For::Club);
-    ranks = std::make_unique<ClosedPage>(PageAt<GuiGameStage::UI_MenuPage>(Ranks), ClosedPage::For::Ranks);
     popups = std::make_unique<PopupQueue>(*home);
     shop = std::make_unique<ShopUIControl>(static_cast<GuiGameStage::UI_ShopUI &>(*ui().m_MenuList.RowAt(Shop)));
     shop->InitShopUI(); // it can be seen while the page is swiped in
@@ -73,12 +72,15 @@ void MainMenu_UIView::OnEnable()
     events.Subscribe<StreakRankUpdateRankEventArg>(*this, &MainMenu_UIView::OnStreakRankUpdateRank);
     events.Subscribe<LevelStartEventArg>(*this, &MainMenu_UIView::OnLevelStart);
     events.Subscribe(*this, &MainMenu_UIView::OnHotfixSingleResComplete);
+    club = std::make_unique<TeamPage>(PageAt<GuiGameStage::UI_TeamUI>(Club));
+    ranks = std::make_unique<RankPage>(PageAt<GuiGameStage::UI_RankUI>(Ranks));
     AdaptNotchScreen();
     home->InitHome();
     album->InitCollectPage();
     OnCollectRed();
     statusBar->RefreshGoldCount();
     statusBar->ReleaseLives();
+    EnterTeamPages();
     if(!IsOpenFormDungeonOrInstance())
         popups->StartAutoPopWindow();
 }
@@ -89,6 +91,8 @@ void MainMenu_UIView::OnDisable()
     album->OnDisable();
     home->guides.StopGuideTipAnimation();
     home->guides.StopCardGuideAnimation();
+    club.reset();
+    ranks.reset();
 }
 
 // These lie over it when the player comes back from one of their levels.
@@ -141,6 +145,8 @@ void MainMenu_UIView::OnLanguage()
 {
     home->OnLanguage();
     shop->OnShopLanguage();
+    club->InitTeamLanguage();
+    ranks->InitRankLanguage();
     album->InitCollectPage();
 }
 
@@ -193,6 +199,16 @@ Task<> MainMenu_UIView::JoinInHomeUI(ActivityType then)
     home->OpenActivityUIByType(then);
 }
 
+// The club and rank pages exist only while the screen shows.
+void MainMenu_UIView::EnterTeamPages()
+{
+    if(!club || !ranks)
+        return;
+    curPage == Club ? club->InitTeamUI() : club->OnLeave();
+    if(curPage == Ranks)
+        ranks->InitRankUI();
+}
+
 // By the bar, by a swipe, or because something leads there.
 void MainMenu_UIView::OnPageChanged()
 {
@@ -209,8 +225,7 @@ void MainMenu_UIView::OnPageChanged()
     if(page == Home)
         for(ActivityBase *activity : ActivityBase::All())
             activity->OnEnterHomePage();
-    if(page == Club || page == Ranks)
-        (page == Club ? club : ranks)->OnEnter();
+    EnterTeamPages();
     OnCollectRed();
     if(page != Shop)
         return;

@@ -5,12 +5,13 @@
 #include <memory>
 
 class BottomBar;
-class ClosedPage;
 class CollectPage;
 class HomePage;
 class PopupQueue;
+class RankPage;
 class ShopUIControl;
 class StatusBar;
+class TeamPage;
 struct HotfixSingleResCompleteEventArg;
 
 // The home screen, where the player is between levels: five pages side by side, the bar that leads to them, lives and coins above.
@@ -66,6 +67,7 @@ private:
     void OnEndAnimationComplete();
 
     void OnPageChanged();
+    void EnterTeamPages();
     void DrawPagesInSight();
     Task<> JoinInHomeUI(ActivityType then);
     void OnCollectRed();
@@ -77,7 +79,8 @@ private:
     std::unique_ptr<PopupQueue> popups;
     std::unique_ptr<CollectPage> album;
     std::unique_ptr<ShopUIControl> shop;
-    std::unique_ptr<ClosedPage> club, ranks;
+    std::unique_ptr<TeamPage> club;
+    std::unique_ptr<RankPage> ranks;
     int curPage = -1;
     bool isStale = false;   // refresh once in the next frame
     Vec2 laidOutFor;        // size of the screen

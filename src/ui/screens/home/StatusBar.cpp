@@ -4,8 +4,7 @@
 #include "engine/base/Text.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
-#include "net/NetManager.h"
-#include "net/UserInfo.h"
+#include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/UIController.h"
 
@@ -18,12 +17,12 @@ StatusBar::StatusBar(GuiGameStage::UI_MainMenu &screen) : screen(screen), player
 
 // ---- lives ----
 
-void StatusBar::SetHPUIInfo()
+void StatusBar::ShowLives(GuiGameStage::UI_MainMenuHPButton &playerHPUI)
 {
     const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
     if(!lives.UpdateHp)
         return;
-    const std::size_t freeLives = GameEntry::NetManager().User().LivesBank.size();
+    const std::size_t freeLives = GameEntry::Team().LivesBankList.size();
     playerHPUI.m_HpType.SelectSilently(lives.IsInfiniteHP() ? 2 : lives.hp != lives.hpMax);
     playerHPUI.m_Text_HpLeftCnt.SetText(ToText(lives.hp));
     playerHPUI.m_Text_RecoverTime.SetText(TimeComponent::GetTimeStringInfiniteTime(lives.timeRecover));
@@ -38,13 +37,12 @@ void StatusBar::ReleaseLives()
     SetHPUIInfo();
 }
 
-// Who has all lives is told of those that a club gives.
 void StatusBar::OnClickHPUI()
 {
     const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
     if(lives.hp != lives.hpMax)
         return GameEntry::UIController().OpenHpWinUI();
-    GameEntry::UIController().JumpToTeamUI();
+    GameEntry::UIController().OpenFreeLivesUI();
 }
 
 // ---- coins ----

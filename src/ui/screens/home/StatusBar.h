@@ -8,7 +8,8 @@ class StatusBar : public Trackable
 public:
     explicit StatusBar(GuiGameStage::UI_MainMenu &screen);
 
-    void SetHPUIInfo();
+    static void ShowLives(GuiGameStage::UI_MainMenuHPButton &playerHPUI); // on any counter of lives
+    void SetHPUIInfo() { ShowLives(playerHPUI); }
     void ReleaseLives(); // those that were held back while a reward flew
     void RefreshGoldCount();
 

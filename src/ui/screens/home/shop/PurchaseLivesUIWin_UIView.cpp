@@ -98,10 +98,10 @@ static void UseBankedLives()
 void PurchaseLivesUIWin_UIView::OnClickFreeLivesBtn()
 {
     Close();
-    if(InLevel() || !GameEntry::Team().LivesBankList.empty())
+    if(InLevel())
         return UseBankedLives();
     CloseUIS();
-    GameEntry::UIController().JumpToTeamUI();
+    GameEntry::UIController().OpenFreeLivesUI();
 }
 
 void PurchaseLivesUIWin_UIView::OnClickCancelBtn()

@@ -1,0 +1,54 @@
+#include "data/config/GameConfig.h"
+#include "data/player/DataManager.h"
+#include "data/player/LevelData.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/ui/ScreenOf.h"
+#include "team/TeamManager.h"
+#include "ui/GuiGameStage/UI_TeamTipUI.h"
+#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/PopupQueue.h"
+
+// Invites a player without a club to join one.
+class TeamTipUI_UIView final : public ScreenOf<GuiGameStage::UI_TeamTipUI>
+{
+public:
+    void OnOpen()
+    {
+        ui().m_TeamTipCom.m_CloseBtn.OnClick([this] { Close(); });
+        ui().m_TeamTipCom.m_JoinBtn.OnClick([this] { OnClickJoin(); });
+    }
+
+private:
+    void OnClickJoin()
+    {
+        Close();
+        GameEntry::UIController().JumpToTeamUI();
+    }
+};
+
+static const Screen<TeamTipUI_UIView> screen(UISortingOrder::TeamTipUI_UIView);
+
+// ---- once, from the pop-up queue ----
+
+static bool IsDue()
+{
+    return !GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::TeamTipPrompted) &&
+           GameEntry::DataManager().LevelData.levelIndex >= GameConfig::TeamOpenLevel && GameEntry::Team().User().TeamId == 0;
+}
+
+static bool IsBackHome()
+{
+    const auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>();
+    return !home || home->IsHomePage();
+}
+
+// A player who follows the invitation is not disturbed on the club page.
+static Task<> Show(PopupQueue &queue)
+{
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::TeamTipPrompted, true);
+    co_await queue.ShowWindow(UISortingOrder::TeamTipUI_UIView);
+    co_await queue.WithInputEnabled(Until(IsBackHome));
+}
+
+static const RegisterPopup step(PopupOrder::TeamTip, IsDue, Show);
