@@ -59,6 +59,16 @@ static ChangeSceneUIPram Curtain(const LevelEntry &level, int levelId)
     return curtain;
 }
 
+// True if the level must be built at once, because the screen is covered already. The loading screen stays until the first level is there,
+// and the windows of a dungeon or an instance map lower a curtain themselves and open the level from its close action.
+static bool IsCovered(GameMode mode)
+{
+    using enum UISortingOrder;
+    const UIManager &ui = GameEntry::UIManager();
+    return ui.GetShowingUI(LoadingUI_UIView) || (mode == GameMode::dungeon && ui.GetShowingUI(DungeonChangeSceneUI_UIView)) ||
+           (mode == GameMode::instance && ui.GetShowingUI(ChangeSceneUI_UIView));
+}
+
 static Task<> Do(std::function<void()> work)
 {
     work();
@@ -133,7 +143,7 @@ bool GameController::Open(LevelEntry wanted)
     data.InPurchaseData.isBuyResident = false;
     data.AnalysisData.use_free.clear();
 
-    if(GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView)) // it stays until the first level is there
+    if(IsCovered(wanted.mode))
     {
         Prepare(wanted);
         EnterLevel();

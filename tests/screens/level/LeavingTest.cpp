@@ -4,6 +4,7 @@
 #include "engine/gui/List.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/ScreenOf.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_WinStreakTipUI.h"
@@ -431,6 +432,23 @@ TEST_F(WaysOutTest, ADungeonLevelThatWasPassedBringsNothingAndOneThatIsOverAsksN
     ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
     EXPECT_EQ(hosts.told, "dungeon");
     EXPECT_EQ(Lives(), 5);
+}
+
+static Task<> OpenInstanceLevel()
+{
+    GameEntry::GameController().OpenInstanceGame(3, 101, false);
+    co_return;
+}
+
+TEST_F(WaysOutTest, AnInstanceLevelOpensBehindItsCallersCurtain)
+{
+    ChangeSceneUIPram pram;
+    pram.IsActIns = true;
+    pram.closeAction = OpenInstanceLevel;
+    GameEntry::UIManager().OpenUI(curtain, pram);
+    ASSERT_TRUE(WaitFor([&] { return Runs(); }));
+    EXPECT_EQ(Levels().GetCurentGameMode(), instance);
+    EXPECT_FALSE(Shows(home));
 }
 
 TEST_F(WaysOutTest, ALevelThatIsNotThereCostsNothing)

@@ -27,16 +27,15 @@ struct LevelFailedUIWin_UIView::Revive // by FailedType
 {
     void (GameController::*go)();
     const char *changeReason, *adPosition; // no position: no video helps
-    bool hasOffers;                        // from the shop
 };
 
 const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() const
 {
     static constexpr Revive revives[] = {
-        {&GameController::ReviveRevertBlock, "超格复活", "格子满复活", true},
-        {&GameController::BombRestartGame, "炸弹复活", "炸弹复活", false},
-        {&GameController::TimeRestartGame, "超时复活", "超时复活", true},
-        {&GameController::LockBoardRestartGame, "破碎木板复活", nullptr, false},
+        {&GameController::ReviveRevertBlock, "超格复活", "格子满复活"},
+        {&GameController::BombRestartGame, "炸弹复活", "炸弹复活"},
+        {&GameController::TimeRestartGame, "超时复活", "超时复活"},
+        {&GameController::LockBoardRestartGame, "破碎木板复活", nullptr},
     };
     return revives[int(failedType)];
 }
@@ -61,14 +60,14 @@ void LevelFailedUIWin_UIView::OnOpen(FailedType type)
     window.m_com_DungeonType.m_DungeonType.Select(game.Entry().GetUiContorllerIndex());
     window.m_ctrl_CostHP.Select(game.IsCostHp() && !game.IsInfiniteHp());
     const bool isFreeAnyway = failedType == FailedType::BombExplode && IsBombFree();
-    window.m_IsAd.Select(HowToRevive().adPosition && !isFreeAnyway &&
+    window.m_IsAd.Select(variant.hasVideo && HowToRevive().adPosition && !isFreeAnyway &&
                          GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::OutOfSpace));
     offers = {};
     window.m_Btn_Pay.m_Text_Num.SetText(ToText(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount())));
     ShowGoods(isPresent ? present.m_Tray : window.m_Tray);
-    InitLoseResCom(window.m_Com_FailedUIInfo);
-    if(failedType == FailedType::out_of_space || failedType == FailedType::out_of_time)
-        InitDisposableLevelRewardCom(window.m_Com_FailedUIInfo);
+    ShowLosses(window.m_Com_FailedUIInfo);
+    window.m_com_LevelProgress.SetVisible(variant.showsProgress);
+    window.m_Btn_Pay.SetEnabled(variant.opensLock || failedType != FailedType::lock_shelf);
 
     window.m_Btn_Pay.OnClick([this] { CostGoldRestartGame(); });
     window.m_btn_WatchADRevive.OnClick([this] { WatchAd(); });
@@ -76,6 +75,13 @@ void LevelFailedUIWin_UIView::OnOpen(FailedType type)
     window.m_btn_GiveUp.OnClick([this] { GiveUp(); });
     window.m_Btn_Cancel.OnClick([this] { GiveUp(); });
     present.m_NewPlayerReviveBtn.OnClick([this] { ReviveForFree(); });
+}
+
+void LevelFailedUIWin_UIView::ShowLosses(GuiGameStage::UI_Com_FailedUIInfo &info)
+{
+    InitLoseResCom(info);
+    if(failedType == FailedType::out_of_space || failedType == FailedType::out_of_time)
+        InitDisposableLevelRewardCom(info);
 }
 
 // The goods that fill the tray, as they lie there.
@@ -119,7 +125,9 @@ void LevelFailedUIWin_UIView::ShowBoxes()
 {
     auto &window = ui().m_LevelFailedCom;
     ShowUndo(); // what the shop sold may have been some
-    window.m_ShowBox.Select(HowToRevive().hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
+    const bool hasOffers = (failedType == FailedType::out_of_space && variant.offersWhenFull) ||
+                           (failedType == FailedType::out_of_time && variant.offersWhenTimeIsUp);
+    window.m_ShowBox.Select(hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
 }
 
 void LevelFailedUIWin_UIView::UpdateBySecond()
@@ -183,6 +191,8 @@ Task<> LevelFailedUIWin_UIView::CountBomb()
 bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
 {
     static constexpr const char *modes[] = {"", "", "-副本", "-大副本"};
+    const bool namesMode = variant.undoNamesMode || failedType != FailedType::BombExplode;
+    const char *mode = namesMode ? modes[int(GameEntry::GameController().GetCurentGameMode())] : "";
     PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     if(!wallet.CostGold(price))
     {
@@ -191,9 +201,7 @@ bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
         return false;
     }
     AnalysisHelper::TraceEventWithData("coin_consume",
-                                       {{"change_reason", reason + modes[int(GameEntry::GameController().GetCurentGameMode())]},
-                                        {"change_amount", price},
-                                        {"amount_after", wallet.GoldCnt}});
+                                       {{"change_reason", reason + mode}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
     return true;
 }
 

@@ -4,11 +4,25 @@
 #include "ui/GuiGameStage/UI_LevelFailedUIWin.h"
 #include "ui/screens/level/LevelOffers.h"
 
-// A lost level: it goes on for coins, for a video, with an undo, or once for nothing; or it is given up.
-class LevelFailedUIWin_UIView final : public ScreenOf<GuiGameStage::UI_LevelFailedUIWin>
+// The window of a lost level. The player continues for coins, a video or an undo (the first time for free), or gives up.
+class LevelFailedUIWin_UIView : public ScreenOf<GuiGameStage::UI_LevelFailedUIWin>
 {
 public:
+    LevelFailedUIWin_UIView() = default;
     void OnOpen(FailedType type);
+
+protected:
+    // What a game mode's own failure window leaves out. Such a window derives from this class and passes its variant to the constructor.
+    struct Variant
+    {
+        bool hasVideo = true;
+        bool showsProgress = true;
+        bool opensLock = true; // coins continue a level whose last goods are locked in
+        bool offersWhenFull = true, offersWhenTimeIsUp = true;
+        bool undoNamesMode = true; // the analytics reason of a bomb's paid undo ends with the game mode
+    };
+    explicit LevelFailedUIWin_UIView(const Variant &variant) : variant(variant) {}
+    virtual void ShowLosses(GuiGameStage::UI_Com_FailedUIInfo &info);
 
 private:
     struct Revive;
@@ -36,6 +50,7 @@ private:
     void GiveUp();
     void FinalGiveUp();
 
+    Variant variant;
     FailedType failedType = FailedType::out_of_space;
     bool isAnswered = false; // it is on its way out
     LevelOffers offers;
