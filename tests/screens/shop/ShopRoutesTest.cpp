@@ -233,7 +233,7 @@ namespace
 {
 struct BankTest : WithServer, ShopTest
 {
-    BankTest() : ShopTest({.level = 24, .server = server.server.Url(), .serverKey = server.key}) {}
+    BankTest() : ShopTest({.server = server.server.Url(), .serverKey = server.key}) {}
 };
 
 Task<> LogInWithLives(int count)
@@ -247,24 +247,21 @@ Task<> LogInWithLives(int count)
 }
 }
 
-TEST_F(BankTest, GivesAsManyLivesAsAreMissingAndTheOldestFirst)
+TEST_F(BankTest, OverALevelGivesAsManyLivesAsAreMissingAndTheOldestFirst)
 {
-    ASSERT_TRUE(game.Start());
-    game.Pass(2);
-    const Task<> login = LogInWithLives(5);
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    const Task<> login = LogInWithLives(7);
     ASSERT_TRUE(Hear(game, [&] { return login.Done(); }));
     const std::vector<LifeInfo> &bank = GameEntry::NetManager().User().LivesBank;
-    ASSERT_EQ(bank.size(), 5u);
-    const std::int64_t fourth = bank[3].HelpId;
-    for(int life = 0; life < 3; ++life)
-        Lives().CostHp();
+    ASSERT_EQ(bank.size(), 7u);
+    const std::int64_t sixth = bank[5].HelpId;
 
-    GameEntry::UIController().OpenHpWinUI();
+    ASSERT_NO_FATAL_FAILURE(LoseTheLastLife());
     See("lives-bank");
     Part(lives, "PurchaseLivesCom.Btn_FreeLives").Click();
     ASSERT_TRUE(Hear(game, [&] { return Lives().hp == 5; }));
     ASSERT_EQ(bank.size(), 2u);
-    EXPECT_EQ(bank[0].HelpId, fourth);
+    EXPECT_EQ(bank[0].HelpId, sixth);
 }
 
 // ---- bought ----
