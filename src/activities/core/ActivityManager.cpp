@@ -1,5 +1,6 @@
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
+#include "data/config/GameConfig.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/LevelData.h"
 #include "data/player/RegionData.h"
@@ -121,6 +122,9 @@ void ActivityManager::CheckInfo()
 
 bool ActivityManager::IsDue(const ActivityTimeInfo &window) const
 {
+    // A developer's switch: state 7 opens the limited gifts for every player.
+    if(window.ActivityType == ActivityType::LimitedGifts && GameConfig::InitStateOfLimitGifts == 7)
+        return Rules(window.ActivityType) != nullptr;
     const std::int64_t now = TimeComponent::Ts();
     return IsPreviewLevelUnlocked(window.ActivityType) && window.StartTime < now && now < window.EndTime &&
            IsRegionOpen(window.ActivityType);

@@ -1,0 +1,57 @@
+#pragma once
+#include "activities/offers/Offers.h"
+
+struct PurchaseSurRewardEventArg;
+
+// A second chance. If the player starts to buy a product that has a SurRewardSetID and does not finish, the home screen offers the same
+// product once more with that larger reward set.
+class ActivitySurprise final : public Activity, public Seller
+{
+public:
+    std::int64_t propInterval = 18000;  // Seconds from showing a surprise until the next can come, if it was bought.
+    std::int64_t unPropInterval = 3600; // The same if it was not.
+    std::int64_t propTime = 0;          // When the window was last shown.
+    bool isProp = false;                // The window has shown this surprise.
+    bool tryBuy = false;                // The player has pressed its buy button.
+    bool isShoping = false;             // That purchase was completed.
+    int surpriseRewardId = 0;           // The reward set that is waiting; 0 for none.
+    int inPurchaseConfigId = 0;         // Its product.
+    bool flag = false;                  // Saved but unused.
+
+    ActivityType GetActivityType() const override { return ActivityType::ActivitySurprise; }
+    void Load() override;
+    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivitySurprise, *this); }
+
+    bool OnGameFailed() const { return !isBuy && !isShoping && surpriseRewardId > 0; } // True while a surprise is waiting.
+    bool CanPropSurpriseWin() const { return OnGameFailed() && !isProp; }
+    bool HasLapsed() const;
+    bool GetCanBuySurpriseReward(int rewardSetId) const { return rewardSetId == surpriseRewardId && isShoping; }
+    void SetProp(bool state); // Records that the window is shown.
+    void SetTryBuy();         // Call before buying from the window.
+
+    int GetSurpriseReward(const InPurchaseConfig &product) override;
+
+    void ClampValues() { ClampTime(propInterval, unPropInterval, propTime); }
+    static void Members(auto &&member)
+    {
+        Activity::Members(member);
+        member("propInterval", &ActivitySurprise::propInterval);
+        member("unPropInterval", &ActivitySurprise::unPropInterval);
+        member("propTime", &ActivitySurprise::propTime);
+        member("isProp", &ActivitySurprise::isProp);
+        member("isShoping", &ActivitySurprise::isShoping);
+        member("tryBuy", &ActivitySurprise::tryBuy);
+        member("surpriseRewardId", &ActivitySurprise::surpriseRewardId);
+        member("inPurchaseConfigId", &ActivitySurprise::inPurchaseConfigId);
+        member("flag", &ActivitySurprise::flag);
+    }
+
+private:
+    void CheckInfo();
+    void OnAttemptPurchase(const PurchaseSurRewardEventArg &purchase);
+    void OnPurchaseStarted(const InPurchaseConfig &product);
+    void OnPurchaseCompleted(const InPurchaseConfig &product);
+    void Set(); // Records that the surprise was granted.
+
+    bool isBuy = true; // The last purchase was completed, or had no surprise.
+};
