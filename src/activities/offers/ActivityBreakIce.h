@@ -11,7 +11,7 @@ public:
     std::int64_t ActivityEndTime = 0; // Then a row is chosen again.
     int lifedata = -1;                // The account's age in days, wrapped into the table's loop.
     int activityId = 0;
-    BreakIceInfo breakIceInfo;  // A copy of the chosen row. Its RewardSetID lists products, not reward sets.
+    BreakIceInfo breakIceInfo; // A copy of the chosen row. Its RewardSetID lists products, not reward sets.
     std::deque<bool> buyInfos; // For each of those products: bought in this period.
 
     // Three setbacks ask for a pop-up, each at most once a day.

@@ -76,7 +76,10 @@ int ActivityFestival::GetActivityOpenInfo() const
     return festivalIndex;
 }
 
-const FestivalInfo *ActivityFestival::ChosenRow() const { return GameEntry::ConfigManager().festivalInfoDic->Find(GetActivityOpenInfo()); }
+const FestivalInfo *ActivityFestival::ChosenRow() const
+{
+    return GameEntry::ConfigManager().festivalInfoDic.OrEmpty().Find(GetActivityOpenInfo());
+}
 
 bool ActivityFestival::NotFestivalTime() const
 {
@@ -203,7 +206,7 @@ int ActivityFestival::GetFestivalBundleCount() const
 
 bool ActivityFestival::GetFestivalBundleInfo(int type)
 {
-    for(const auto &[id, group] : *GameEntry::ConfigManager().FestivalBundleInfoDic)
+    for(const auto &[id, group] : GameEntry::ConfigManager().FestivalBundleInfoDic.OrEmpty())
         if(group.BundlesType == type)
             return true;
     return false;
@@ -279,7 +282,7 @@ std::vector<int> ActivityFestival::GetClosestRewardGroup(float price, bool isMax
     const int type = GetFestivalBundleType();
     std::vector<std::vector<int>> groups;
     std::vector<float> floors;
-    for(const auto &[id, group] : *GameEntry::ConfigManager().FestivalBundleInfoDic)
+    for(const auto &[id, group] : GameEntry::ConfigManager().FestivalBundleInfoDic.OrEmpty())
         if(group.BundlesType == type)
         {
             groups.push_back(group.BundleGroup);

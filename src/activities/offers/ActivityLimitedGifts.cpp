@@ -21,7 +21,7 @@ static const RegisterActivity<ActivityLimitedGifts> activity(LoadOrder::LimitedG
 static constexpr int topRung = 10; // Rows 1 to 10 rise in price.
 
 static DataManager &Data() { return GameEntry::DataManager(); }
-static const LimitGiftInfo *FindRow(int id) { return GameEntry::ConfigManager().limitGiftInfoDic->Find(id); }
+static const LimitGiftInfo *FindRow(int id) { return GameEntry::ConfigManager().limitGiftInfoDic.OrEmpty().Find(id); }
 static std::string TitleKey(const LimitGiftInfo &row) { return Format("限时礼包{0}标题", row.lookType); }
 static int Discount(const LimitGiftInfo &row, int index) { return index < int(row.subDiscounts.size()) ? row.subDiscounts[index] : 0; }
 
@@ -135,7 +135,7 @@ int ActivityLimitedGifts::GetNearestId(float price)
 {
     int nearest = 1;
     float best = price;
-    for(int id = 1; id < int(GameEntry::ConfigManager().limitGiftInfoDic->Size()); ++id)
+    for(int id = 1; id < int(GameEntry::ConfigManager().limitGiftInfoDic.OrEmpty().Size()); ++id)
         if(const float distance = PriceOfRow(id) - price; distance >= 0 && distance < best)
         {
             nearest = id;

@@ -50,7 +50,8 @@ void ActivityPreroundBuff::Grant(Buff buff)
         SetNextWatchAutoClear();
     else
         SetNextWatchAddOneTile();
-    GameEntry::DataManager().AddProp(RewardCounts{{isMagnet ? RewardType::AutoClearTime : RewardType::ClockTime, Minutes(buff)}}, "魔法增幅");
+    GameEntry::DataManager().AddProp(RewardCounts{{isMagnet ? RewardType::AutoClearTime : RewardType::ClockTime, Minutes(buff)}},
+                                     "魔法增幅");
     Offers::RefreshScreens();
 }
 

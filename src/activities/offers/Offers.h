@@ -3,6 +3,7 @@
 #include "activities/core/Roles.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/base/Text.h"
 #include "platform/store/InAppPurchaseInfo.h"
 
 // What all offers need to know about products and about the player's spending.

@@ -65,7 +65,7 @@ struct TwoWeeks
             paidFor.counts[0] += Belongings::Owned().counts[0] - beforeWin.counts[0];
             live.Wait(hour);
             Note();
-            for(const int product : pays && hours % 24 == 5 ? FirstProducts() : Ids())
+            for(const int product : pays &&hours % 24 == 5 ? FirstProducts() : Ids())
             {
                 live.Pay(product);
                 paidFor = paidFor.PlusProduct(product);
@@ -149,14 +149,13 @@ TEST(OfferRules, WhatIsBoughtDuringAGiftDecidesItsEndItsBoxesAndTheNextGift)
         bool stillShows;
         int besideLostLevel, inShop, nextRow;
     } cases[] = {
-        {2, {102}, false, 104, 104, 2},             // the cheaper of two: the same gift again
-        {2, {104}, false, 102, 102, 4},             // the dearer: one rung up
-        {11, {101}, true, 103, 105, 11},            // closes only the buy-all product
-        {11, {131}, false, -1, -1, 4},
-        {11, {101, 103, 105}, false, -1, -1, 4},
-        {11, {3}, true, 131, 131, 7},               // coins for 4.99: the first dearer rung
-        {11, {14}, true, 131, 131, 10},             // nothing is dearer
-        {2, {104, 3}, false, 102, 102, 4},          // purchases after the end change nothing
+        {2, {102}, false, 104, 104, 2},  // the cheaper of two: the same gift again
+        {2, {104}, false, 102, 102, 4},  // the dearer: one rung up
+        {11, {101}, true, 103, 105, 11}, // closes only the buy-all product
+        {11, {131}, false, -1, -1, 4},     {11, {101, 103, 105}, false, -1, -1, 4},
+        {11, {3}, true, 131, 131, 7},      // coins for 4.99: the first dearer rung
+        {11, {14}, true, 131, 131, 10},    // nothing is dearer
+        {2, {104, 3}, false, 102, 102, 4}, // purchases after the end change nothing
     };
     for(const Case &one : cases)
     {

@@ -23,7 +23,8 @@ struct Belongings
     Belongings Plus(int rewardSetId) const
     {
         const RewardSetInfo s = Offers::CopyRewardSet(rewardSetId);
-        Belongings sum{{s.GoldCnt, s.TipCnt, s.RevertCnt, s.RefreshCnt, s.StopTimeCnt, s.AddOneTileCnt, s.AutoClearCnt, s.PreAddOneTileCnt}};
+        Belongings sum{
+            {s.GoldCnt, s.TipCnt, s.RevertCnt, s.RefreshCnt, s.StopTimeCnt, s.AddOneTileCnt, s.AutoClearCnt, s.PreAddOneTileCnt}};
         for(std::size_t i = 0; i < counts.size(); ++i)
             sum.counts[i] += counts[i];
         return sum;

@@ -39,7 +39,8 @@ struct OfferTest : ShopTest
     static gui::Object *HomeButton(Type type) { return HomeScreen().buttons.GetButtonByType(type); }
     GuiActivityLimitGift::UI_GiftPanel &Panel(UISortingOrder window)
     {
-        return static_cast<GuiActivityLimitGift::UI_GiftPanel &>(Part(window, window == BreakIceUI_UIView ? "breakIceCom" : "LimitGiftCom"));
+        return static_cast<GuiActivityLimitGift::UI_GiftPanel &>(
+            Part(window, window == BreakIceUI_UIView ? "breakIceCom" : "LimitGiftCom"));
     }
 
     void AwaitWindow(UISortingOrder window)

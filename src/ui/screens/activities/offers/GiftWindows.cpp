@@ -165,7 +165,8 @@ class LimitGiftUI_UIView final : public GiftWindow<GuiActivityLimitGift::UI_Limi
     }
 };
 
-class BreakIceUI_UIView final : public GiftWindow<GuiActivityBreakIceBundle::UI_BreakIceUI, ActivityBreakIce, BreakIceCloseGetRewardEventArg>
+class BreakIceUI_UIView final
+    : public GiftWindow<GuiActivityBreakIceBundle::UI_BreakIceUI, ActivityBreakIce, BreakIceCloseGetRewardEventArg>
 {
     UI_GiftPanel &Panel() const override { return ui().m_breakIceCom; }
     void OnSaleShown(const GiftSale &shown) override
