@@ -79,7 +79,7 @@ void WindowCloser::TryToClose(UISortingOrder window)
         if(const auto place = PlaceToTap(object); place && !std::ranges::count(places, *place))
             places.push_back(*place);
     };
-    for(const char *word : {"giveup", "quit", "leave", "close", "cancel", "back", "continue", "okbtn", "claim", "receive"})
+    for(const char *word : {"giveup", "quit", "leave", "close", "cancel", "back", "return", "continue", "okbtn", "claim", "receive"})
         for(const gui::Object *object : objects)
             if(IsNamed(*object, word) && IsButton(*object))
                 add(*object);
