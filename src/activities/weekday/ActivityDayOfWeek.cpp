@@ -1,0 +1,211 @@
+#include "activities/weekday/ActivityDayOfWeek.h"
+#include "activities/core/Registry.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/Countdown.h"
+#include "data/player/PlayerGameData.h"
+#include "data/tables/DayOfWeekInfo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/TimeComponent.h"
+#include "net/NetManager.h"
+#include "net/UserInfo.h"
+#include "platform/analytics/AnalysisHelper.h"
+
+static const RegisterActivity<ActivityDayOfWeek> activity(LoadOrder::DayOfWeek);
+
+void ActivityDayOfWeek::Load()
+{
+    if(!ReadJson(PlayerSettingEnum::ActivityDayOfWeek, *this))
+        SaveToLocal();
+    GameEntry::Event().Subscribe(*this, &ActivityDayOfWeek::OnLevelGiveUp);
+    GameEntry::NetManager().User().Saved.Add(
+        "ActivityDayOfWeekString", [this] { return DataToString(); }, [this](const std::string &text) { SyncToLocal(text); });
+}
+
+void ActivityDayOfWeek::ClampValues()
+{
+    ClampTime(LatestActiveEndTime);
+    ClampCount(RealProgress, ShowAddProgress, TargetNum, RewardCoinNum, autoPopUpCount);
+    ClampTo(UIProgress, 0, RealProgress);
+    LatestActiveIsFinish |= TargetNum == 0;
+}
+
+// ---- the day's task ----
+
+bool ActivityDayOfWeek::ActivityCanShow() const
+{
+    if(!Activity::ActivityCanShow())
+        return false;
+    const_cast<ActivityDayOfWeek *>(this)->CheckDay(); // Lazily, so that no caller sees yesterday's task.
+    return !LatestActiveIsFinish;
+}
+
+void ActivityDayOfWeek::CheckDay()
+{
+    if(LatestActiveEndTime < TimeComponent::Ts())
+        InitLastestActive();
+    else if(const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay(); LatestActiveEndTime > midnight)
+    {
+        LatestActiveEndTime = midnight; // The clock was ahead when the task was chosen.
+        SaveToLocal();
+    }
+}
+
+static DayOfWeekInfo TaskOf(int weekday)
+{
+    for(const auto &[id, row] : *GameEntry::ConfigManager().dayOfWeekInfoDic)
+        if(row.dayOfWeekEnum == weekday)
+            return row.type != 0 && row.LevelNum > 0 ? row : DayOfWeekInfo();
+    return {};
+}
+
+void ActivityDayOfWeek::InitLastestActive()
+{
+    const DayOfWeekInfo task = TaskOf(TimeComponent::UTCNow().dayOfWeek);
+    LatestActiveEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
+    LatestActiveIsFinish = task.type == 0;
+    DayOfWeekType = task.type;
+    TargetNum = task.LevelNum;
+    RewardCoinNum = task.CoinNum;
+    RealProgress = UIProgress = autoPopUpCount = 0;
+    SaveToLocal();
+}
+
+// ---- progress ----
+
+void ActivityDayOfWeek::UpdatePlayerProgress(int count)
+{
+    if(LatestActiveIsFinish)
+        return;
+    RealProgress = AddUp(RealProgress, count);
+    ShowAddProgress = AddUp(ShowAddProgress, TargetNum > 0 ? RewardCoinNum / TargetNum : 0);
+    SaveToLocal();
+}
+
+void ActivityDayOfWeek::OnLevelGiveUp(const LevelGiveUpEventArg &event)
+{
+    if(event.GameMode == GameMode::normal)
+        ResetPlayerProgress();
+}
+
+void ActivityDayOfWeek::ResetPlayerProgress()
+{
+    if(LatestActiveIsFinish || !NeedsWinsInARow())
+        return;
+    RealProgress = UIProgress = ShowAddProgress = 0;
+    SaveToLocal();
+}
+
+bool ActivityDayOfWeek::ClaimReward()
+{
+    if(LatestActiveIsFinish || !CheckFinish())
+        return false;
+    SetFinish();
+    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+    wallet.AddGold(RewardCoinNum);
+    AnalysisHelper::TraceEventWithData("coin_get",
+                                       {{"change_reason", "周中日活动"}, {"change_amount", RewardCoinNum}, {"amount_after", wallet.GoldCnt}});
+    return true;
+}
+
+// The paid task has no button any more, so nothing is left to jump into the next task's.
+void ActivityDayOfWeek::SetFinish()
+{
+    LatestActiveIsFinish = true;
+    ResetShowProgress();
+}
+
+// ---- what the screens have shown ----
+
+ActivityFace ActivityDayOfWeek::Face() const
+{
+    return {.endTime = LatestActiveEndTime, .count = RealProgress, .limit = TargetNum, .theme = NeedsWinsInARow() ? 1 : 0};
+}
+
+ButtonProgress ActivityDayOfWeek::TakeButtonProgress()
+{
+    const int gained = ShowAddProgress;
+    if(gained > 0)
+        ResetShowProgress();
+    return {.count = gained};
+}
+
+void ActivityDayOfWeek::ResetShowProgress()
+{
+    ShowAddProgress = 0;
+    SaveToLocal();
+}
+
+void ActivityDayOfWeek::SyncUIPassValue()
+{
+    UIProgress = RealProgress;
+    SaveToLocal();
+}
+
+bool ActivityDayOfWeek::AutoPopUp()
+{
+    if(!ActivityCanShow() || (autoPopUpCount >= 1 && !CheckFinish()))
+        return false;
+    ++autoPopUpCount;
+    SaveToLocal();
+    return true;
+}
+
+// ---- the server's copy ----
+
+namespace
+{
+struct ActivityDayOfWeekServerData
+{
+    std::string LatestActiveDateTime = "0001-01-01T00:00:00"; // Part of the format, never set.
+    int LatestActiveDayOfWeek = 0;                            // Likewise.
+    std::int64_t LatestActiveEndTime = 0;
+    bool LatestActiveIsFinish = false;
+    int LatestProgress = 0, UIProgress = 0, DayOfWeekType = 0, TargetNum = 0, RewardCoinNum = 0, autoPopUpCount = 0;
+
+    static void Members(auto &&member)
+    {
+        using Copy = ActivityDayOfWeekServerData;
+        member("LatestActiveDateTime", &Copy::LatestActiveDateTime);
+        member("LatestActiveDayOfWeek", &Copy::LatestActiveDayOfWeek);
+        member("LatestActiveEndTime", &Copy::LatestActiveEndTime);
+        member("LatestActiveIsFinish", &Copy::LatestActiveIsFinish);
+        member("LatestProgress", &Copy::LatestProgress);
+        member("UIProgress", &Copy::UIProgress);
+        member("DayOfWeekType", &Copy::DayOfWeekType);
+        member("TargetNum", &Copy::TargetNum);
+        member("RewardCoinNum", &Copy::RewardCoinNum);
+        member("autoPopUpCount", &Copy::autoPopUpCount);
+    }
+};
+}
+
+std::string ActivityDayOfWeek::DataToString() const
+{
+    return Json::Write(ActivityDayOfWeekServerData{.LatestActiveEndTime = LatestActiveEndTime,
+                                                   .LatestActiveIsFinish = LatestActiveIsFinish,
+                                                   .LatestProgress = RealProgress,
+                                                   .UIProgress = UIProgress,
+                                                   .DayOfWeekType = DayOfWeekType,
+                                                   .TargetNum = TargetNum,
+                                                   .RewardCoinNum = RewardCoinNum,
+                                                   .autoPopUpCount = autoPopUpCount});
+}
+
+void ActivityDayOfWeek::SyncToLocal(const std::string &text)
+{
+    if(text.empty())
+        return;
+    ActivityDayOfWeekServerData copy;
+    Json::Read(text, copy);
+    LatestActiveEndTime = copy.LatestActiveEndTime;
+    LatestActiveIsFinish = copy.LatestActiveIsFinish;
+    RealProgress = copy.LatestProgress;
+    UIProgress = copy.UIProgress;
+    DayOfWeekType = copy.DayOfWeekType;
+    TargetNum = copy.TargetNum;
+    RewardCoinNum = copy.RewardCoinNum;
+    autoPopUpCount = copy.autoPopUpCount;
+    ClampValues();
+    SaveToLocal();
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "activities/core/Activity.h"
+#include "activities/core/Roles.h"
+
+struct LevelGiveUpEventArg;
+
+// The weekday task: on the weekdays that DayOfWeekInfo names, winning a number of main levels before midnight UTC earns coins. The task's
+// window pays them.
+class ActivityDayOfWeek final : public Activity, public DayOfWeekRole
+{
+public:
+    std::int64_t LatestActiveEndTime = 0;
+    bool LatestActiveIsFinish = false; // Today has no task, or it is paid.
+    int RealProgress = 0;              // Wins.
+    int UIProgress = 0;                // Wins that the window has shown.
+    int ShowAddProgress = 0;           // The coins' worth of the wins that the home button has not shown yet.
+    int DayOfWeekType = 0;             // 0: no task, 1: wins in total, any other: wins in a row.
+    int TargetNum = 0;
+    int RewardCoinNum = 0;
+    int autoPopUpCount = 0;
+
+    // ---- Activity ----
+
+    ActivityType GetActivityType() const override { return ActivityType::DayOfWeek; }
+    std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityDayOfWeek}; }
+    void Load() override;
+    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityDayOfWeek, *this); }
+    bool ActivityCanShow() const override; // The first call of a day chooses that day's task.
+    ActivityFace Face() const override;
+    ButtonProgress TakeButtonProgress() override;
+
+    // ---- the task; each change saves ----
+
+    bool NeedsWinsInARow() const { return DayOfWeekType != 1; }
+    bool CheckFinish() const { return RealProgress >= TargetNum; }
+    void UpdatePlayerProgress(int count) override;
+    void ResetPlayerProgress();
+    void SyncUIPassValue();
+    void ResetShowProgress();
+    bool AutoPopUp();   // True once per task, and whenever its coins are waiting. Counts the pop-up.
+    bool ClaimReward(); // Finishes the task and grants its coins in one step. False if it is not reached or already paid.
+
+    // ---- the server's copy ----
+
+    std::string DataToString() const;
+    void SyncToLocal(const std::string &text);
+
+    void ClampValues();
+    static void Members(auto &&member)
+    {
+        member("LatestActiveEndTime", &ActivityDayOfWeek::LatestActiveEndTime);
+        member("LatestActiveIsFinish", &ActivityDayOfWeek::LatestActiveIsFinish);
+        member("RealProgress", &ActivityDayOfWeek::RealProgress);
+        member("UIProgress", &ActivityDayOfWeek::UIProgress);
+        member("ShowAddProgress", &ActivityDayOfWeek::ShowAddProgress);
+        member("DayOfWeekType", &ActivityDayOfWeek::DayOfWeekType);
+        member("TargetNum", &ActivityDayOfWeek::TargetNum);
+        member("RewardCoinNum", &ActivityDayOfWeek::RewardCoinNum);
+        member("autoPopUpCount", &ActivityDayOfWeek::autoPopUpCount);
+    }
+
+private:
+    void CheckDay();
+    void InitLastestActive();
+    void SetFinish();
+    void OnLevelGiveUp(const LevelGiveUpEventArg &event);
+};
