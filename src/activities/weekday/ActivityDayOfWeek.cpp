@@ -103,8 +103,8 @@ bool ActivityDayOfWeek::ClaimReward()
     SetFinish();
     PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     wallet.AddGold(RewardCoinNum);
-    AnalysisHelper::TraceEventWithData("coin_get",
-                                       {{"change_reason", "周中日活动"}, {"change_amount", RewardCoinNum}, {"amount_after", wallet.GoldCnt}});
+    AnalysisHelper::TraceEventWithData(
+        "coin_get", {{"change_reason", "周中日活动"}, {"change_amount", RewardCoinNum}, {"amount_after", wallet.GoldCnt}});
     return true;
 }
 

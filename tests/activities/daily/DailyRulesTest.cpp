@@ -1,0 +1,176 @@
+#include "activities/daily/ActivityDailyChallengeNew.h"
+#include "activities/weekday/ActivityDayOfWeek.h"
+#include "tests/support/LiveGame.h"
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+using DailyRecordString::CompressWithRLE;
+using DailyRecordString::DecompressWithRLE;
+
+static LiveGame::Start Player(double day = 10, const std::string &file = "")
+{
+    return {.file = file, .day = day, .level = 30, .activities = {ActivityType::DailyChallenge, ActivityType::DayOfWeek}};
+}
+static ActivityDailyChallengeNew &Daily() { return GameEntry::DataManager().Get<ActivityDailyChallengeNew>(); }
+static ActivityDayOfWeek &Weekday() { return GameEntry::DataManager().Get<ActivityDayOfWeek>(); }
+static void WinDay(int day) { Daily().DailyGameVictory({.year = 2025, .month = 12, .day = day}); }
+
+static constexpr CalendarMonth december = 2025y / 12;
+static constexpr double tuesday = 13, wednesday = 14, thursday = 15;
+
+TEST(DailyRecordString, IsExactInBothDirections)
+{
+    const std::pair<std::string, DailyLevelRecords> cases[] = {
+        {"", {}},
+        {"2024-2024:0|1|2|1|0|364", {{2024y / 1 / 2, {false, true}}}},
+        {"2024-2024:0|365|2|1", {{2024y / 12 / 31, {false, true}}}},
+        {"2023-2025:0|364|3|1|0|366|1|1|0|364", {{2023y / 12 / 31, {true, true}}, {2025y / 1 / 1, {true, false}}}},
+    };
+    for(const auto &[text, records] : cases)
+    {
+        EXPECT_EQ(CompressWithRLE(records), text);
+        EXPECT_TRUE(DecompressWithRLE(text) == records) << text;
+    }
+}
+
+TEST(DailyRecordString, RefusesMalformedTextsWithinBounds)
+{
+    const std::pair<const char *, std::size_t> cases[] = {
+        {"StringNew", 0},         {"2023-2023:", 0},
+        {"2023-2023:0|365|2", 0}, {"2024-2023:2|999", 0},
+        {"2023:2|365", 0},        {"2023-2023:2|-1", 0},
+        {"2023-2023:|365", 0},    {"2023-2023:x|365", 0},
+        {"2023-2024:2|700", 365}, {"2023-2023:2|999999999999", 365},
+        {"1-9999:2|3000000", 0},  {"2023-2147483647:2|2000000000", 0},
+    };
+    for(const auto &[text, days] : cases)
+        EXPECT_EQ(DecompressWithRLE(text).size(), days) << text;
+}
+
+TEST(DailyRules, PaysEveryWinOnceAndTheBoxesAtTheirThresholds)
+{
+    LiveGame live(Player());
+    std::vector<int> boxDays;
+    for(int day = 1; day <= 31; ++day)
+    {
+        WinDay(day);
+        const int before = live.game.wallet.GoldCnt;
+        if(Daily().PayPassedDay().value().boxes.empty())
+        {
+            EXPECT_EQ(live.game.wallet.GoldCnt, before + 15);
+        }
+        else
+            boxDays.push_back(day);
+        EXPECT_FALSE(Daily().PayPassedDay());
+    }
+    EXPECT_EQ(boxDays, (std::vector{1, 3, 10, 28}));
+}
+
+TEST(DailyRules, AnUnpaidWinSurvivesARestartAndCatchesUpOnItsBoxes)
+{
+    const TemporaryFolder folder;
+    const std::string file = folder / "player";
+    {
+        LiveGame live(Player(10, file));
+        for(const int day : {1, 2, 31})
+            WinDay(day);
+        live.game.Pass(2);
+    }
+    LiveGame live(Player(11, file));
+    EXPECT_FALSE(Daily().CanPlay(december / 2));
+    const auto payment = Daily().PayPassedDay().value();
+    EXPECT_TRUE(payment.day == december / 31);
+    EXPECT_EQ(payment.boxes.size(), 2u);
+}
+
+TEST(DailyRules, BothActivitiesComeBackFromTheServer)
+{
+    std::string upload;
+    {
+        LiveGame live(Player(tuesday));
+        Daily().SetWatchAd({.year = 2025, .month = 12, .day = 2});
+        WinDay(2);
+        Daily().PayPassedDay();
+        live.activities->UpdateDayOfWeekProgress();
+        upload = live.game.user.Saved.ToJson();
+    }
+    LiveGame live(Player(tuesday));
+    live.game.user.Saved.Take(30, upload);
+    WinDay(3);
+    Daily().PostLoginCheck();
+    EXPECT_EQ(Daily().Data.DailyRecordString, "2025-2025:0|335|3|1|2|1|0|28");
+    EXPECT_EQ(Daily().GetThisMonthCompleteCount(december), 2);
+    EXPECT_TRUE(Daily().PayPassedDay().value().boxes.empty());
+    EXPECT_TRUE(Weekday().ActivityCanShow());
+    EXPECT_EQ(Weekday().RealProgress, 1);
+}
+
+TEST(DailyRules, TheLegacyRecordMovesOnceAndKeepsWhatWasWonOffline)
+{
+    LiveGame live(Player(), [](PlayerGame &game) {
+        ActivityDailyChallenge old;
+        old.MonthlyCompleteCountDic = {{"202402", 1}, {"202403", -7}};
+        old.DailyRecordString = R"({"record":["29/02/2024 00:00:00","{\"IsPassed\":true}","31/02/2024","{\"IsPassed\":true}"]})";
+        game.preferences.SetText("ActivityDailyChallenge", Json::Write(old));
+    });
+    WinDay(31);
+    Daily().PostLoginCheck();
+    EXPECT_FALSE(Daily().Data.HasChangeSaveJson) << "it waits for the server";
+
+    live.game.user.Saved.ToJson();
+    Daily().PostLoginCheck();
+    EXPECT_EQ(Daily().Data.DailyRecordString, "2024-2025:0|59|2|1|0|670|2|1");
+    EXPECT_EQ(Daily().Data.MonthlyCompleteCountDic, (std::map<std::string, int>{{"202402", 1}, {"202403", 0}, {"202512", 1}}));
+    EXPECT_TRUE(Daily().CheckPassDate());
+    EXPECT_EQ(ReadText(PlayerSettingEnum::ActivityDailyChallenge).find("2024"), std::string::npos);
+}
+
+TEST(WeekdayRules, OnlyAGivenUpMainLevelBreaksARow)
+{
+    struct Case
+    {
+        double day;
+        GameMode lost;
+        int wins, jump;
+    } cases[] = {{tuesday, GameMode::normal, 1, 8}, {thursday, GameMode::normal, 0, 0}, {thursday, GameMode::daily, 1, 15}};
+    for(const Case &one : cases)
+    {
+        LiveGame live(Player(one.day));
+        live.activities->UpdateDayOfWeekProgress();
+        live.game.events.FireNow(LevelGiveUpEventArg{one.lost});
+        EXPECT_EQ(Weekday().RealProgress, one.wins);
+        EXPECT_EQ(Weekday().TakeButtonProgress().count, one.jump);
+        EXPECT_EQ(Weekday().TakeButtonProgress().count, 0);
+    }
+}
+
+TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
+{
+    LiveGame live(Player(tuesday));
+    EXPECT_TRUE(Weekday().AutoPopUp());
+    EXPECT_FALSE(Weekday().AutoPopUp());
+    EXPECT_FALSE(Weekday().ClaimReward());
+    Weekday().UpdatePlayerProgress(5);
+    EXPECT_TRUE(Weekday().AutoPopUp());
+    EXPECT_TRUE(Weekday().ClaimReward());
+    EXPECT_FALSE(Weekday().ClaimReward());
+    EXPECT_FALSE(Weekday().AutoPopUp());
+
+    live.GoTo(wednesday);
+    EXPECT_FALSE(Weekday().ActivityCanShow());
+    live.GoTo(thursday);
+    EXPECT_TRUE(Weekday().AutoPopUp());
+    EXPECT_EQ(Weekday().RealProgress, 0);
+    EXPECT_EQ(Weekday().TargetNum, 3);
+}
+
+TEST(WeekdayRules, ADamagedRecordPaysNothingAndEndsAtMidnight)
+{
+    LiveGame live(Player(wednesday), [](PlayerGame &game) {
+        game.preferences.SetText("ActivityDayOfWeek", R"({"LatestActiveEndTime":99999999999,"TargetNum":-3,"RewardCoinNum":50})");
+    });
+    EXPECT_FALSE(Weekday().ActivityCanShow());
+    EXPECT_FALSE(Weekday().ClaimReward());
+    live.GoTo(thursday);
+    EXPECT_TRUE(Weekday().ActivityCanShow());
+}
