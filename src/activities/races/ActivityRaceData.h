@@ -10,9 +10,9 @@ struct ActivityRacePlayer
 {
     int Id = 0; // its index in the round; 0 is the player
     std::string Name;
-    int UIPassValue = 0, PassValue = 0; // the points that the track has shown, and the real ones
-    int Rank = 0;                       // from 1; the model race gives 0 to those without a prize
-    std::int64_t NextActionTime = 0;    // race: when this robot gains its next point
+    int UIPassValue = 0, PassValue = 0;                                   // the points that the track has shown, and the real ones
+    int Rank = 0;                                                         // from 1; the model race gives 0 to those without a prize
+    std::int64_t NextActionTime = 0;                                      // race: when this robot gains its next point
     ActivityFace::UpdateType UpdateType = ActivityFace::UpdateType::Same; // race: how the player's place moved at the last sort
 
     bool IsRobot() const { return Id != 0; }
@@ -71,9 +71,9 @@ struct ActivityRaceRound
 
 struct ActivityRaceData : ActivityData
 {
-    int RoundIndex = 0;       // of the running or the next round, from 0
-    bool NewTopThree = false; // the track is due to open by itself
-    int ShowAddProgress = 0;  // points that have not yet jumped into the home button
+    int RoundIndex = 0;                                    // of the running or the next round, from 0
+    bool NewTopThree = false;                              // the track is due to open by itself
+    int ShowAddProgress = 0;                               // points that have not yet jumped into the home button
     int RoundLevelStartCount = 0, RoundLevelPassCount = 0; // for analytics: main levels started, and times that the player scored
     bool IsTipPrompted = false;                            // the rules have been shown
     ActivityRaceRound RaceRound;

@@ -38,7 +38,8 @@ const RaceAward &ServerActivityRace::Row() const
 bool ServerActivityRace::HasCompleteRow(int id) const
 {
     const RaceAward *row = Rows().Find(id);
-    return row && row->StarNum > 0 && row->RewardSetID.size() >= ActivityRaceRound::prizes && row->RobotIntervalSeconds.size() >= 2 * robots;
+    return row && row->StarNum > 0 && row->RewardSetID.size() >= ActivityRaceRound::prizes &&
+           row->RobotIntervalSeconds.size() >= 2 * robots;
 }
 
 int ServerActivityRace::GetRoundCount() const { return int(Rows().Size()); }
