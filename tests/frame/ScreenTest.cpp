@@ -138,9 +138,10 @@ TEST_F(Screens, OpenAnewWhileTheyAreClosing)
 TEST_F(Screens, EndTheirRoutinesSubscriptionsAndLocks)
 {
     BaseUIView *view = ui.OpenUI(screen, "work");
-    EXPECT_FALSE(view->GetRootGcom()->Touchable());
+    const auto isLocked = [&] { return view->GetRootGcom()->Find("InputShield") || !view->GetRootGcom()->Touchable(); };
+    EXPECT_TRUE(isLocked());
     game.Pass(1.1);
-    EXPECT_TRUE(view->GetRootGcom()->Touchable());
+    EXPECT_FALSE(isLocked());
     EXPECT_NE(Told().find("worked"), std::string::npos);
 
     ui.OpenUI(screen, "work");
@@ -157,7 +158,7 @@ TEST_F(Screens, EndTheirRoutinesSubscriptionsAndLocks)
     game.events.FireNow(GoldUpdateEventArg{});
     game.Pass(1.1);
     EXPECT_EQ(Told(), "second ");
-    EXPECT_TRUE(view->GetRootGcom()->Touchable());
+    EXPECT_FALSE(isLocked());
 }
 
 TEST_F(Screens, CanAlwaysBeClosed)

@@ -5,6 +5,7 @@
 #include "engine/gui/Transition.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
+#include <limits>
 
 BaseUIView::~BaseUIView() = default;
 
@@ -147,10 +148,23 @@ void BaseUIView::FinishClosing()
 
 // ---- touches ----
 
+// A locked screen is covered by a shield that takes its touches, so that they do not reach the screens below.
 void BaseUIView::UpdateTouchable()
 {
-    if(mainCom)
-        mainCom->SetTouchable(locks == 0 && !isClosing);
+    if(!mainCom)
+        return;
+    mainCom->SetTouchable(!isClosing);
+    gui::Object *shield = mainCom->Find("InputShield");
+    if(shield && locks == 0)
+        shield->RemoveFromParent();
+    if(shield || locks == 0)
+        return;
+    gui::Component &cover = mainCom->AddNew(std::make_unique<gui::Component>());
+    cover.SetName("InputShield");
+    cover.SetPosition(mainCom->Size() * -1);
+    cover.SetSize(mainCom->Size() * 3); // also covers what reaches under the notch
+    cover.SetSortingOrder(std::numeric_limits<int>::max());
+    cover.Clicked().Set([](gui::Touch &touch) { touch.Stop(); });
 }
 
 BaseUIView::InputLock::InputLock(BaseUIView &screen) : screen(screen)
