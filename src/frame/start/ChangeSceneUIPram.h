@@ -14,5 +14,5 @@ struct ChangeSceneUIPram
     std::string Festival{}; // the page of the festival decoration; empty for none
     bool IsActIns = false;  // entering or leaving an instance of ActInsDifficulty
     int ActInsDifficulty = 0;
-    int dungeonLookType = 0; // 1 to 5: shows the gate of that dungeon instead
+    int dungeonLookType = 0; // 1 to 5: the theme of the dungeon's own curtain
 };

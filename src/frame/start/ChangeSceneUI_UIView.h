@@ -12,7 +12,6 @@ public:
 
 private:
     void OnDisable() override { changing = false; }
-    Task<> Change(ChangeSceneUIPram pram);
     std::string SetLook(const ChangeSceneUIPram &pram);
 
     bool changing = false;
