@@ -17,7 +17,10 @@ static const RegisterActivity<ActivityDungeon> activity(LoadOrder::Dungeon);
 static constexpr int farewellTime = 5 * TimeComponent::day; // after the period's end
 static constexpr int surveyAfterLevels = 5;
 
-static int At(const std::vector<int> &values, int index) { return index >= 0 && index < std::ssize(values) ? values[std::size_t(index)] : 0; }
+static int At(const std::vector<int> &values, int index)
+{
+    return index >= 0 && index < std::ssize(values) ? values[std::size_t(index)] : 0;
+}
 
 static std::string DeviceTimeText()
 {

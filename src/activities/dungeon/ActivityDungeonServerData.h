@@ -8,12 +8,12 @@ using PassedFlags = std::deque<bool>; // Json cannot read into the packed bits o
 // The player's progress in one dungeon.
 struct DungeonProgress
 {
-    PassedFlags currentLevelPassed; // one flag per level
-    PassedFlags showingLevelPassed; // the flags as the map last showed them
-    std::vector<int> rewardedLevels;      // numbers, from 1, of the levels whose chest was handed out
-    int currentSelectLevelIndex = 0;      // the level being played
-    bool isFirstIn = false;               // the player has not seen the map yet
-    std::string lastPopUiDay;             // the last greeting by the device's clock: "31/01/2026 18:05:00"
+    PassedFlags currentLevelPassed;  // one flag per level
+    PassedFlags showingLevelPassed;  // the flags as the map last showed them
+    std::vector<int> rewardedLevels; // numbers, from 1, of the levels whose chest was handed out
+    int currentSelectLevelIndex = 0; // the level being played
+    bool isFirstIn = false;          // the player has not seen the map yet
+    std::string lastPopUiDay;        // the last greeting by the device's clock: "31/01/2026 18:05:00"
     bool isAfterFiveLevelPopFeedbackUI = false, isAfterAllLevelPopFeedbackUI = false;
     bool isSayGoodBye = false; // the farewell has been shown or is no longer due
 

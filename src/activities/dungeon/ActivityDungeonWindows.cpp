@@ -20,7 +20,10 @@ void ActivityDungeon::OpenUI()
         OpenDungeonPopUI();
 }
 
-void ActivityDungeon::OpenDungeonUI(DungeonUIOpenFrom dungeonUIOpenFrom) { GameEntry::UIManager().OpenUI(DungeonUI_UIView, dungeonUIOpenFrom); }
+void ActivityDungeon::OpenDungeonUI(DungeonUIOpenFrom dungeonUIOpenFrom)
+{
+    GameEntry::UIManager().OpenUI(DungeonUI_UIView, dungeonUIOpenFrom);
+}
 bool ActivityDungeon::OpenPlayPopUI(int index) { return GameEntry::UIManager().OpenUI(DungeonPlayPopUI_UIView, index); }
 void ActivityDungeon::OpenDungeonPopUI() { GameEntry::UIManager().OpenUI(DungeonPopUI_UIView); }
 

@@ -315,7 +315,8 @@ void GameController::CloseGame(std::function<void()> then, int id)
                 then();
         });
     };
-    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
+    const bool isDungeon = entry.mode == GameMode::dungeon;
+    GameEntry::UIManager().OpenUI(isDungeon ? UISortingOrder::DungeonChangeSceneUI_UIView : UISortingOrder::ChangeSceneUI_UIView, curtain);
 }
 
 // The maps are there before the home screen, whose own windows wait for them.

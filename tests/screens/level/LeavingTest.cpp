@@ -114,8 +114,9 @@ struct WaysOutTest : PlayTest, Trackable
         while(Lives())
             GameEntry::Event().FireNow(LevelStartEventArg{daily, true});
     }
-    bool Runs() { return Levels().CanPropClick() && !Shows(curtain); }
-    bool IsHome() { return Shows(home) && !Shows(curtain) && !Levels().GetLevel(); }
+    bool IsCovered() { return Shows(curtain) || Shows(UISortingOrder::DungeonChangeSceneUI_UIView); }
+    bool Runs() { return Levels().CanPropClick() && !IsCovered(); }
+    bool IsHome() { return Shows(home) && !IsCovered() && !Levels().GetLevel(); }
 
     void Begin(GameMode mode)
     {
@@ -417,9 +418,7 @@ TEST_F(WaysOutTest, ADungeonLevelThatWasPassedBringsNothingAndOneThatIsOverAsksN
     hosts.cellar.passed = 5;
     Begin(dungeon);
     Clear();
-    ASSERT_TRUE(WaitFor([&] { return Shows(curtain); }));
-    game.Pass(0.55);
-    hand.TakePicture("dungeon-gate");
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::DungeonChangeSceneUI_UIView); }));
     ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
     EXPECT_EQ(hosts.told, "dungeon");
     EXPECT_EQ(Lives(), 4);

@@ -108,7 +108,7 @@ static const ActivityLook looks[] = {
      .time = "Text_InDayOfWeek", .show = UpdateDayOfWeekActivityUI, .motions = {"TuesdayIcon.t0", "ThursdayIcon.t0"}},
     {.type = Type::EndlessTreasure, .screen = EndlessTreasureUI_UIView, .adPosition = "广告区无尽宝藏",
      .time = "Text_EndlessTreasureTime", .show = [](Button &b, Face f) { b.m_EndlessTreasureIcon.m_Ctrl_Festival.Select(f.theme); }},
-    {.type = Type::ActivityDungeon, .screen = DungeonUI_UIView, .preview = DungeonPopUI_UIView, .openedWith = 1,
+    {.type = Type::ActivityDungeon, .screen = DungeonUI_UIView, .preview = DungeonPopUI_UIView,
      .time = "Text_InActivityDungeon", .show = [](Button &b, Face f) { b.m_ActivityDungeonIcon.m_DungeonType.Select(f.theme); }},
     {.type = Type::ActivityModeRace,
      .time = "Text_ModeRaceTime", .motions = {"ModeRaceIcon.Ef_Chest"}},
