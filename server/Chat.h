@@ -9,7 +9,7 @@
 #include <stop_token>
 #include <thread>
 
-// What a club says, and what the makers push to a player: over datagrams to everybody who was heard of lately. The simulated members
+// Sends club chat and push messages as datagrams to the clients that were heard from recently. The simulated members
 // answer, chat and ask for lives while a player listens.
 class Chat
 {

@@ -11,7 +11,7 @@ struct Refusal
     std::string reason;
 };
 
-// Who answers which address. The one who asks has shown a valid token; without one, it is nobody with id 0.
+// Maps addresses to handlers. The caller is identified by a valid token; without one, the caller's id is 0.
 struct Route
 {
     using Handler = std::function<std::string(World &, const Person &, const std::string &body)>;

@@ -5,7 +5,7 @@
 
 struct World;
 
-// The makers' servers in one, for a single computer: accounts, clubs, chat, ranks, activities, purchases, time and updates. Only
+// All of the game's servers in one, for a single computer: accounts, clubs, chat, ranks, activities, purchases, time and updates. Only
 // programs on this computer that know the key can talk to it.
 class Server
 {
@@ -27,7 +27,7 @@ public:
 
     Faults faults;
 
-    // What the makers do by hand.
+    // Operator commands.
     void Shift(long long seconds);       // its time runs ahead from now on
     void SetTime(long long unixSeconds); // stops its clock at that time
     void Push(long long player, const std::string &channel, const std::string &content);

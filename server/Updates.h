@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-// What the makers have changed since the game was packaged: a folder with the file "version" and the archive "tables.tar.gz", and the
+// Updates published since the game was packaged: a folder with the file "version" and the archive "tables.tar.gz", and the
 // folder "bundles". Both lists tell the size and the hash of each file, so that the game can check what it got.
 class Updates
 {

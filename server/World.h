@@ -19,7 +19,7 @@ struct Person
     double pace = 0;                          // levels a day, of a simulated one; 0: a player
 };
 
-// One run of an activity in the makers' calendar.
+// One period of an activity in the server's schedule.
 struct Period
 {
     std::string id;

@@ -1,4 +1,4 @@
-// The server on its own, for several games on one computer. What the makers do by hand are lines to type.
+// The server on its own, for several games on one computer. It reads operator commands from standard input.
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "server/Server.h"

@@ -47,7 +47,7 @@ static json Parse(const HttpReply &reply, const ServerKey &key)
     return json::parse(text.value_or(""), nullptr, false);
 }
 
-// The list comes sealed, so a file that matches its hash is what the makers sent.
+// The list comes sealed, so a file that matches its hash comes from the server.
 Task<std::optional<std::string>> HotFixComponent::Fetch(File file)
 {
     const std::map<std::string, std::string> query{{"name", file.name}};

@@ -170,7 +170,7 @@ Task<HttpReply> HttpClient::Post(std::string url, std::string body)
 {
     auto transfer = std::make_unique<Transfer>(connections, std::move(url), usualLimit);
     transfer->Post(std::move(body));
-    return Run(std::move(transfer), patience);
+    return Run(std::move(transfer), defaultTimeout);
 }
 
 Task<HttpReply> HttpClient::Get(std::string url, std::size_t limit, double seconds)

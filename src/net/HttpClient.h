@@ -23,14 +23,14 @@ struct HttpReply
 class HttpClient
 {
 public:
-    static constexpr double patience = 15; // seconds
+    static constexpr double defaultTimeout = 15; // seconds
     static constexpr std::size_t usualLimit = 4 << 20;
 
     HttpClient();
     ~HttpClient();
 
     Task<HttpReply> Post(std::string url, std::string body);
-    Task<HttpReply> Get(std::string url, std::size_t limit = usualLimit, double seconds = patience);
+    Task<HttpReply> Get(std::string url, std::size_t limit = usualLimit, double seconds = defaultTimeout);
 
     // Blocks until no transfer is under way, for at most a minute. For games that are stepped faster than real time.
     void WaitForReplies();

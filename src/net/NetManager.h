@@ -14,7 +14,7 @@ namespace google::protobuf
 class MessageLite;
 }
 
-// All requests to the makers' servers. Each ends in every outcome, soon, and the game goes on without an answer.
+// Sends all requests to the servers. Every request completes or times out, and the game continues without a reply.
 class NetManager
 {
 public:
@@ -52,7 +52,7 @@ public:
     void AsyncUploadPlayerLevel(std::function<void()> callback = nullptr);
     void AsyncUploadPlayerName(std::function<void(bool stored)> callback, std::string name);
 
-    // Messages that the makers pushed have been dealt with. From here on they are never handled again, even if the server does not hear of
+    // Acknowledges push messages. From here on they are never handled again, even if the server does not hear of
     // it.
     void GetShuShuReadInfo(std::function<void()> successCallback, std::function<void()> errorCallback,
                            const std::vector<std::int64_t> &ids);
@@ -68,7 +68,7 @@ public:
     Task<ServerReply> Send(std::string url, std::string message);
     // An address of the servers that everybody may see: signed instead of sealed.
     Task<HttpReply> GetSigned(std::string path, std::map<std::string, std::string> parameters, std::size_t limit,
-                              double seconds = HttpClient::patience);
+                              double seconds = HttpClient::defaultTimeout);
 
 private:
     Task<> Login();

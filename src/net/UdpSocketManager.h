@@ -32,7 +32,7 @@ struct ChatInfo
     bool Joined = false;                    // of a notice; false: left
 };
 
-// The club's chat and what the makers push, by datagrams. What gets lost on the way is noticed and asked for again.
+// Carries club chat and push messages over UDP. Lost rows are detected and requested again.
 class UdpSocketManager
 {
 public:

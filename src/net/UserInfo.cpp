@@ -48,7 +48,7 @@ bool UserInfo::HandleLoginPlayerInfo(const std::string &bytes)
     for(const pb::Help &life : player.bank())
         LivesBank.push_back({life.id(), life.helper_name()});
 
-    // The device knows best, unless it is behind or the makers changed something.
+    // Local data wins unless the server's level is higher or an operator changed the account.
     if(Saved.Level() < player.level() || player.modified())
         Saved.Take(int(std::clamp<std::int64_t>(player.level(), 1, std::numeric_limits<int>::max())), player.data());
     LoggedIn.Fire();

@@ -15,7 +15,7 @@ struct LifeInfo
     std::string HelpName; // who gave it; empty: a reward
 };
 
-// Who the player is to the server: what its login reply says, and the server's time that every request carries.
+// The login state: the fields of the login reply, and the server's time that every request carries.
 class UserInfo
 {
 public:

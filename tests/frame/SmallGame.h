@@ -27,7 +27,7 @@ struct SmallGame
     }
     void Frame() { Pass(1. / 60); }
 
-    // For what goes on outside the game: frames last as long as they really do, until it has happened or the patience ends.
+    // For what goes on outside the game: frames last as long as they really do, until it has happened or it times out.
     bool WaitFor(const std::function<bool()> &condition, double atMost = 10)
     {
         const auto begin = std::chrono::steady_clock::now();

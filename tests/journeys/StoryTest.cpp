@@ -164,7 +164,7 @@ struct ThreeDays : testing::Test
         folder = std::move(next);
         ASSERT_TRUE(now->game.Start());
     }
-    // Who loses tries again.
+    // A lost level is retried.
     void WinALevel()
     {
         const int level = NextLevel();

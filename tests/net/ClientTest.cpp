@@ -41,7 +41,7 @@ TEST_F(ClientTest, WhatWasUploadedComesBackToAnEmptiedDevice)
     emptied.coins = 1; // spent since the last upload: the device knows best
     emptied.Finish(emptied.net.LoginIEnumrator());
     EXPECT_EQ(emptied.coins, 1);
-    server.server.SetLevel(id, 3); // unless the makers changed something
+    server.server.SetLevel(id, 3); // unless an operator changed the account
     emptied.Finish(emptied.net.LoginIEnumrator());
     EXPECT_EQ(emptied.level, 3);
     EXPECT_EQ(emptied.coins, 345);
@@ -101,7 +101,7 @@ TEST(Http, TheGameTalksToNobodyInTheClearButToThisComputer)
     }
 }
 
-// A message that the makers push is handled once, however often it comes.
+// A push message is handled once, however often it comes.
 TEST_F(ClientTest, APushedMessageIsHandledOnceAndThenTheServerKnows)
 {
     struct Listener : Trackable

@@ -119,7 +119,7 @@ void PlayerHpData::SetVipHp(int max, std::int64_t end)
     RefillHpToFull();
 }
 
-// Who has more lives than the usual maximum keeps that many; the others wait on for those that are still missing.
+// Lives above the usual maximum are kept. Below it, the count-down continues.
 void PlayerHpData::CancelVipHp()
 {
     const int before = hp;

@@ -10,7 +10,7 @@
 #endif
 
 static constexpr double longestFrame = 0.1; // after a hitch or a sleep the game goes on, it does not catch up
-static constexpr double patience = 0.1;     // seconds to wait for an event while the window has no focus
+static constexpr double idleWait = 0.1;     // seconds to wait for an event while the window has no focus
 
 // By default glibc raises its limit for separately mapped blocks with each one freed, and then keeps the memory of freed pictures. The
 // fixed limits are high enough for the buffers that a software driver allocates in every frame, which would else be mapped each time.
@@ -51,7 +51,7 @@ void App::Run()
     using Clock = std::chrono::steady_clock;
     for(auto before = Clock::now(); !closed;)
     {
-        for(InputEvent &event : window.TakeEvents(focus ? 0 : patience))
+        for(InputEvent &event : window.TakeEvents(focus ? 0 : idleWait))
             Send(std::move(event));
         const bool changed = focus || std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
         const auto now = Clock::now();

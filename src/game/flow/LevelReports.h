@@ -4,7 +4,7 @@
 
 class GameController;
 
-// What the makers hear of a level: that it began and how it ended, each mode in its own words.
+// Sends the analytics events for a level's start and end. Each mode has its own events.
 class LevelReports
 {
 public:

@@ -12,7 +12,7 @@ enum class DevicePlatform
     Android = 2
 };
 
-// Tells the makers how the game is played: events, and properties of the player.
+// Sends analytics events and user properties.
 //
 //   AnalysisHelper::TraceEventWithData("coin_get", {{"change_reason", "team_help"}, {"change_amount", 1}});
 class AnalysisHelper

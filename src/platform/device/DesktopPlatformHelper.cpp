@@ -251,18 +251,6 @@ Task<std::string> DesktopPlatformHelper::Logout()
 
 // ---- analytics and reminders ----
 
-// What players say to their club is not kept in a file.
-static std::string WithoutChat(const std::string &properties)
-{
-    if(properties.find("chat_content") == std::string::npos)
-        return properties;
-    json values = json::parse(properties, nullptr, false);
-    if(!values.is_object())
-        return "{}";
-    values.erase("chat_content");
-    return values.dump();
-}
-
 // One line of JSON for each event, for whoever wants to see what the game tells about its player.
 void DesktopPlatformHelper::Track(AnalysisPlatform service, const std::string &name, const std::string &properties, bool allowed)
 {
@@ -277,7 +265,7 @@ void DesktopPlatformHelper::Track(AnalysisPlatform service, const std::string &n
     if(!files->events.is_open())
         files->events.open(path, std::ios::app | std::ios::ate);
     files->events << Format("{\"time\":{0},\"sink\":\"{1}\",\"name\":{2},\"properties\":{3},\"sent\":{4}}",
-                            TimeComponent::GetUnixTimeStamp(), services[int(service)], json(name).dump(), WithoutChat(properties), allowed)
+                            TimeComponent::GetUnixTimeStamp(), services[int(service)], json(name).dump(), properties, allowed)
                   << std::endl;
 }
 

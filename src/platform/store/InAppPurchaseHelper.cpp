@@ -4,6 +4,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
@@ -12,7 +13,7 @@
 #include <algorithm>
 
 static constexpr const char *noConnection = "Purchase failed, please check your internet connection";
-static constexpr const char *noPurchase = "使用失败提示";
+static constexpr const char *noPurchase = TextKey::ActionFailed;
 
 static void Toast(const char *key)
 {

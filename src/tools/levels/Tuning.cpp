@@ -62,12 +62,12 @@ std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, 
     const auto miss = [&](const LevelRecipe &tried) {
         return PlayOften(workshop.Prepare(tried), TapLikeAPlayer, times).PassRate() - recipe.passRate;
     };
-    constexpr int patience = 3;
+    constexpr int triesWithoutGain = 3;
 
     LevelRecipe best = recipe, next = recipe;
     const float first = miss(recipe);
     float least = std::abs(first);
-    for(int worse = 0; least > near && worse < patience && Change(next, limits, first > 0 ? 1 : -1);)
+    for(int worse = 0; least > near && worse < triesWithoutGain && Change(next, limits, first > 0 ? 1 : -1);)
         if(const float missed = std::abs(miss(next)); missed < least)
             best = next, least = missed, worse = 0;
         else

@@ -52,7 +52,7 @@ TEST(Links, OnlyPagesOfTheWebAndOfStoresAreOpened)
     EXPECT_EQ(browser.opened, good);
 }
 
-// The windows through which the makers speak to the player, and those of the player's account.
+// Announcements, the update prompt and the account windows.
 struct MakersTest : PlayTest
 {
     MakersTest() : PlayTest({.level = 6, .services = "login=yes"})

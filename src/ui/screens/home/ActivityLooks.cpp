@@ -3,6 +3,7 @@
 #include "data/config/GameConfigData.h"
 #include "data/player/AdData.h"
 #include "frame/GameUtils.h"
+#include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_HomeUIActivityButton.h"
@@ -87,7 +88,7 @@ static const ActivityLook looks[] = {
      .bar = "StarChestPB", .motions = {"StarChestIcon.Ef_Chest"}},
     {.type = Type::LevelChect, .screen = LevelChestUIWin_UIView,
      .bar = "LevelChestPB", .motions = {"LevelChestIcon.Ef_Chest"}},
-    {.type = Type::LittlePig, .screen = PiggyBankUIWin_UIView, .openedWith = 1, .adPosition = "广告区小猪存钱罐",
+    {.type = Type::LittlePig, .screen = PiggyBankUIWin_UIView, .openedWith = 1, .adPosition = AdArea::PiggyBank,
      .show = UpdateLittlePigActivityUI, .motions = {"PigIcon.Ef_Light", "PigIcon.loader.Ef_Light"}},
     {.type = Type::NoAd, .screen = RemoveAdWin_UIView,
      .tick = UpdateActivityNoADUI, .motions = {"NoAdIcon.Ef_Text", "NoAdIcon.loader.Ef_Light"}},
@@ -101,12 +102,12 @@ static const ActivityLook looks[] = {
     {.type = Type::LimitedGifts, .screen = LimitGiftUI_UIView,
      .time = "Text_InLimitGift", .tick = [](Button &b, Face f) { b.m_Text_LimitGiftsPriceOff.SetText(f.discount); },
      .motions = {"LimitGiftIcon.Ef_Jump", "Ef_TagScale"}},
-    {.type = Type::BattlePass, .screen = BattlePassActivityUI_UIView, .preview = BattlePassStartUI_UIView, .adPosition = "广告区通行证",
+    {.type = Type::BattlePass, .screen = BattlePassActivityUI_UIView, .preview = BattlePassStartUI_UIView, .adPosition = AdArea::BattlePass,
      .time = "Text_InBattlePass", .show = UpdateBattlePassActivityUI},
     {.type = Type::DailyChallenge, .screen = DailyActivityUI_UIView, .guideStep = "每日挑战第一步指引"},
     {.type = Type::DayOfWeek, .screen = DayOfWeekActivityUI_UIView,
      .time = "Text_InDayOfWeek", .show = UpdateDayOfWeekActivityUI, .motions = {"TuesdayIcon.t0", "ThursdayIcon.t0"}},
-    {.type = Type::EndlessTreasure, .screen = EndlessTreasureUI_UIView, .adPosition = "广告区无尽宝藏",
+    {.type = Type::EndlessTreasure, .screen = EndlessTreasureUI_UIView, .adPosition = AdArea::EndlessTreasure,
      .time = "Text_EndlessTreasureTime", .show = [](Button &b, Face f) { b.m_EndlessTreasureIcon.m_Ctrl_Festival.Select(f.theme); }},
     {.type = Type::ActivityDungeon, .screen = DungeonUI_UIView, .preview = DungeonPopUI_UIView,
      .time = "Text_InActivityDungeon", .show = [](Button &b, Face f) { b.m_ActivityDungeonIcon.m_DungeonType.Select(f.theme); }},
@@ -122,7 +123,7 @@ static const ActivityLook looks[] = {
     {.type = Type::ActivityFestival, .screen = ActivityFestivalUI_UIView,
      .time = "Text_InFes", .show = [](Button &b, Face f) { b.m_FestivalGiftIcon.m_FestivalType.Select(f.theme); },
      .tick = [](Button &b, Face f) { b.m_FestivalGiftIcon.m_OffTag.SetTitle(f.discount); }, .motions = {"FestivalGiftIcon.Ef_Jump"}},
-    {.type = Type::ActivityWatchAds, .screen = WatchAdsWin_UIView, .adPosition = "广告区看视频得金币",
+    {.type = Type::ActivityWatchAds, .screen = WatchAdsWin_UIView, .adPosition = AdArea::WatchAds,
      .time = "Text_InWatchAds", .tick = [](Button &b, Face f) { b.m_Text_Progress.SetText(CountOfLimit(f)); }},
     {.type = Type::ActivityPreroundBuff, .screen = PreroundBuffWin_UIView, .adPosition = "魔法增幅礼包",
      .time = "Text_PreBuff"},

@@ -1,7 +1,7 @@
 #include "ui/screens/home/HomeGuides.h"
 #include "engine/gui/Stage.h"
 
-// Who lies over whom
+// Sorting orders
 static constexpr int normal = 0, dark = 1, lifted = 2;
 
 static void Show(gui::Object &object, int order)

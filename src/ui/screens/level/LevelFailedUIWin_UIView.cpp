@@ -11,6 +11,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/SharedNames.h"
 #include "game/flow/GameController.h"
 #include "game/flow/Hud.h"
 #include "platform/ads/RewardedVideo.h"
@@ -196,7 +197,7 @@ bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
     PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     if(!wallet.CostGold(price))
     {
-        TipUI_UIView::Tip(GetLang("金币数不够"));
+        TipUI_UIView::Tip(GetLang(TextKey::NotEnoughCoins));
         GameEntry::UIController().NoGold(NoGoldFrom::Level);
         return false;
     }

@@ -220,7 +220,7 @@ void LevelSuccessUIWin_UIView::Finish()
         NextLevel();
 }
 
-// Who has just seen a video, or the level's ad before this window, is shown no other.
+// No ad follows a video, or the level's ad shown before this window.
 Task<> LevelSuccessUIWin_UIView::ContinueGame()
 {
     const InputLock lock(*this);

@@ -2,6 +2,7 @@
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_AcceptLivesItem.h"
 #include "ui/GuiGameStage/UI_AcceptLivesUIWin.h"
@@ -98,7 +99,7 @@ Task<> AcceptLivesUIWin_UIView::UseLife(Weak<UI_AcceptLivesItem> row, std::int64
     isUsing = true;
     const bool used = co_await GameEntry::Team().UseLife(helpId);
     if(!used)
-        Tip("使用失败提示");
+        Tip(TextKey::ActionFailed);
     else if(AtHome() && row)
     {
         Run(FlyLife(row->m_n3.Center(), row->m_n3.Width()));

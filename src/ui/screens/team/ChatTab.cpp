@@ -5,6 +5,7 @@
 #include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_ChatItem.h"
 #include "ui/screens/common/AnimationController.h"
@@ -151,7 +152,7 @@ void ChatTab::OnSubmitChat()
     if(chatString.find_first_not_of(' ') == std::string::npos)
         return;
     if(!GameEntry::UdpSocket().IsConnected)
-        return Tip("网络错误提示"); // the text stays for another try
+        return Tip(TextKey::NetworkError); // the text stays for another try
     GameEntry::UdpSocket().SendUdpMessage(UdpSocketManager::Chat, chatString);
     GameEntry::DataManager().AnalysisData.SaveTotalMessage();
     AnalysisHelper::TraceEventWithData("team_chat", {{"team_name", GameEntry::Team().MyTeamInfo.Name}, {"chat_content", chatString}});

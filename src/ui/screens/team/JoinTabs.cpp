@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_TeamItem.h"
 #include "ui/screens/team/TeamForm.h"
@@ -120,7 +121,7 @@ void CreateTab::OnClickCreateTeam()
     else if(TeamForm::Length(name) > nameLimit)
         Tip("公会名称长度不能超过15");
     else if(GameEntry::DataManager().PlayerGameData.GoldCnt < Price())
-        Tip("金币数不够");
+        Tip(TextKey::NotEnoughCoins);
     else if(creating.Done())
         creating = Create();
 }

@@ -2,6 +2,7 @@
 #include "data/config/GameConfig.h"
 #include "engine/base/Text.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/SharedNames.h"
 #include "ui/GuiGameStage/UI_MemberItem.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TipUI_UIView.h"
@@ -53,6 +54,6 @@ void TeamWidgets::TipFailure()
     case TeamManager::Refusal::LevelTooLow:
         return Tip("Your level is too low for this club");
     case TeamManager::Refusal::None:
-        return Tip("网络错误提示");
+        return Tip(TextKey::NetworkError);
     }
 }

@@ -1,5 +1,6 @@
 #include "activities/battle_pass/ServerActivityBattlePass.h"
 #include "data/player/AdData.h"
+#include "frame/SharedNames.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
@@ -45,7 +46,7 @@ static Task<> Show(PopupQueue &queue, ServerActivityBattlePass &pass)
     else
     {
         GameEntry::UIManager().OpenUI(pass.Data().hasPopWindow ? BattlePassActivityUI_UIView : BattlePassStartUI_UIView);
-        GameEntry::DataManager().AdData.TraceAdAdactivity(false, "广告区通行证");
+        GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::BattlePass);
     }
     co_await UntilChainClosed(queue, windows);
 }

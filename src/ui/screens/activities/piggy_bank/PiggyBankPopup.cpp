@@ -1,12 +1,13 @@
 #include "activities/piggy_bank/ActivityLittlePig.h"
 #include "data/player/AdData.h"
+#include "frame/SharedNames.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static bool IsDue(ActivityLittlePig &pig) { return pig.CanPopWindow(); }
 
 static Task<> Show(PopupQueue &queue, ActivityLittlePig &)
 {
-    GameEntry::DataManager().AdData.TraceAdAdactivity(false, "广告区小猪存钱罐");
+    GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::PiggyBank);
     return queue.ShowWindow(UISortingOrder::PiggyBankUIWin_UIView, 0);
 }
 

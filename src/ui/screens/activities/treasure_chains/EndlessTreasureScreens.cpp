@@ -2,6 +2,7 @@
 #include "data/player/AdData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiActivityEndlessTreasure/UI_EndlessTreasureUI.h"
@@ -30,7 +31,7 @@ public:
         events.Subscribe<EndlessTreasureWatchAdSuccessEventArg>(*this, &EndlessTreasureScreen::OnWatchAdSuccess);
         events.Subscribe<EndlessTreasureRewardAdSuccessEventArg>(*this, &EndlessTreasureScreen::OnWatchAdSuccess);
         if(layout == ChainView::Layout::Rows)
-            AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "无尽宝藏"}});
+            AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", OpenPosition::TreasureChain}});
     }
 
 private:
@@ -57,7 +58,7 @@ static bool IsDue(ActivityEndlessTreasure &chain) { return chain.AutoPopUp(); }
 
 static Task<> Show(PopupQueue &queue, ActivityEndlessTreasure &chain)
 {
-    GameEntry::DataManager().AdData.TraceAdAdactivity(false, "广告区无尽宝藏");
+    GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::EndlessTreasure);
     return queue.ShowWindow(*chain.GetOfferScreen());
 }
 

@@ -4,6 +4,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiActivityEndlessTreasureCommon/UI_TreasureNodeCom.h"
@@ -56,7 +57,7 @@ void NewTreasureUI_UIView::OnOpen()
     UpdateBySecond();
     GameEntry::Event().Subscribe<NewTreasureInPurchaseSuccessEventArg>(*this, &NewTreasureUI_UIView::OnInPurchaseSuccess);
     GameEntry::Event().Subscribe<NewTreasureRewardAdSuccessEventArg>(*this, &NewTreasureUI_UIView::OnRefreshRewardAdCount);
-    AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "无尽宝藏"}});
+    AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", OpenPosition::TreasureChain}});
     Run(CheckBoxReward());
 }
 

@@ -1,12 +1,13 @@
 #include "activities/video_coins/ActivityWatchAds.h"
 #include "data/player/AdData.h"
+#include "frame/SharedNames.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static bool IsDue(ActivityWatchAds &videos) { return videos.CanAutoPopUp(); }
 
 static Task<> Show(PopupQueue &queue, ActivityWatchAds &)
 {
-    GameEntry::DataManager().AdData.TraceAdAdactivity(false, "广告区看视频得金币");
+    GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::WatchAds);
     return queue.ShowWindow(UISortingOrder::WatchAdsWin_UIView);
 }
 

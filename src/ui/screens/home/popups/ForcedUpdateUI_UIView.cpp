@@ -8,7 +8,7 @@
 
 namespace
 {
-// Sends the player to the store for a newer version. Where the makers insist on it, this is the one window that cannot be closed.
+// Sends the player to the store for a newer version. If the update is mandatory, the window cannot be closed.
 class ForcedUpdateUI_UIView final : public ScreenOf<GuiGameStage::UI_ForcedUpdateUI>
 {
 public:

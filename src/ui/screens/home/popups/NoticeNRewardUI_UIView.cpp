@@ -11,7 +11,7 @@
 
 namespace
 {
-// What the makers have to say, in their own words, and the gift that may come with it. Its one button takes both.
+// Shows an announcement from the server, untranslated. Its button closes it and claims the gift, if there is one.
 class NoticeNRewardUI_UIView final : public ScreenOf<GuiGameStage::UI_NoticeNRewardUI>
 {
 public:

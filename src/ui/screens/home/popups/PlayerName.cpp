@@ -3,6 +3,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/SharedNames.h"
 #include "net/NetManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
@@ -32,7 +33,7 @@ void PlayerName::Upload(const std::string &name, std::function<void(bool)> answe
         if(stored)
             RenameSuccess();
         else
-            Tip("网络错误提示");
+            Tip(TextKey::NetworkError);
     };
     GameEntry::NetManager().AsyncUploadPlayerName(onReply, name);
 }

@@ -78,20 +78,20 @@ void FreeCoinWin_UIView::OnWatchVideoCallback()
     Close();
 }
 
-// Who came by the plus of the coins was not short of any, and is not counted so.
+// A player who came through the coin counter's plus button is not reported as short of coins.
 void FreeCoinWin_UIView::GoOn() const
 {
-    UIController &ways = GameEntry::UIController();
+    UIController &uiController = GameEntry::UIController();
     if(isWatch)
     {
         if(fromScene != NoGoldFrom::Lives)
             return;
-        ways.OpenHpWinUI();
+        uiController.OpenHpWinUI();
         if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::PurchaseLivesUIWin_UIView)) // they have come back during the video
-            ways.ReturnToRetry();
+            uiController.ReturnToRetry();
     }
     else if(fromScene != NoGoldFrom::Home)
-        ways.JumpToShopUI();
+        uiController.JumpToShopUI();
     else if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
         home->GoToPage(MainMenu_UIView::Shop);
 }

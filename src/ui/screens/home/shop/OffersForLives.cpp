@@ -2,6 +2,7 @@
 #include "data/player/AdData.h"
 #include "data/player/DataManager.h"
 #include "data/ports/ActivityAnswers.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 
 namespace
@@ -15,7 +16,7 @@ struct Offer
 }
 
 static constexpr int afterDefeat = 4, unasked = 1;
-static constexpr Offer endlessTreasure = {.seller = ActivityType::EndlessTreasure, .adPosition = "广告区无尽宝藏"};
+static constexpr Offer endlessTreasure = {.seller = ActivityType::EndlessTreasure, .adPosition = AdArea::EndlessTreasure};
 static constexpr Offer offers[] = {
     {ActivityType::NewPlayerBundle, afterDefeat},
     {ActivityType::LimitedGifts, unasked},

@@ -7,6 +7,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "team/TeamManager.h"
@@ -57,14 +58,14 @@ void PurchaseLivesUIWin_UIView::CloseUIS()
 
 void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
 {
-    UIController &ways = GameEntry::UIController();
+    UIController &uiController = GameEntry::UIController();
     Close();
     if(Lives().hp >= Lives().hpMax || Lives().IsInfiniteHP()) // meanwhile
-        return ways.ReturnToRetry();
+        return uiController.ReturnToRetry();
     PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     if(!wallet.CostGold(GameConfig::RefillHpGoldCost))
     {
-        ways.NoGold(NoGoldFrom::Lives);
+        uiController.NoGold(NoGoldFrom::Lives);
         return CloseUIS();
     }
     Lives().RefillHpToFull();
@@ -72,14 +73,14 @@ void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
     GameEntry::Event().Fire(GoldUpdateEventArg());
     AnalysisHelper::TraceEventWithData(
         "coin_consume", {{"change_reason", "购买体力"}, {"change_amount", GameConfig::RefillHpGoldCost}, {"amount_after", wallet.GoldCnt}});
-    ways.ReturnToRetry();
+    uiController.ReturnToRetry();
 }
 
 static Task<> UseLife(std::int64_t helpId)
 {
     const bool used = co_await GameEntry::Team().UseLife(helpId);
     if(!used)
-        TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization("使用失败提示"));
+        TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization(TextKey::ActionFailed));
     GameEntry::UIController().ReturnToRetry(); // also without the life: an ended level is never left without a window
 }
 
