@@ -83,7 +83,6 @@ struct StreakQuestion final : ScreenOf<GuiGameStage::UI_WinStreakTipUI>
     void OnOpen(const StreakLeaveUIData &given) { data = given; }
     StreakLeaveUIData data;
 };
-const Screen<StreakQuestion> streakQuestion(UISortingOrder::StreakLeaveUI_UIView);
 
 // Into a level of each mode and out again, by the buttons that the player has.
 struct WaysOutTest : PlayTest, Trackable
@@ -490,6 +489,7 @@ TEST_F(WaysOutTest, ARetryWaitsForALife)
 
 TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)
 {
+    const Screen<StreakQuestion> standIn(UISortingOrder::StreakLeaveUI_UIView); // replaces the real screen
     const auto asked = [] {
         const StreakLeaveUIData answers = GameEntry::UIManager().GetShowingUI<StreakQuestion>()->data;
         GameEntry::UIManager().CloseUI(UISortingOrder::StreakLeaveUI_UIView);

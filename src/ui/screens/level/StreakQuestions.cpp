@@ -1,22 +1,45 @@
 #include "ui/screens/level/StreakQuestions.h"
 #include "data/player/DataManager.h"
 #include "data/ports/ActivityAnswers.h"
+#include "engine/gui/Component.h"
+#include "engine/gui/Stage.h"
+#include "engine/gui/Transition.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
+
+// The window keeps the level paused until the question has taken over.
+static Task<> AskAboutTheFall(UISortingOrder window, StreakClimbFailedUIPramData climb)
+{
+    const gui::InputLock lock;
+    UIManager &ui = GameEntry::UIManager();
+    const char *name = window == UISortingOrder::PauseUIWin_UIView ? "CloseTr" : "MyClose";
+    gui::Transition &closing = *ui.GetShowingUI(window)->GetRootGcom()->FindTransition(name);
+    closing.Play();
+    co_await Seconds(closing.Length());
+    if(!ui.GetShowingUI(window))
+        co_return;
+    const bool isAsked = ui.OpenUI(UISortingOrder::StreakClimbFailedUI_UIView, climb);
+    ui.HideUI(window);
+    if(!isAsked)
+        ui.ShowUI(window);
+}
 
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb)
 {
     const ActivityAnswers &activities = *GameEntry::DataManager().activities;
     UIManager &ui = GameEntry::UIManager();
     leave.StreakLeavelType = activities.GetStreakLeaveType();
-    if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal)
+    if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal || !ui.GetShowingUI(window))
         return false;
-    const BaseUIView *question = nullptr;
     if(leave.StreakLeavelType != StreakLeavelType::None)
-        question = ui.OpenUI(UISortingOrder::StreakLeaveUI_UIView, leave);
-    else if(activities.FallsFromTower())
-        question = ui.OpenUI(UISortingOrder::StreakClimbFailedUI_UIView, climb);
-    if(question)
+    {
+        if(!ui.OpenUI(UISortingOrder::StreakLeaveUI_UIView, leave))
+            return false;
         ui.HideUI(window);
-    return question;
+        return true;
+    }
+    if(!activities.FallsFromTower())
+        return false;
+    GameEntry::Run(AskAboutTheFall(window, climb));
+    return true;
 }

@@ -21,5 +21,5 @@ struct StreakClimbFailedUIPramData
     std::function<void()> LeaveCallback, RestartCallback, FinalQuitCallback;
 };
 
-// Returns true if a question opened; `window` is hidden meanwhile. Returns false if no streak is at stake.
+// Returns true if a question opens; `window` is hidden meanwhile. Returns false if no streak is at stake.
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb);
