@@ -1,0 +1,288 @@
+#include "activities/streak_climb/ActivityStreakClimb.h"
+#include "activities/streak_rank/ActivityStreakRank.h"
+#include "data/player/PlayerGameData.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/gui/List.h"
+#include "engine/gui/Text.h"
+#include "frame/PlayerSettingComponent.h"
+#include "tests/support/LiveGame.h"
+#include "tests/support/PlayTest.h"
+#include "tools/play/WindowCloser.h"
+
+using enum UISortingOrder;
+
+static ActivityStreakClimb &Tower() { return GameEntry::DataManager().Get<ActivityStreakClimb>(); }
+static ActivityStreakRank &Cup() { return GameEntry::DataManager().Get<ActivityStreakRank>(); }
+static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
+static int CoinsIn(int rewardSet) { return GameEntry::ConfigManager().rewardSetInfoDic[rewardSet].GoldCnt; }
+
+namespace
+{
+struct StreakScreens : PlayTest
+{
+    StreakScreens(int day, int level)
+        : PlayTest({.level = level,
+                    .now = LiveGame::newYear + day * 86400 - 43200,
+                    .services = "store=yes",
+                    .activities = {ActivityType::ActivityStreakClimb, ActivityType::StreakRank}})
+    {
+    }
+
+    std::string Words(UISortingOrder screen, const std::string &path) { return static_cast<gui::Text &>(Part(screen, path)).GetText(); }
+    void Await(UISortingOrder screen)
+    {
+        ASSERT_TRUE(WaitFor([&] { return Shows(screen); })) << int(screen);
+        game.Pass(0.5);
+    }
+    void AskToLeave(const char *button = "PauseCom.Btn_QuitConfirm")
+    {
+        Press(GameStageUI_UIView, "PauseBtn");
+        game.Pass(0.5);
+        Press(PauseUIWin_UIView, "PauseCom.Btn_Quit");
+        game.Pass(0.5);
+        Press(PauseUIWin_UIView, button);
+        game.Pass(0.7);
+    }
+    void FailAndGiveUp()
+    {
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+        FailLevel();
+        GiveUp();
+    }
+    void GiveUp()
+    {
+        Await(LevelFailedUIWin_UIView);
+        game.Pass(1.2);
+        Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
+        game.Pass(0.7);
+    }
+};
+
+struct TowerScreens : StreakScreens
+{
+    explicit TowerScreens(int level = 21) : StreakScreens(16, level) {}
+
+    void AwaitLanding()
+    {
+        Await(StreakClimbUI_UIView);
+        ASSERT_TRUE(WaitFor([&] { return PlaceToTap(Part(StreakClimbUI_UIView, "Btn_Close")).has_value(); }));
+        game.Pass(0.5);
+    }
+    void StartOnFloor(int floor)
+    {
+        ASSERT_TRUE(game.Start());
+        Tower().AddStreakCnt(floor - 1);
+        ReturnHome();
+        Tower().PopWindow();
+        ReturnHome();
+    }
+};
+
+struct LockedTower : TowerScreens
+{
+    LockedTower() : TowerScreens(15) {}
+};
+
+struct CupScreens : StreakScreens
+{
+    CupScreens() : StreakScreens(8, 51) {}
+
+    void WinTheCup()
+    {
+        Cup().PlayerList[std::size_t(Cup().PlayerId - 1)].Value = 9000;
+        game.device.Pass(4 * 86400);
+        ASSERT_TRUE(WaitFor([] { return Cup().FinishRewardId != 0; }));
+    }
+};
+}
+
+TEST_F(TowerScreens, APlayerClimbsStaysFallsAndReachesTheTop)
+{
+    ASSERT_TRUE(game.Start());
+    Await(StreakClimbUI_UIView);
+    hand.TakePicture("tower-top");
+    EXPECT_TRUE(Part(StreakClimbUI_UIView, "RewardBubble").OnScreen());
+    EXPECT_FALSE(Part(StreakClimbUI_UIView, "Btn_Close").OnScreen());
+    AwaitLanding();
+    hand.TakePicture("tower-ground");
+    Press(StreakClimbUI_UIView, "Btn_Play");
+    Await(GainUI_UIView);
+
+    WinLevel(StreakClimbUI_UIView);
+    Await(OpenChestUI_UIView);
+    EXPECT_EQ(Tower().GetListOfRewardClaimedLevel(), std::vector{2});
+    ReturnHome();
+    WinLevel();
+    Tower().AddStreakCnt(1);
+    Tower().PopWindow();
+    AwaitLanding();
+    hand.TakePicture("tower-climbed");
+    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Floor 4");
+
+    player.EnterNextLevel();
+    AskToLeave();
+    hand.TakePicture("tower-leave");
+    EXPECT_FALSE(Levels().CanPropClick());
+    EXPECT_EQ(Words(StreakLeaveUI_UIView, "Text_StreakClimbWarning"), "You will drop to floor 2!");
+    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_Close");
+    game.Pass(0.5);
+    EXPECT_TRUE(Levels().CanPropClick());
+    EXPECT_EQ(Tower().CurrentProgress, 4);
+
+    FailAndGiveUp();
+    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_GiveUp");
+    AwaitLanding();
+    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Floor 2");
+    ReturnHome();
+
+    int coins = Coins();
+    Tower().AddStreakCnt(18);
+    for(const Activity_StreakClimbInfo &chest : Tower().GetActivityInfoWithRewardNeedRecieve())
+        coins += CoinsIn(chest.RewardSetID);
+    Tower().PopWindow();
+    game.Pass(3);
+    hand.TakePicture("tower-flight");
+    Await(OpenChestUI_UIView);
+    ReturnHome();
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_FALSE(Tower().ActivityCanShow());
+    EXPECT_FALSE(Tower().IsUIPoping());
+}
+
+TEST_F(TowerScreens, ATowerTooShortToScrollOrWithoutFloorsTakesInput)
+{
+    StartOnFloor(1);
+    for(const int top : {2, 1, 0})
+    {
+        auto &floors = GameEntry::ConfigManager().activity_StreakClimbInfo.Change();
+        floors = {};
+        floors[1] = {1, 1, top, 1080, "1"};
+        Tower().InitActivity();
+        if(top == 1)
+            Tower().SetRewardStatus(1, true);
+        GameEntry::UIManager().OpenUI(StreakClimbUI_UIView);
+        AwaitLanding();
+        Press(StreakClimbUI_UIView, "Btn_Close");
+        game.Pass(0.5);
+        EXPECT_FALSE(Shows(StreakClimbUI_UIView)) << top;
+    }
+}
+
+TEST_F(TowerScreens, TheQuestionWithOffersHoldsTheLevelAndReturnsToWhereItCameFrom)
+{
+    struct OnlyFalls : ActivityAnswers
+    {
+        bool FallsFromTower() const override { return true; }
+        std::vector<LevelOffer> GetLevelOffers() const override { return {{.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 640}}; }
+    };
+    static OnlyFalls answers;
+    StartOnFloor(19);
+    player.EnterNextLevel();
+    const auto real = std::exchange(GameEntry::DataManager().activities, &answers);
+
+    AskToLeave();
+    hand.TakePicture("tower-quit");
+    EXPECT_TRUE(Part(StreakClimbFailedUI_UIView, "StreakClimbUI.Com_Box").OnScreen());
+    EXPECT_FALSE(Shows(PauseUIWin_UIView));
+    EXPECT_FALSE(Levels().CanPropClick());
+    EXPECT_EQ(Words(StreakClimbFailedUI_UIView, "StreakClimbUI.Climb.Jewel_0.Text_Index"), "17");
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_Stay");
+    game.Pass(0.5);
+    EXPECT_TRUE(Levels().CanPropClick());
+
+    FailAndGiveUp();
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_Stay");
+    GiveUp();
+    EXPECT_EQ(Tower().CurrentProgress, 19);
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");
+    Await(GainUI_UIView);
+    EXPECT_EQ(Tower().CurrentProgress, 14);
+    GameEntry::DataManager().activities = real;
+}
+
+TEST_F(LockedTower, ThePreviewNamesItsLevelAndClosesByItsMask)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome();
+    Tower().SelectOpenUI();
+    Await(PreviewStreakClimbUI_UIView);
+    hand.TakePicture("tower-preview");
+    EXPECT_EQ(Words(PreviewStreakClimbUI_UIView, "PreviewStreakClimbCom.Text_TipPreview"), "Opens at level 16");
+    hand.Tap({540, 1800});
+    game.Pass(0.5);
+    EXPECT_FALSE(Tower().IsUIPoping());
+}
+
+TEST_F(CupScreens, APlayerJoinsKeepsTheStreakForCoinsAndIsPaidOnce)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome(StreakRankOpenUI_UIView);
+    game.Pass(0.5);
+    hand.TakePicture("cup-start");
+    Press(StreakRankOpenUI_UIView, "Com_StreakRankOpen.Btn_Tip");
+    game.Pass(1);
+    hand.TakePicture("cup-rules");
+    hand.Tap({540, 1800});
+    game.Pass(0.5);
+    Press(StreakRankOpenUI_UIView, "Com_StreakRankOpen.Btn_Go");
+    WinLevel();
+    EXPECT_EQ(Cup().ShowAddProgress, 0);
+
+    Cup().SelectOpenUI();
+    Await(StreakRankUI_UIView);
+    EXPECT_EQ(Words(StreakRankUI_UIView, "Com_StreakRank.Com_Self.Text_Score"), "10");
+    hand.Tap(*static_cast<gui::List &>(Part(StreakRankUI_UIView, "Com_StreakRank.List_Rank")).RowAt(3)->Find("Ldr_Box"));
+    game.Pass(0.5);
+    EXPECT_TRUE(Part(StreakRankUI_UIView, "RewardBubble").OnScreen());
+    hand.TakePicture("cup-board");
+
+    player.EnterNextLevel();
+    GameEntry::DataManager().PlayerGameData.CostGold(Coins());
+    FailAndGiveUp();
+    hand.TakePicture("cup-leave");
+    Press(StreakLeaveUI_UIView, "Com_StreakRankLeave.Btn_PlayOn");
+    Await(FreeCoinWin_UIView);
+    GameEntry::DataManager().PlayerGameData.AddGold(1000);
+    GameEntry::UIManager().CloseUI(FreeCoinWin_UIView);
+    game.Pass(1);
+    Press(StreakLeaveUI_UIView, "Com_StreakRankLeave.Btn_PlayOn");
+    Press(StreakLeaveUI_UIView, "Com_StreakRankLeave.Btn_PlayOn");
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick() && !Shows(StreakLeaveUI_UIView); }));
+    EXPECT_EQ(Coins(), 940);
+    EXPECT_EQ(Cup().GetPlayerWinStreakCount(), 1);
+
+    game.Pass(1);
+    AskToLeave();
+    Press(StreakLeaveUI_UIView, "Com_StreakRankLeave.Btn_Leave");
+    game.Pass(1);
+    EXPECT_EQ(Cup().GetPlayerWinStreakCount(), 0);
+    WinTheCup();
+    ReturnHome(StreakRankFinishUI_UIView);
+    game.Pass(0.5);
+    hand.TakePicture("cup-result");
+    const int coins = Coins() + CoinsIn(Cup().FinishRewardId);
+    Press(StreakRankFinishUI_UIView, "Com_StreakRankFinish.Btn_Claim");
+    Await(OpenChestUI_UIView);
+    ReturnHome();
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_FALSE(Cup().ActivityCanShow());
+}
+
+TEST_F(CupScreens, TheBoardClosesWhenThePeriodEndsAndTheButtonLeadsToThePrize)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome();
+    Cup().InitActivity();
+    Cup().SelectOpenUI();
+    Await(StreakRankUI_UIView);
+    WinTheCup();
+    ASSERT_TRUE(WaitFor([&] { return !Shows(StreakRankUI_UIView); }));
+    const int prize = CoinsIn(Cup().FinishRewardId);
+    Cup().SelectOpenUI();
+    Await(StreakRankFinishUI_UIView);
+    const int coins = Coins();
+    hand.Tap({540, 1850});
+    EXPECT_EQ(Coins(), coins + prize);
+    Await(OpenChestUI_UIView);
+    EXPECT_EQ(Cup().FinishRewardId, 0);
+}
