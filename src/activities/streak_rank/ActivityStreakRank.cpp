@@ -166,7 +166,10 @@ int ActivityStreakRank::GetPlayerRankIndex() const
 }
 
 int ActivityStreakRank::GetPlayerRank() const { return !ActivityCanOpen() ? -1 : HasJoined() ? GetPlayerRankIndex() + 1 : 0; }
-int ActivityStreakRank::GetPlayerWinStreakCount() const { return !ActivityCanOpen() ? -1 : HasJoined() ? GetPlayerInfo().WinStreakCount : 0; }
+int ActivityStreakRank::GetPlayerWinStreakCount() const
+{
+    return !ActivityCanOpen() ? -1 : HasJoined() ? GetPlayerInfo().WinStreakCount : 0;
+}
 
 // ---- the prize ----
 

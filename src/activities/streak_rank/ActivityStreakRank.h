@@ -11,8 +11,8 @@ struct ActivityStreakRankPlayer
 {
     int Id = 0;
     std::string Name;
-    int BadgeId = 0; // of a club, from 1; 0: none
-    int Value = 0;   // the score
+    int BadgeId = 0;                                 // of a club, from 1; 0: none
+    int Value = 0;                                   // the score
     int WinStreakCount = 0, LasetWinStreakCount = 0; // now, and before the last level
     int Weight = 0;                                  // how often this rival plays
     std::int64_t UpdateTimeStamp = 0;                // when this rival ends a level; 0: not playing
@@ -50,8 +50,8 @@ public:
     std::vector<int> SortedPlayerIdList; // best first
     int RandomizedCount = 0;             // cycles started since joining
     int PlayerId = 0;
-    std::int64_t OpenActivityTimeStamp = 0; // when the player joined
-    std::int64_t LastStreakRankPopTime = 0; // 0 until the player has been invited once
+    std::int64_t OpenActivityTimeStamp = 0;         // when the player joined
+    std::int64_t LastStreakRankPopTime = 0;         // 0 until the player has been invited once
     int RewardGroupIndex = 0, ConfigGroupIndex = 0; // which entry of the tables' lists this run uses
     int FinishRewardId = 0;                         // the reward set that waits to be claimed
     int ShowAddProgress = 0;                        // points that the home button has not shown

@@ -50,7 +50,8 @@ void ActivityStreakRank::AddEntrants()
         if(id != PlayerId)
         {
             const Activity_StreakRankInfo &row = tables.activity_StreakRankInfoDic[id];
-            player.Value = random.Range(EntryOrLast(row.InitMinValue, ConfigGroupIndex), EntryOrLast(row.InitMaxValue, ConfigGroupIndex) + 1);
+            player.Value =
+                random.Range(EntryOrLast(row.InitMinValue, ConfigGroupIndex), EntryOrLast(row.InitMaxValue, ConfigGroupIndex) + 1);
             player.Weight = EntryOrLast(row.Weight, ConfigGroupIndex);
             player.Name = names.empty() ? "?" : names[std::size_t(id) % names.size()];
             player.BadgeId = random.Chance(0.8f) ? random.Range(1, 51) : 0;

@@ -102,8 +102,9 @@ TEST_F(StreakTower, WithoutASeasonItHides)
 TEST(StreakRecords, DamageIsRepairedOnLoading)
 {
     LiveGame live(On(towerDay), [](PlayerGame &game) {
-        game.preferences.SetText("ActivityStreakClimb",
-                                 R"({"ActivityEndTime":1768780800,"CurrentProgress":999,"ShowingProgress":-4,"RewardStatusDic":{"77":true}})");
+        game.preferences.SetText(
+            "ActivityStreakClimb",
+            R"({"ActivityEndTime":1768780800,"CurrentProgress":999,"ShowingProgress":-4,"RewardStatusDic":{"77":true}})");
         game.preferences.SetText("ActivityStreakRank", R"({"OpenActivityTimeStamp":5,"PlayerId":70,"PlayerList":[{"Id":1}]})");
     });
     EXPECT_EQ(Tower().CurrentProgress, 20);

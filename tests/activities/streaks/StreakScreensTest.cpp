@@ -173,7 +173,10 @@ TEST_F(TowerScreens, TheQuestionWithOffersHoldsTheLevelAndReturnsToWhereItCameFr
     struct OnlyFalls : ActivityAnswers
     {
         bool FallsFromTower() const override { return true; }
-        std::vector<LevelOffer> GetLevelOffers() const override { return {{.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 640}}; }
+        std::vector<LevelOffer> GetLevelOffers() const override
+        {
+            return {{.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 640}};
+        }
     };
     static OnlyFalls answers;
     StartOnFloor(19);

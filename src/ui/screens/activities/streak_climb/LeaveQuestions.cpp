@@ -1,10 +1,10 @@
 #include "activities/streak_rank/ActivityStreakRank.h"
+#include "data/config/GameConfigData.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
 #include "frame/ui/ScreenOf.h"
-#include "data/config/GameConfigData.h"
 #include "game/flow/GameController.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
@@ -111,7 +111,8 @@ static void ShowWarning(gui::Object &text)
 
 static void TraceStreak(const char *event, const ActivityStreakRank &cup)
 {
-    AnalysisHelper::TraceEventWithData(event, {{"streakrank_level", cup.GetPlayerWinStreakCount()}, {"streakrank_rank", cup.GetPlayerRank()}});
+    AnalysisHelper::TraceEventWithData(event,
+                                       {{"streakrank_level", cup.GetPlayerWinStreakCount()}, {"streakrank_rank", cup.GetPlayerRank()}});
 }
 
 void StreakLeaveUI_UIView::OnOpen(const StreakLeaveUIData &data)

@@ -153,7 +153,10 @@ void StreakRankOpenUI_UIView::OnOpen()
     UpdateBySecond();
 }
 
-void StreakRankOpenUI_UIView::UpdateBySecond() { ui().m_Com_StreakRankOpen.m_TimeText.SetTitle(ActivityLook::TimeLeft(Cup().Face().endTime)); }
+void StreakRankOpenUI_UIView::UpdateBySecond()
+{
+    ui().m_Com_StreakRankOpen.m_TimeText.SetTitle(ActivityLook::TimeLeft(Cup().Face().endTime));
+}
 
 // The player joins by winning the next level.
 void StreakRankOpenUI_UIView::OnClickGo()
