@@ -1,6 +1,6 @@
 #pragma once
 
-// The addresses of the club, lives and ranking requests, below the game server's root.
+// The addresses of the club, lives, ranking and treasure requests, below the game server's root.
 namespace GameUrl
 {
 inline constexpr const char *MyTeam = "/club/detail";
@@ -24,4 +24,7 @@ inline constexpr const char *PlayerRank = "/rank/player";
 inline constexpr const char *TeamRank = "/rank/club";
 inline constexpr const char *SeasonRank = "/rank/season";
 inline constexpr const char *SeasonsRank = "/rank/seasons";
+
+inline constexpr const char *Treasure = "/event/treasure";
+inline constexpr const char *TreasureReward = "/event/treasure/reward";
 }

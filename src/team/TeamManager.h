@@ -59,6 +59,8 @@ public:
     private:
         Weak<TeamManager> team;
     };
+    // For a request that is repeated until it is answered: shows the overlay for a few seconds at most, then sets the outcome to false.
+    static Task<> WaitWithOverlay(Outcome outcome);
 
     // ---- clubs ----
 

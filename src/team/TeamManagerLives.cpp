@@ -19,7 +19,7 @@
 // Lives of rewards that reached neither the server nor the player, whose lives were full. Claimed after the next login.
 static constexpr PlayerSetting<int> owedLives{"LivesOwedToBank"};
 static constexpr int maxOwedLives = 100;
-static constexpr double useLifeTimeOut = 8; // seconds that a caller waits while the request is repeated
+static constexpr double repeatTimeOut = 8; // seconds that a caller waits while the request is repeated
 
 static Task<bool> Accepted() { co_return true; }
 
@@ -108,10 +108,10 @@ static Task<> Arrival(TeamManager::Outcome outcome)
         co_await NextFrame();
 }
 
-static Task<> WaitWithOverlay(TeamManager::Outcome outcome)
+Task<> TeamManager::WaitWithOverlay(Outcome outcome)
 {
-    const TeamManager::WaitOverlay overlay(GameEntry::NetManager().HasServer());
-    co_await Within(useLifeTimeOut, Arrival(outcome));
+    const WaitOverlay overlay(GameEntry::NetManager().HasServer());
+    co_await Within(repeatTimeOut, Arrival(outcome));
     outcome.Set(false); // only the first value counts
 }
 

@@ -38,7 +38,7 @@ struct EmbeddedServer
 };
 
 // The whole game against the real server. The server's clock follows the game's, and every frame waits for the replies to the requests
-// before it, so a test needs no real-time waits: game.Pass and WaitFor are enough. (Faults::Kind::Silent would therefore stall it.)
+// before it, so a test needs no real-time waits: game.Pass and WaitFor are enough.
 //
 //   struct RaceTest : ServerPlayTest
 //   {
@@ -78,13 +78,16 @@ struct ServerPlayTest : EmbeddedServer, PlayTest
     }
     bool Restart() { return RestartAt(game.device.utc + 60); }
 
+    bool waitsForReplies = true; // Switch it off around Faults::Kind::Silent, which would stall every frame.
+
 private:
     void KeepInStep()
     {
         const auto synchronise = [this](float) {
             if(server)
                 server->SetTime(std::int64_t(game.device.utc));
-            GameEntry::NetManager().WaitForReplies();
+            if(waitsForReplies)
+                GameEntry::NetManager().WaitForReplies();
         };
         synchronise(0);
         game.app.stepped.Add(this, synchronise);

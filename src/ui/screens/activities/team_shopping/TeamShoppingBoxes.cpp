@@ -1,0 +1,22 @@
+#include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
+#include "activities/team_shopping/ServerActivityTeamShopping.h"
+#include "engine/base/Log.h"
+#include "frame/ui/UIManager.h"
+#include "ui/screens/home/chests/OpenedChest.h"
+#include "ui/screens/team/TeamWidgets.h"
+
+Task<> ClaimTeamShoppingBoxes(std::vector<int> indexes)
+{
+    const bool claimed = co_await TeamShopping().GetTreasureRewardInfo(indexes);
+    Log::Info("Get TreasureRewardInfo {0}", claimed ? "Success" : "Failed");
+    if(!claimed)
+        TeamWidgets::Tip("网络错误提示");
+}
+
+Task<> ShowPaidTeamShoppingBoxes()
+{
+    constexpr UISortingOrder chest = UISortingOrder::OpenChestUI_UIView;
+    for(const auto &box : std::exchange(TeamShopping().unshownBoxes, {}))
+        GameEntry::UIManager().OpenUI(chest, OpenedChest{.rewardId = box.rewardId, .chestType = ChestType::Club + box.index});
+    return Until([] { return !GameEntry::UIManager().GetShowingUI(chest); });
+}
