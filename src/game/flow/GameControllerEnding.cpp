@@ -34,6 +34,7 @@ Task<> GameController::CheckGameOver()
         co_return;
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // opened while the last goods flew
+    GameEntry::UIManager().CloseUI(UISortingOrder::ActInsPauseUIWin_UIView);
     if(!level->IsWon())
     {
         Lose();

@@ -26,17 +26,21 @@ static void OnKey(HomePage &home, int key)
 }
 
 // The page is a new one after each level.
-static Task<> ShowLevelField()
+static Task<> ShowDeveloperControls()
 {
     for(;; co_await NextFrame())
+    {
         if(HomePage *home = Home())
         {
             home->page.m_LevelIDField.SetVisible(true);
             home->page.m_InputField_LevelID.SetVisible(true);
         }
+        if(const BaseUIView *map = GameEntry::UIManager().GetShowingUI(UISortingOrder::ActivityInstanceUI_UIView))
+            map->GetRootGcom()->Find("Btn_Test")->SetVisible(true); // passes the current level
+    }
 }
 
-HomeCheats::HomeCheats(App &app) : app(app), showingField(ShowLevelField())
+HomeCheats::HomeCheats(App &app) : app(app), showingField(ShowDeveloperControls())
 {
     app.input.Add(this, [](const InputEvent &event) {
         if(HomePage *home = event.kind == InputEvent::Kind::KeyDown ? Home() : nullptr)

@@ -79,7 +79,8 @@ void WindowCloser::TryToClose(UISortingOrder window)
         if(const auto place = PlaceToTap(object); place && !std::ranges::count(places, *place))
             places.push_back(*place);
     };
-    for(const char *word : {"giveup", "quit", "leave", "close", "cancel", "back", "return", "continue", "okbtn", "claim", "receive"})
+    for(const char *word :
+        {"giveup", "quit", "leave", "close", "cancel", "back", "btn_home", "return", "continue", "okbtn", "claim", "receive"})
         for(const gui::Object *object : objects)
             if(IsNamed(*object, word) && IsButton(*object))
                 add(*object);

@@ -159,7 +159,11 @@ struct WaysOutTest : PlayTest, Trackable
         Press(UISortingOrder::GameStageUI_UIView, "PauseBtn");
         game.Pass(0.5);
         Press(pause, "PauseCom.Btn_Quit");
-        game.Pass(0.5);
+        game.Pass(0.7);
+    }
+    void ConfirmLeaving()
+    {
+        Press(Levels().GetCurentGameMode() == instance ? UISortingOrder::ActInsPauseUIWin_UIView : pause, "PauseCom.Btn_QuitConfirm");
     }
 
     // What was reported since the last call, by the names of the events; `last` keeps what each said.
@@ -239,7 +243,7 @@ TEST_P(JourneyTest, EndsAtHomeAndIsCountedOnce)
         break;
     case Way::Quit:
         AskToLeave();
-        Press(pause, "PauseCom.Btn_QuitConfirm");
+        ConfirmLeaving();
         break;
     case Way::Retry:
         AskToLeave();
@@ -328,7 +332,7 @@ TEST_F(WaysOutTest, EveryFailureGoesOnInEveryMode)
         EXPECT_EQ(hosts.told, "");
         AskToLeave();
         hand.TakePicture(Format("leave-mode-{0}", mode));
-        Press(pause, "PauseCom.Btn_QuitConfirm");
+        ConfirmLeaving();
         ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
         Reports();
     }

@@ -52,6 +52,11 @@ void PauseUIWin_UIView::ShowSwitches()
 
 Task<> PauseUIWin_UIView::OnClickQuit()
 {
+    if(GameEntry::GameController().GetCurentGameMode() == GameMode::instance)
+    {
+        GoAway([] { GameEntry::UIManager().OpenUI(UISortingOrder::ActInsPauseUIWin_UIView); });
+        co_return;
+    }
     const InputLock lock(*this);
     auto &window = ui().m_PauseCom;
     co_await window.m_WinClose.Played();

@@ -1,0 +1,312 @@
+#include "activities/instance/ServerActivityInstance.h"
+#include "activities/core/ActivityManager.h"
+#include "activities/core/Registry.h"
+#include "data/config/ConfigManager.h"
+#include "data/player/Clamp.h"
+#include "data/player/Countdown.h"
+#include "data/player/RewardGetData.h"
+#include "data/tables/Activity_InstanceAdmInfo.h"
+#include "data/tables/Activity_InstanceLvlInfo.h"
+#include "data/tables/InstanceLevel.h"
+#include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
+#include "frame/ui/UIManager.h"
+#include "platform/analytics/AnalysisHelper.h"
+#include <algorithm>
+
+static const RegisterActivity<ServerActivityInstance> activity(LoadOrder::Instance);
+
+static constexpr int autoPopInterval = 1200; // seconds
+static constexpr PlayerSettingEnum::Text unpaidChestKey{"InstanceUnpaidChest", PlayerSettingEnum::StringNew};
+
+template <class T> static T ValueOf(const std::map<int, T> &byLevel, int level)
+{
+    const auto entry = byLevel.find(level);
+    return entry == byLevel.end() ? T() : entry->second;
+}
+
+static InstanceChest UnpaidChest()
+{
+    InstanceChest chest;
+    ReadJson(unpaidChestKey, chest);
+    return chest;
+}
+
+// ---- the record ----
+
+void ActivityInstanceServerData::Clamp()
+{
+    ClampCount(levelPassed, TicketsCount);
+    currentLevel = std::clamp(currentLevel, std::max(levelPassed, 1), levelPassed + 1);
+    currentShowingLevel = std::clamp(currentShowingLevel, 1, currentLevel);
+    for(auto &[level, tries] : TryTimesByLevel)
+        ClampCount(tries);
+    for(auto &[level, difficulty] : TryDifficultyByLevel)
+        difficulty = difficulty != 0;
+}
+
+const PlayerSetting<std::string> &ServerActivityInstance::SaveKey() const { return PlayerSettingEnum::ServerActivityInstance; }
+
+void ServerActivityInstance::MergeOldData()
+{
+    if(!GameEntry::ActivityManager().Current(GetActivityType()))
+        return;
+    ActivityInstanceData old;
+    if(!ReadJson(PlayerSettingEnum::ActivityInstance, old))
+        return Log::Debug("ActivityInstance's old data is null");
+    static_cast<ActivityInstanceData &>(Data()) = old;
+    Data().opening = true;
+    Data().Clamp();
+    SaveToLocal();
+    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ActivityInstance);
+}
+
+// ---- opening and ending ----
+
+bool ServerActivityInstance::ActivityCanInit() const
+{
+    if(!ServerActivity::ActivityCanInit())
+        return false;
+    if(!ActivityDataLegal())
+        Log::Warning("大副本：无效的分组信息");
+    return ActivityDataLegal();
+}
+
+bool ServerActivityInstance::ActivityCanShow() const { return ServerActivity::ActivityCanShow() && ActivityDataLegal(); }
+ActivityFace ServerActivityInstance::Face() const
+{
+    return {.endTime = GetActivityEndTime(), .ready = ActivityCanOpen() && IsTicketsEnough()};
+}
+
+// The first try is a gift. Tickets that were won in the last season and never brought home lapse.
+void ServerActivityInstance::OnOpenActivity()
+{
+    static_cast<ActivityInstanceData &>(Data()) = {};
+    Data().opening = true;
+    Data().TicketsCount = GetTicketsNeed();
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::InstanceTicketsCnt, 0);
+}
+
+// An update may have changed the table in the middle of a season.
+void ServerActivityInstance::OnUpdateActivity()
+{
+    if(!ActivityDataLegal())
+        return;
+    auto &season = Data();
+    season.levelPassed = std::min(season.levelPassed, LevelCount());
+    season.currentLevel = std::min(season.levelPassed + 1, LevelCount());
+    season.Clamp();
+}
+
+void ServerActivityInstance::OnEndActivity() { GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()}); }
+
+// ---- the season's levels ----
+
+std::map<int, const Activity_InstanceLvlInfo *> ServerActivityInstance::CurGroupLevelInfo() const
+{
+    std::map<int, const Activity_InstanceLvlInfo *> levels;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().Activity_InstanceLevelInfoDic)
+        if(row.GroupID == CurGroupID())
+            levels.emplace(row.Level, &row);
+    return levels;
+}
+
+const Activity_InstanceLvlInfo &ServerActivityInstance::GetLevelInfo(int level) const
+{
+    static const Activity_InstanceLvlInfo none;
+    const Activity_InstanceLvlInfo *row = ValueOf(CurGroupLevelInfo(), level);
+    return row ? *row : none;
+}
+
+std::string ServerActivityInstance::GetLimitTimeStr() const
+{
+    return TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(GetActivityEndTime() - TimeComponent::Ts(), 0)));
+}
+
+InstanceListItemInfoData ServerActivityInstance::GetUIState(int level) const { return ValueOf(Data().UIStateInfoDic, level); }
+
+bool ServerActivityInstance::IsActivityComplete() const
+{
+    const InstanceListItemInfoData last = GetUIState(CurrentLevel());
+    return IsAllPassed() && last.CloudOpened && last.DecoShowed && last.RewardSended;
+}
+
+// ---- tickets ----
+
+int ServerActivityInstance::GetTicketCntByLevelHard(int levelHard)
+{
+    const auto &table = *GameEntry::ConfigManager().Activity_InstanceAdmissionInfoDic;
+    if(table.Size() == 0)
+        return 0;
+    const Activity_InstanceAdmInfo &row = table.begin()->second;
+    return levelHard == 1 ? row.DifficultAdmCnt : levelHard == 2 ? row.VeryDifficultAdmCnt : row.NormalAdmCnt;
+}
+
+// The win that unlocks the fair earns nothing.
+int ServerActivityInstance::InstanceTickets(int levelHard) const
+{
+    return ActivityCanOpen() && !IsAtLevelUnlocked() && !IsActivityComplete() ? GetTicketCntByLevelHard(levelHard) : 0;
+}
+
+ButtonProgress ServerActivityInstance::TakeButtonProgress()
+{
+    RewardGetData &earned = GameEntry::DataManager().RewardGetData;
+    const int tickets = earned.InstanceTicketsCnt;
+    if(tickets <= 0 || !ActivityCanShow())
+        return {};
+    earned.Set(&RewardGetData::InstanceTicketsCnt, 0);
+    HasAutoPop = false;
+    AddTickets(tickets);
+    return {.count = tickets};
+}
+
+void ServerActivityInstance::AddTickets(int count)
+{
+    const int held = Data().TicketsCount;
+    Set(Data().TicketsCount, count < 0 ? std::max(held + count, 0) : AddUp(held, count));
+}
+
+int ServerActivityInstance::GetTicketsNeedByLevelAndTryTimes(int level, int tries) const
+{
+    const Activity_InstanceLvlInfo &row = GetLevelInfo(level);
+    return tries < 1 ? row.Admission1 : tries == 1 ? row.Admission2 : row.Admission3;
+}
+
+// ---- playing a level ----
+
+int ServerActivityInstance::GetTryTimes(int level) const { return ValueOf(Data().TryTimesByLevel, level); }
+int ServerActivityInstance::GetLevelTryDifficulty(int level) const { return ValueOf(Data().TryDifficultyByLevel, level); }
+
+std::optional<int> ServerActivityInstance::StartGame(int difficulty)
+{
+    if(!ActivityCanOpen() || IsAllPassed() || !IsTicketsEnough())
+        return {};
+    const bool isHard = difficulty != 0;
+    const int levelId = isHard ? CurLvlInfo().DifficultLevelID : CurLvlInfo().NormalLevelID;
+    if(!GameEntry::ConfigManager().InstanceLevelDic->Find(levelId))
+    {
+        Log::Error("InstanceLevel has no row {0}", levelId);
+        return {};
+    }
+
+    const int tickets = GetTicketsNeed(), tries = GetTryTimes(CurrentLevel());
+    AddTickets(-tickets);
+    AddTryTimes();
+    SetTryDifficulty(isHard);
+    const Try paid = {.activityId = int(ToInteger(CurActivityID())), .difficulty = isHard, .tickets = tickets};
+    attempt = Attempt{paid, ChestOf(CurrentLevel())};
+    AnalysisHelper::TraceEventWithData("newinstance_start", {{"tickets_use", tickets},
+                                                             {"faild_number", tries},
+                                                             {"dungeon_level", CurrentLevel()},
+                                                             {"dungeon_theme", CurActivityID()},
+                                                             {"dungeon_type", isHard ? "困难" : "普通"},
+                                                             {"tickets_number", Data().TicketsCount}});
+    return levelId;
+}
+
+void ServerActivityInstance::PassLevel()
+{
+    const InstanceChest chest = attempt ? attempt->chest : ChestOf(CurrentLevel());
+    const bool isThisSeason = chest.seasonId == CurActivityID();
+    if(isThisSeason && chest.level <= LevelPassed())
+        return;
+    SaveJson(unpaidChestKey, chest);
+    if(!isThisSeason)
+        return;
+    Data().levelPassed = CurrentLevel();
+    Set(Data().currentLevel, std::min(CurrentLevel() + 1, LevelCount()));
+}
+
+// ---- chests ----
+
+InstanceChest ServerActivityInstance::ChestOf(int level) const
+{
+    const Activity_InstanceLvlInfo &row = GetLevelInfo(level);
+    const bool isHard = GetLevelTryDifficulty(level) != 0;
+    return {CurActivityID(), GetActivityEndTime(), level, isHard ? row.DifficultRewardSetID : row.NormalRewardSetID, isHard};
+}
+
+// A chest whose reward set is missing stays unpaid until the table is mended.
+bool ServerActivityInstance::Grant(const InstanceChest &chest)
+{
+    const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.rewardId);
+    if(!reward)
+    {
+        Log::Error("大副本：找不到奖励组合ID");
+        return false;
+    }
+    if(const InstanceChest unpaid = UnpaidChest(); unpaid.seasonId == chest.seasonId && unpaid.level == chest.level)
+        GameEntry::PlayerSettingComponent().DeleteSetting(unpaidChestKey);
+    if(chest.seasonId == CurActivityID())
+        Data().UIStateInfoDic[chest.level].RewardSended = true;
+    GameEntry::DataManager().AddProp(*reward, "大副本", int(GetActivityType()));
+    SaveToServer();
+    return true;
+}
+
+std::optional<InstanceChest> ServerActivityInstance::SendReward(int level)
+{
+    const InstanceChest chest = ChestOf(level);
+    if(level > LevelPassed() || GetUIState(level).RewardSended || !Grant(chest))
+        return {};
+    return chest;
+}
+
+bool ServerActivityInstance::HasLateReward() const
+{
+    const InstanceChest chest = UnpaidChest();
+    if(chest.rewardId == 0)
+        return false;
+    return Head() ? chest.seasonId != CurActivityID() || Data().finished : chest.finishTime < TimeComponent::Ts();
+}
+
+std::optional<InstanceChest> ServerActivityInstance::SendLateReward()
+{
+    const InstanceChest chest = UnpaidChest();
+    if(!HasLateReward() || !Grant(chest))
+        return {};
+    return chest;
+}
+
+// ---- windows ----
+
+bool ServerActivityInstance::SelectOpenUI()
+{
+    if(ActivityCanOpen())
+        PopWindow("主动点击");
+    else
+        GameEntry::UIManager().OpenUI(UISortingOrder::ActInsStartWin_UIView); // as a preview
+    return true;
+}
+
+void ServerActivityInstance::PopWindow(const std::string &reason)
+{
+    HasAutoPop = true;
+    if(Data().HasAutoPopStartWindow)
+        GameEntry::UIManager().OpenUI(UISortingOrder::ActivityInstanceUI_UIView, reason);
+    else
+        GameEntry::UIManager().OpenUI(UISortingOrder::ActInsStartWin_UIView);
+}
+
+// If the season ended during the level, the player returns home instead, where the pop-up queue pays the chest.
+void ServerActivityInstance::PopWindow()
+{
+    const bool isThisSeason = attempt && attempt->chest.seasonId == CurActivityID();
+    attempt.reset();
+    if(isThisSeason && ActivityCanOpen())
+        PopWindow("");
+}
+
+bool ServerActivityInstance::IsUIPoping() const
+{
+    const UIManager &screens = GameEntry::UIManager();
+    return screens.GetShowingUI(UISortingOrder::ActivityInstanceUI_UIView) || screens.GetShowingUI(UISortingOrder::ActInsStartWin_UIView);
+}
+
+bool ServerActivityInstance::CanAutoPop() const { return !HasAutoPop && Data().LastAutoPopTime < TimeComponent::Ts() - autoPopInterval; }
+void ServerActivityInstance::SetAutoPopCD() { Set<std::int64_t>(Data().LastAutoPopTime, TimeComponent::Ts()); }

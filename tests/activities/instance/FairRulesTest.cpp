@@ -1,0 +1,71 @@
+#include "tests/activities/instance/FairTest.h"
+
+using FairRules = FairTest;
+
+TEST_F(FairRules, EachTryHasItsPriceAndTheChestFollowsTheLastChoice)
+{
+    const Activity_InstanceLvlInfo &first = Fair().CurLvlInfo();
+    EXPECT_EQ(Fair().StartGame(1), first.DifficultLevelID);
+    EXPECT_EQ(Tickets(), 0) << "exactly the first try is a gift";
+    EXPECT_FALSE(Fair().StartGame(0));
+    for(const int price : {first.Admission2, first.Admission3, first.Admission3})
+    {
+        Fair().AddTickets(price);
+        EXPECT_EQ(Fair().StartGame(0), first.NormalLevelID);
+        EXPECT_EQ(Fair().GetCurrentTry().tickets, price);
+    }
+
+    const int coins = Coins();
+    EXPECT_FALSE(Fair().SendReward(1));
+    Fair().PassLevel();
+    Fair().PassLevel();
+    EXPECT_EQ(Fair().LevelPassed(), 1);
+    EXPECT_FALSE(Fair().SendLateReward());
+    EXPECT_EQ(Fair().SendReward(1).value().rewardId, first.NormalRewardSetID);
+    EXPECT_FALSE(Fair().SendReward(1));
+    EXPECT_EQ(Coins() - coins, CoinsOf(1, false));
+    SkipTo(Noon(2026, 1, 13));
+    EXPECT_FALSE(Fair().HasLateReward());
+}
+
+TEST_F(FairRules, TheMapOpensByItselfOnlyAfterNewTicketsAndTwentyMinutes)
+{
+    Fair().PopWindow("");
+    Fair().SetAutoPopCD();
+    Fair().Data().LastAutoPopTime -= 1201;
+    EXPECT_FALSE(Fair().CanAutoPop());
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::InstanceTicketsCnt, Fair().InstanceTickets(2));
+    EXPECT_EQ(Fair().TakeButtonProgress().count, 3);
+    EXPECT_TRUE(Fair().CanAutoPop());
+    ++Fair().Data().LastAutoPopTime;
+    EXPECT_FALSE(Fair().CanAutoPop());
+}
+
+TEST_F(FairRules, AChestWhoseSeasonEndedWhileTheGameWasClosedIsPaidOnce)
+{
+    const int due = Coins() + CoinsOf(1, true);
+    ASSERT_TRUE(Fair().StartGame(1));
+    Fair().PassLevel();
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::InstanceTicketsCnt, 9);
+    game.Pass(0.1);
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 14)));
+    ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
+    game.Pass(0.1);
+
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));
+    ASSERT_TRUE(WaitFor([&] { return Shows(start); }));
+    EXPECT_EQ(Coins(), due);
+    EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1);
+}
+
+TEST_F(FairRules, ADamagedRecordIsBroughtBackOntoTheMap)
+{
+    auto &season = Fair().Data();
+    season.levelPassed = 99;
+    season.currentLevel = season.currentShowingLevel = season.TicketsCount = -5;
+    Fair().SaveToLocal();
+    game.Pass(0.1);
+    ASSERT_TRUE(Restart());
+    game.Pass(0.2);
+    EXPECT_EQ(std::tuple(Fair().LevelPassed(), Fair().CurrentLevel(), Fair().CurrentShowingLevel(), Tickets()), std::tuple(12, 12, 1, 0));
+}
