@@ -7,7 +7,7 @@ struct VideoCoinsTest : PlayTest
 {
     static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, window = UISortingOrder::WatchAdsWin_UIView;
 
-    VideoCoinsTest() : PlayTest({.level = 20, .services = "ads=yes"}) {}
+    explicit VideoCoinsTest(const char *services = "ads=yes") : PlayTest({.level = 20, .services = services}) {}
     void SetUp() override
     {
         ASSERT_TRUE(game.Start());
@@ -55,4 +55,16 @@ TEST_F(VideoCoinsTest, ClosingTheWindowBeforeTheFlightLosesNothing)
     game.Pass(0.2);
     EXPECT_EQ(ShownCoins(), before + Videos().CoinCount()[0]);
     EXPECT_FALSE(gui::InputLock::Held());
+}
+
+struct BrokenVideoTest : VideoCoinsTest
+{
+    BrokenVideoTest() : VideoCoinsTest("ads=crash") {}
+};
+
+TEST_F(BrokenVideoTest, AVideoThatFailsWhenShownCountsAsWatched)
+{
+    const int before = Coins();
+    ASSERT_TRUE(Watch());
+    EXPECT_EQ(Coins(), before + Videos().CoinCount()[0]);
 }

@@ -67,7 +67,9 @@ void WatchAdsWin_UIView::OnClickWatchVideo()
 {
     if(Stairs().IsComplete())
         return;
-    const RewardedVideo video{"看视频得金币", Format("看视频得金币_position_level_{0}", Stairs().watchProgress())};
+    const RewardedVideo video{.placement = "看视频得金币",
+                              .requestPlacement = Format("看视频得金币_position_level_{0}", Stairs().watchProgress()),
+                              .grantIfShowFails = true};
     PlayRewardedVideo(video, [self = Weak<WatchAdsWin_UIView>(*this)] {
         if(self)
             self->OnWatchVideoCallback();
