@@ -1,6 +1,7 @@
 #include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/FestivalManager.h"
+#include "data/player/Clamp.h"
 #include "data/player/LevelData.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/FestivalInfo.h"
@@ -18,6 +19,14 @@
 static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 static int PassedLevels() { return GameEntry::DataManager().LevelData.levelIndex - 1; }
 
+// The album exchanges all debris pack by pack before the player can leave it, so a damaged amount must not mean packs without end.
+static void ClampCardCounts(CollectionData &collection)
+{
+    ClampTo(collection.CardDebris, 0, 50 * CollectionData::DebrisForCard);
+    ClampTo(collection.newCard, 0, int(collection.haveCardLis.size()));
+    ClampCount(collection.TotalGetCardCount);
+}
+
 CollectionData::CollectionData() = default;
 
 void CollectionData::Load()
@@ -25,7 +34,7 @@ void CollectionData::Load()
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     ReadJson(PlayerSettingEnum::CollectionData, *this);
     UnlockLevelId = 0;
-    CardDebris = std::max(CardDebris, 0);
+    ClampCardCounts(*this);
     if(!isViewedModelsInited)
         InitedViewedModels();
     InitFestivalInfo();
@@ -94,7 +103,7 @@ void CollectionData::SyncToLocal(const std::string &serverString)
     for(const int id : viewed)
         if(!Contains(viewedModels, id))
             viewedModels.push_back(id);
-    CardDebris = std::max(CardDebris, 0);
+    ClampCardCounts(*this);
     Save();
 }
 

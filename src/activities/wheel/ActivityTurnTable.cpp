@@ -1,6 +1,7 @@
 #include "activities/wheel/ActivityTurnTable.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/Clamp.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/Activity_TurnTableInfo.h"
 #include "data/tables/RewardSetInfo.h"
@@ -14,6 +15,7 @@ void ActivityTurnTable::Load()
 {
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     ReadJson(PlayerSettingEnum::ActivityTurnTable, *this);
+    ClampCount(HistoryTotalTryCnt);
 }
 
 bool ActivityTurnTable::ActivityCanShow() const

@@ -1,3 +1,5 @@
+#include "data/config/ConfigManager.h"
+#include "data/tables/CardCcollectGroupInfo.h"
 #include "tests/screens/album/AlbumTest.h"
 #include "ui/GuiCardCollect/UI_CardDebrisUI.h"
 #include "ui/GuiCardCollect/UI_CardDrewUI.h"
@@ -189,4 +191,29 @@ TEST_F(CardsTest, ACompleteBookPaysOnceInAChest)
     OpenAlbum(Album().m_CollectPage2);
     hand.TakePicture("album-book-claimed");
     EXPECT_TRUE(Book(0).m_FinishDesc.OnScreen() && !Book(0).m_RewardBtn.OnScreen());
+}
+
+TEST_F(CardsTest, APrizeOfOneKindShowsItselfAndFliesFromTheBook)
+{
+    const_cast<CardCcollectGroupInfo *>(CollectionData::CardGroups().front())->Reward = 201; // 50 coins
+    OpenCardsWith({1, 2, 3, 4, 5, 6, 7, 8});
+    const int before = Coins();
+    TapAndWait(Book(0).m_RewardBtn);
+    EXPECT_FALSE(Album().m_RewardTipCom.Visible());
+    hand.TakePicture("album-one-prize");
+
+    Collection().AddCards({9});
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg());
+    game.Pass(0.1);
+    hand.Tap(Book(0).m_RewardBtn);
+    Book(0).m_RewardBtn.Click();
+    EXPECT_EQ(Coins(), before + 50);
+    EXPECT_FALSE(Shows(chest));
+    ExpectPeace();
+}
+
+TEST_F(CardsTest, DamagedDebrisDoesNotMeanPacksWithoutEnd)
+{
+    Collection().SyncToLocal(R"({"CardDebris":1000000000})");
+    EXPECT_LE(Collection().CardDebris, 50 * CollectionData::DebrisForCard);
 }
