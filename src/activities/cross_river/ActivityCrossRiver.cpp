@@ -97,6 +97,16 @@ bool ActivityCrossRiver::AutoPopUp()
 
 // ---- joining ----
 
+static std::string OwnName()
+{
+    const std::string &name = GameEntry::NetManager().User().PlayerName;
+    return name.empty() ? GameEntry::LanguageData().GetLocalization("You") : name;
+}
+
+static std::string InitialOf(const std::string &name) { return ToUtf8(ToCharacters(name).substr(0, 1)); }
+
+std::string ActivityCrossRiver::OwnInitial() { return InitialOf(OwnName()); }
+
 bool ActivityCrossRiver::CanStart() const { return ActivityCanOpen() && !IsOpened && FailedNextCanStartTime <= TimeComponent::Ts(); }
 
 void ActivityCrossRiver::InitActivity()
@@ -109,8 +119,7 @@ void ActivityCrossRiver::InitActivity()
     CurrentRoundInfo = {};
     PlayerNameDic = PlayerNameInitialDic = EliminatePlayerNameInitialDic = {};
 
-    const std::string &ownName = GameEntry::NetManager().User().PlayerName;
-    AddEntrant(player, ownName.empty() ? GameEntry::LanguageData().GetLocalization("You") : ownName);
+    AddEntrant(player, OwnName());
     std::vector<std::string> names;
     for(const auto &[id, row] : *GameEntry::ConfigManager().randomPlayerNameDic)
         names.push_back(row.nameEnglish);
@@ -123,7 +132,7 @@ void ActivityCrossRiver::InitActivity()
 void ActivityCrossRiver::AddEntrant(int number, const std::string &name)
 {
     PlayerNameDic[number] = name;
-    PlayerNameInitialDic[number] = ToUtf8(ToCharacters(name).substr(0, 1));
+    PlayerNameInitialDic[number] = InitialOf(name);
 }
 
 // ---- a round ----
@@ -256,4 +265,9 @@ void ActivityCrossRiver::CheckActivityCrossDay()
             SettleTimeoutRound();
     }
     CurrentRoundEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
+
+    // Times stored under a clock that was ahead must not block the activity for longer than a run does.
+    ClampTo<std::int64_t>(SuccessNextCanStartTime, 0, CurrentRoundEndTime);
+    ClampTo<std::int64_t>(FailedNextCanStartTime, 0, TimeComponent::Ts() + waitAfterFailure);
+    ClampTo<std::int64_t>(LastAutoPopTime, 0, TimeComponent::Ts());
 }

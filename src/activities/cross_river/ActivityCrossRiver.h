@@ -58,6 +58,7 @@ public:
     bool AutoPopUp(); // true once a day while the player has not joined
     bool UpdateRoundPopUp() const { return ActivityCanOpen() && IsOpened && IsNeedShowEliminate; }
 
+    static std::string OwnInitial(); // the letter on the player's avatar
     bool CanStart() const;
     void InitActivity(); // joins a run, if CanStart
     bool HasCrossed() const { return IsOpened && RoundIndex >= rounds && IsPlayerIn(); }

@@ -33,6 +33,8 @@ void ActivityTreasureHunting::Load()
         CountCells();
     else if(totalRounds > 0) // the hammers and boxes stay, the round starts again
         InitMapInfo();
+    if(!HasEnded())
+        rewardInfos.resize(std::size_t(totalRounds), notEarned);
     SaveToLocal();
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityTreasureHunting::OnLevelComplete);
     GameEntry::DataManager().StartTimeCountDown(*this);
@@ -81,8 +83,20 @@ void ActivityTreasureHunting::CountCells()
 
 bool ActivityTreasureHunting::HasEnded() const { return ActivityEndTime < TimeComponent::Ts(); }
 
+// A run that was started under a clock that was ahead ends with the current period, so that it cannot block the following ones.
+void ActivityTreasureHunting::ClampToCalendar()
+{
+    const ActivityTimeInfo *period = GameEntry::ActivityManager().Current(GetActivityType());
+    if(!period || ActivityEndTime <= period->EndTime)
+        return;
+    ActivityEndTime = period->EndTime;
+    nextPopTime = 0;
+    SaveToLocal();
+}
+
 void ActivityTreasureHunting::CheckInfo()
 {
+    ClampToCalendar();
     if(!HasEnded())
         return;
     const bool canStillDig = CurrentProgress > 0 && !IsMaxRound() && (Rounds < totalRounds || CurrentProgress > RoundGemArea);

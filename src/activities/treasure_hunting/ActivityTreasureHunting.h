@@ -108,6 +108,7 @@ public:
     }
 
 private:
+    void ClampToCalendar();
     void InitData();
     void InitMapInfo();
     void InitGemInfo();

@@ -5,7 +5,7 @@
 #include "engine/gui/Text.h"
 #include "frame/GameEvents.h"
 #include "tests/support/LiveGame.h"
-#include "tests/support/PlayTest.h"
+#include "tests/support/ServerPlayTest.h"
 
 using enum UISortingOrder;
 
@@ -75,14 +75,18 @@ TEST(CrossRiver, ADamagedRecordLeavesNoRunThatCannotEnd)
     EXPECT_TRUE(River().CanStart());
 }
 
-struct RiverScreens : PlayTest
+TEST(CrossRiver, TimesFarInTheFutureBlockItOnlyForToday)
 {
-    static TestGame::Options Options(const std::string &folder = "")
-    {
-        return {
-            .level = 40, .now = LiveGame::newYear + riverDay * 86400 - 43200, .folder = folder, .activities = {ActivityType::CrossRiver}};
-    }
-    RiverScreens() : PlayTest(Options()) {}
+    LiveGame live(OnRiverDay(), [](PlayerGame &game) {
+        game.preferences.SetText("ActivityCrossRiver", R"({"SuccessNextCanStartTime":4000000000,"LastAutoPopTime":4000000000})");
+    });
+    live.GoTo(riverDay + 7);
+    EXPECT_TRUE(River().AutoPopUp());
+}
+
+struct RiverScreens : ServerPlayTest
+{
+    RiverScreens() : ServerPlayTest({.level = 40, .now = Noon(2026, 1, riverDay), .activities = {ActivityType::CrossRiver}}) {}
 
     std::string Words(UISortingOrder screen, const std::string &path) { return static_cast<gui::Text &>(Part(screen, path)).GetText(); }
     void Await(UISortingOrder screen)
@@ -154,6 +158,51 @@ TEST_F(RiverScreens, SevenWinsCrossTheRiverAndTheShareIsPaidBeforeTheLastJump)
     TapAnywhere();
     EXPECT_EQ(Coins(), paid);
     EXPECT_TRUE(WaitFor([&] { return !River().IsUIOpened; }));
+}
+
+TEST_F(RiverScreens, KillsBeforeAndDuringTheJumpsLoseNoRoundAndTheShareIsPaidOnce)
+{
+    JoinInTheCave();
+    ReturnHome();
+    int expected = 0;
+    for(int round = 1; round <= 7; ++round)
+    {
+        player.EnterNextLevel();
+        ClearLevel();
+        ASSERT_TRUE(WaitFor([&] { return River().RoundIndex == round; }));
+        const int survivors = Survivors();
+        game.Pass(0.1);
+        expected = Coins() + River().TotalGoldCnt / survivors;
+
+        ASSERT_TRUE(Restart()); // before the board has shown the round
+        ReturnHome(JumpOverCaveUI_UIView);
+        EXPECT_EQ(Words(JumpOverCaveUI_UIView, "Txt_LevelsNumber"), Format("{0}/7", round - 1));
+        game.Pass(0.8);
+
+        ASSERT_TRUE(Restart()); // in the middle of the jump
+        EXPECT_FALSE(River().UpdateRoundPopUp());
+        EXPECT_EQ(Survivors(), round < 7 ? survivors : 0);
+        ReturnHome();
+    }
+    EXPECT_EQ(Coins(), expected);
+    EXPECT_FALSE(River().ActivityCanShow());
+}
+
+TEST_F(RiverScreens, AKillInsideALevelIsAFallAndTheWaitOutlastsARestart)
+{
+    JoinInTheCave();
+    ReturnHome();
+    player.EnterNextLevel();
+    ASSERT_TRUE(Restart());
+    Await(JumpOverCaveUI_UIView);
+    Press(JumpOverCaveUI_UIView, "Btn_Tip");
+    Await(JumpOverCaveStartUI_UIView);
+    EXPECT_FALSE(Shows(JumpOverCaveTipUI_UIView));
+
+    ASSERT_TRUE(Restart());
+    EXPECT_FALSE(River().IsOpened || River().CanStart());
+    ASSERT_TRUE(RestartAt(game.device.utc + 1800));
+    EXPECT_TRUE(River().CanStart());
 }
 
 TEST_F(RiverScreens, GivingUpEndsTheRunAndTheNextOneWaitsHalfAnHour)

@@ -161,7 +161,7 @@ TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
     live.GoTo(thursday);
     EXPECT_TRUE(Weekday().AutoPopUp());
     EXPECT_EQ(Weekday().RealProgress, 0);
-    EXPECT_EQ(Weekday().TargetNum, 3);
+    EXPECT_EQ(Weekday().TargetNum, 4);
 }
 
 TEST(WeekdayRules, ADamagedRecordPaysNothingAndEndsAtMidnight)

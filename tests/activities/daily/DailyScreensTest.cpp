@@ -1,4 +1,5 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "tests/support/ServerPlayTest.h"
 #include "tests/support/ShopTest.h"
 #include "ui/screens/activities/daily/DailyActivityUI_UIView.h"
 #include "ui/screens/home/HomePage.h"
@@ -171,6 +172,59 @@ TEST_F(CalendarTest, BuyingNoAdsUnlocksTheMissedDays)
     EXPECT_FALSE(Page().m_PlayBtn.m_Video.OnScreen());
 }
 
+TEST_F(CalendarTest, AMissedDayThatIsLostCostsOneLifeAndNeedsNoSecondVideo)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenCalendar());
+    TapAndWait(Cell(10));
+    const Vec2 play = Page().m_PlayBtn.Center();
+    hand.Tap(play);
+    hand.Tap(play);
+    ASSERT_TRUE(WaitFor([&] { return !Shows(calendar) && Levels().CanPropClick(); }));
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+    FailLevel();
+    ReturnHome(calendar);
+    EXPECT_EQ(Cells()[10], 'o') << "its video has been watched";
+    EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 4);
+}
+
+// A Thursday, whose task needs wins in a row.
+struct DailyServerTest : ServerPlayTest
+{
+    DailyServerTest()
+        : ServerPlayTest({.level = 21, .now = NoonOfJanuary(15), .activities = {ActivityType::DailyChallenge, ActivityType::DayOfWeek}})
+    {
+    }
+    static ActivityDayOfWeek &Weekday() { return GameEntry::DataManager().Get<ActivityDayOfWeek>(); }
+};
+
+TEST_F(DailyServerTest, AnOlderSaveGetsItsDaysAndItsTaskBack)
+{
+    ASSERT_TRUE(game.Start());
+    CalendarTest::Daily().DailyGameVictory({.year = 2026, .month = 1, .day = 2});
+    CalendarTest::Daily().PayPassedDay();
+    WinLevel();
+    game.app.preferences.SetText("LevelData", R"({"levelIndex":21,"showingLevelIndex":21})");
+    for(const char *record : {"ActivityDailyChallengeNew", "ActivityDayOfWeek"})
+        game.app.preferences.SetText(record, "");
+
+    ASSERT_TRUE(Restart());
+    EXPECT_EQ(CalendarTest::Daily().Data.DailyRecordString, "2026-2026:0|1|2|1|0|363");
+    EXPECT_EQ(CalendarTest::Daily().GetThisMonthRewardCount(2026y / 1), 1);
+    EXPECT_EQ(Weekday().RealProgress, 1);
+}
+
+TEST_F(DailyServerTest, AKillInsideALevelBreaksTheRowAndOneAtHomeDoesNot)
+{
+    ASSERT_TRUE(game.Start());
+    WinLevel();
+    ASSERT_TRUE(Restart());
+    player.EnterNextLevel();
+    EXPECT_EQ(Weekday().RealProgress, 1);
+    ASSERT_TRUE(Restart());
+    ReturnHome();
+    EXPECT_EQ(Weekday().RealProgress, 0);
+}
+
 struct LockedCalendarTest : CalendarTest
 {
     LockedCalendarTest() : CalendarTest(12) {}
@@ -228,5 +282,5 @@ TEST_P(WeekdayTest, IsFinishedPaidOnceAndLosesItsButton)
     EXPECT_FALSE(HomeButton(ActivityType::DayOfWeek));
 }
 
-INSTANTIATE_TEST_SUITE_P(Tasks, WeekdayTest, testing::Values(WeekdayCase{"jar", 13, "wlwwww", 40}, WeekdayCase{"plant", 15, "wlwww", 45}),
+INSTANTIATE_TEST_SUITE_P(Tasks, WeekdayTest, testing::Values(WeekdayCase{"jar", 13, "wlwwww", 40}, WeekdayCase{"plant", 15, "wlwwww", 60}),
                          [](const auto &info) { return std::string(info.param.name); });

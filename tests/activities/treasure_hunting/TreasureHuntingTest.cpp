@@ -1,7 +1,10 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "data/player/PlayerGameData.h"
 #include "tests/support/LiveGame.h"
-#include "tests/support/PlayTest.h"
+#include "tests/support/ServerPlayTest.h"
+#include "ui/screens/common/CardRewards.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 
 using enum UISortingOrder;
 
@@ -86,22 +89,33 @@ TEST(TreasureHunting, ADamagedMapIsLaidOutAgainAndTheBoxesStay)
     EXPECT_EQ(CoveredGemCells().size(), 9u);
     EXPECT_EQ(Hunt().GetBoxNotClaimed(), 1);
     EXPECT_EQ(Hunt().CurrentProgress, 0);
+    live.game.Pass(2);
+    EXPECT_EQ(Hunt().ActivityEndTime, Hunt().Face().endTime) << "it ends with the period";
 }
 
-struct DigScreen : PlayTest
+struct DigScreen : ServerPlayTest
 {
     static constexpr UISortingOrder dig = TreasureHuntingUI_UIView;
 
     explicit DigScreen(int level = 40)
-        : PlayTest({.level = level, .now = LiveGame::newYear + firstPeriod * 86400 - 43200, .activities = {ActivityType::TreasureHunting}})
+        : ServerPlayTest({.level = level, .now = Noon(2026, 1, firstPeriod), .activities = {ActivityType::TreasureHunting}})
     {
     }
     gui::Object &OnDig(const std::string &path) { return Part(dig, "Com_TreasureHunting." + path); }
     void TapCell(int cell) { hand.Tap(OnDig(Format("MapCom.lIS.{0}", cell))); }
     void Open()
     {
-        GameEntry::UIManager().OpenUI(dig);
+        auto &buttons = GameEntry::UIManager().GetShowingUI<class MainMenu_UIView>()->Middle().buttons;
+        gui::Object *button = buttons.GetButtonByType(ActivityType::TreasureHunting);
+        ASSERT_TRUE(button);
+        hand.Tap(*button);
         game.Pass(2.2);
+    }
+    void KillAndOpen()
+    {
+        ASSERT_TRUE(Restart());
+        ReturnHome();
+        Open();
     }
     void StartAfterTheGuide(int hammers)
     {
@@ -109,6 +123,7 @@ struct DigScreen : PlayTest
         ReturnHome(); // follows the arrow and the guide
         ASSERT_TRUE(Hunt().isGuild);
         Hunt().CurrentProgress = hammers;
+        Hunt().SynchronousProgress();
         Open();
     }
 };
@@ -176,17 +191,70 @@ TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
     EXPECT_FALSE(Hunt().ActivityCanShow());
 }
 
-TEST_F(DigScreen, ClosedRightAfterTheLastDigItKeepsTheBoxAndGoesOn)
+TEST_F(DigScreen, AGuideKilledAfterEachDigGoesOnWhereItWas)
 {
-    StartAfterTheGuide(10);
-    for(const int cell : CoveredGemCells())
+    ASSERT_TRUE(game.Start());
+    for(const int cell : std::vector(Hunt().gemInfos.back().Areas))
+    {
+        ReturnHome(dig);
+        game.Pass(1.5);
         TapCell(cell);
-    GameEntry::UIManager().CloseUI(dig);
+        ASSERT_TRUE(Restart());
+        EXPECT_TRUE(Hunt().GetMapLatticeInfo(cell));
+    }
+    ReturnHome();
+    EXPECT_TRUE(Hunt().isGuild && Hunt().gemInfos.back().isComplete);
+    EXPECT_EQ(Hunt().RoundGemArea, 3);
+}
+
+// Killed after every dig of the first round and after the last dig of the others, each time in a different animation.
+TEST_F(DigScreen, KilledAfterADigOrAClaimItOpensAgainAndEveryBoxPaysOnce)
+{
+    StartAfterTheGuide(70);
+    const int coins = Coins();
+    for(int round = 1; round <= 5; ++round)
+    {
+        ASSERT_EQ(Hunt().Rounds, round);
+        for(const int cell : CoveredGemCells())
+        {
+            const int hammers = Hunt().CurrentProgress, left = Hunt().RoundGemArea;
+            TapCell(cell);
+            if(round == 1 || left == 1)
+            {
+                game.Pass(left == 1 ? (round - 1) * 0.9 : 0);
+                ASSERT_NO_FATAL_FAILURE(KillAndOpen());
+            }
+            ASSERT_EQ(Hunt().CurrentProgress, hammers - 1);
+        }
+        hand.Tap(OnDig(Format("ProgressCom.n{0}.OpenBrn", round)));
+        if(round < 5)
+        {
+            ASSERT_NO_FATAL_FAILURE(KillAndOpen());
+        }
+    }
+    ASSERT_TRUE(Restart());
+    EXPECT_EQ(Coins(), coins + 20 + 30 + 40 + 60 + 150);
+    EXPECT_FALSE(Hunt().ActivityCanShow());
+}
+
+TEST_F(DigScreen, TheFarewellComesBackAfterABoxOfCards)
+{
+    StartAfterTheGuide(0);
+    const auto holdsCards = [](int round) { return !GetCardsDic(GetRewardTypeCnt(Hunt().GetReward(round).value())).empty(); };
+    int round = 5;
+    while(round > 2 && !holdsCards(round))
+        --round;
+    ASSERT_TRUE(holdsCards(round));
+    Hunt().SetBoxState(0, ActivityTreasureHunting::claimable);
+    Hunt().SetBoxState(round - 1, ActivityTreasureHunting::claimable);
+    ASSERT_TRUE(RestartAt(game.device.utc + 8 * 86400));
+    ReturnHome(dig);
+    game.Pass(1.5);
+    hand.Tap(OnDig(Format("ProgressCom.n{0}.OpenBrn", round)));
+    ASSERT_TRUE(WaitFor([&] { return !Shows(dig); }));
+    EXPECT_TRUE(Shows(CardDrewUI_UIView));
+    ReturnHome(dig);
     EXPECT_EQ(Hunt().GetBoxNotClaimed(), 1);
-    Open();
-    EXPECT_EQ(Hunt().Rounds, 2);
-    TapCell(15);
-    EXPECT_TRUE(Hunt().GetMapLatticeInfo(15));
 }
 
 TEST_F(DigScreen, AfterTheEndLeftoversAreShownOnceAndClosingWarnsFirst)

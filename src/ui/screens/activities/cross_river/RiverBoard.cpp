@@ -372,6 +372,7 @@ Task<> RiverBoard::TweenTextContent(gui::Text &text, gui::Object &graph, int sta
 void RiverBoard::TweenEndHandle()
 {
     UIManager &screens = GameEntry::UIManager();
+    screens.CloseUI(look.rules); // it would cover the next window
     if(result && screens.OpenUI(look.result, *result))
         return; // it closes the board
     if(isFailed && CrossRiver().ActivityCanShow())

@@ -102,6 +102,7 @@ void StartWindow::OnOpen()
     auto &window = ui().m_UICom;
     window.m_Btn_Close.OnClick([this] { Close(); });
     window.m_Btn_Start.OnClick([this] { Run(OnClickStart()); });
+    window.m_Me.m_Txt_Name.SetText(ActivityCrossRiver::OwnInitial());
     window.m_Ctrl_CanOpen.Select(CrossRiver().ActivityCanOpen() ? "open" : "locked");
     GameEntry::Event().Subscribe<CrossRiverTimeoutRoundEventArg>(*this, &StartWindow::OnTimeoutRoundHandle);
     UpdateBySecond();

@@ -1,4 +1,5 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
+#include "frame/ui/UIManager.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
@@ -6,7 +7,22 @@ using enum UISortingOrder;
 
 static bool IsFarewellDue(ActivityTreasureHunting &dig) { return dig.IsSayGoodBye(); }
 
-static Task<> ShowFarewell(PopupQueue &queue, ActivityTreasureHunting &) { return queue.ShowWindow(TreasureHuntingUI_UIView); }
+// A box that holds cards closes the dig and opens their window in its place.
+static Task<> UntilDigClosed(PopupQueue &queue)
+{
+    return queue.UntilAllClosed({TreasureHuntingUI_UIView, PreviewTreasureHuntingUI_UIView, CardDrewUI_UIView});
+}
+
+// It opens again after such a box, because the player has not yet chosen to leave what remains.
+static Task<> ShowFarewell(PopupQueue &queue, ActivityTreasureHunting &dig)
+{
+    for(int boxes = -1; boxes != dig.GetBoxNotClaimed() && dig.IsSayGoodBye();)
+    {
+        boxes = dig.GetBoxNotClaimed();
+        GameEntry::UIManager().OpenUI(TreasureHuntingUI_UIView);
+        co_await UntilDigClosed(queue);
+    }
+}
 
 static bool Shows(ActivityTreasureHunting &dig) { return dig.ActivityCanShow(); }
 
@@ -19,8 +35,7 @@ static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
         dig.PopWindow();
         dig.SetPopState();
     }
-    const std::vector<UISortingOrder> windows = {TreasureHuntingUI_UIView, PreviewTreasureHuntingUI_UIView, CardDrewUI_UIView};
-    co_await queue.UntilAllClosed(windows);
+    co_await UntilDigClosed(queue);
 }
 
 static const RegisterPopup farewell(PopupOrder::TreasureHuntingFarewell, IsFarewellDue, ShowFarewell);

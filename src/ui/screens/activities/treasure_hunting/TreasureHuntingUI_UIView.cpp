@@ -44,7 +44,7 @@ void TreasureHuntingUI_UIView::OnOpen()
         Tr_appear();
     else if(hunt.RoundGemArea == 0)
     {
-        TreasureCom().m_MapCom.m_CurtainClose.Play();
+        TreasureCom().m_MapCom.m_RoundText.SetText(""); // the curtain stays shut until the next map is there
         hunt.ToNextLevel();
     }
     else if(!hunt.isGuild)
@@ -134,7 +134,12 @@ void TreasureHuntingUI_UIView::ShowTip(const char *place, const std::string &key
 void TreasureHuntingUI_UIView::OnClose()
 {
     if(Hunt().HasEnded() && Hunt().HasLeftovers() && !std::exchange(closeFlag, true))
-        return ShowTip("close", "寻宝关闭补发界面");
+    {
+        TreasureCom().m_CloseTipCom.m_tip_txt.SetText(GetLang("寻宝关闭补发界面"));
+        TreasureCom().m_Tip.Select("close");
+        TreasureCom().m_CloseTipCom.m_t0.Play();
+        return;
+    }
     if(closeFlag)
         Hunt().SetSayGoodBye();
     Close();
