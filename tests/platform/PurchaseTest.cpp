@@ -1,3 +1,4 @@
+#include "data/player/AnalysisData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "frame/GameEvents.h"
 #include "tests/platform/Customer.h"
@@ -24,7 +25,7 @@ TEST(Purchase, IsGivenOnceWhateverComesBetween)
             before = customer.wallet.GoldCnt;
             server.server.faults.Often(0.4f, moment);
             InAppPurchaseHelper::BuyGood(coins, InAppPurchaseHelper::PayPosition::Else);
-            int frames = 2 + moment * 5;
+            int frames = 3 + moment * 5;
             customer.WaitFor([&] { return --frames < 0; });
         }
         Customer customer(folder, "store=yes", server.server.Url());
@@ -86,4 +87,24 @@ TEST(Purchase, OneThatFailsCostsAndGivesNothing)
         EXPECT_EQ(customer.wallet.GoldCnt, before);
         EXPECT_EQ(customer.data.InPurchaseData.InPurchaseCnt, 0);
     }
+}
+
+TEST(Purchase, ASecondAttemptCompletesTheFirstPaymentInsteadOfChargingAgain)
+{
+    TemporaryFolder folder;
+    Customer customer(folder, "store=crash"); // Every new payment would stay undelivered too.
+    Listener listener;
+    customer.events.Subscribe(listener, &Listener::OnFailure);
+    const int before = customer.wallet.GoldCnt;
+    InAppPurchaseHelper::BuyGood(personalOffer, InAppPurchaseHelper::PayPosition::Else);
+    ASSERT_TRUE(customer.WaitFor([&] { return listener.failed.has_value(); }));
+    EXPECT_EQ(customer.wallet.GoldCnt, before);
+
+    InAppPurchaseHelper::BuyGood(personalOffer, InAppPurchaseHelper::PayPosition::Else);
+    ASSERT_TRUE(customer.WaitFor([&] { return customer.wallet.GoldCnt != before; }));
+    customer.shop.RequestUnconsumedProducts();
+    customer.WaitFor([] { return false; }, 0.05);
+    EXPECT_EQ(customer.wallet.GoldCnt, before + CoinsOf(customer, personalOffer));
+    EXPECT_EQ(customer.data.InPurchaseData.InPurchaseCnt, 1);
+    EXPECT_EQ(customer.data.AnalysisData.GetDuring_Time(), 0) << "days since the last purchase, known without a server";
 }

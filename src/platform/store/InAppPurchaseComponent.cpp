@@ -1,5 +1,6 @@
 #include "platform/store/InAppPurchaseComponent.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/tables/InPurchaseConfig.h"
@@ -8,6 +9,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/TimeComponent.h"
 #include "net/NetManager.h"
 #include "net/protocol/Inapp.pb.h"
 #include "platform/device/CrossPlatformManager.h"
@@ -59,7 +61,7 @@ Task<> InAppPurchaseComponent::DeliverUnconsumed()
         co_await Deliver(purchase, true);
 }
 
-// Without a server there is nobody to ask, and only the simulated store to sell.
+// A game without a server has only the simulated store, so its receipts are accepted.
 Task<InAppPurchaseComponent::Verdict> InAppPurchaseComponent::Verify(PurchaseResult purchase, int goodId)
 {
     NetManager &net = GameEntry::NetManager();
@@ -81,8 +83,15 @@ Task<InAppPurchaseComponent::Verdict> InAppPurchaseComponent::Verify(PurchaseRes
     co_return result.ok() ? Verdict::Genuine : Verdict::Refused;
 }
 
-// The record of the receipt and the goods are saved with the same frame. So a receipt that is known has been paid out, whatever the server
-// and the store have heard of it.
+// The server reports this time only at the next login, and offers are chosen by it before then.
+static void RecordPurchaseTime()
+{
+    AnalysisData &statistics = GameEntry::DataManager().AnalysisData;
+    statistics.LastPurchase = TimeComponent::Ts();
+    statistics.SaveToLocal();
+}
+
+// The receipt and its goods are saved in the same frame, so a recorded receipt is never granted again.
 Task<InAppPurchaseComponent::Verdict> InAppPurchaseComponent::Deliver(PurchaseResult purchase, bool showTips)
 {
     InPurchaseData &record = GameEntry::DataManager().InPurchaseData;
@@ -97,6 +106,7 @@ Task<InAppPurchaseComponent::Verdict> InAppPurchaseComponent::Deliver(PurchaseRe
         if(verdict == Verdict::Genuine)
         {
             record.Count(goodId, purchase.token);
+            RecordPurchaseTime();
             inAppPurchaseInfo.OnInAppPurchase(goodId, showTips, 1, purchase.token);
             GameEntry::Event().Fire(ADGroupCheckEventArg{});
         }

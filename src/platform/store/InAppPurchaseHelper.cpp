@@ -1,5 +1,7 @@
 #include "platform/store/InAppPurchaseHelper.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/DataManager.h"
+#include "data/player/InPurchaseData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -22,7 +24,7 @@ static void Toast(const char *key)
 
 namespace
 {
-// The player can do nothing else while one lives.
+// Shows the waiting screen, which takes all input, for as long as it exists.
 struct Waiting
 {
     Waiting() { GameEntry::UIManager().OpenUI(UISortingOrder::WaitUI_UIView); }
@@ -31,7 +33,7 @@ struct Waiting
 };
 }
 
-// What is bought for good is paid once, also when this device has never heard of it.
+// A permanent product that the store already lists as owned is restored instead of sold again.
 static Task<bool> RestoreInstead(ProductDetail product)
 {
     const Waiting waiting;
@@ -39,9 +41,20 @@ static Task<bool> RestoreInstead(ProductDetail product)
     if(!std::ranges::count(owned, product.productId))
         co_return false;
     GameEntry::InAppPurchase().inAppPurchaseInfo.OnRestoreProduct(product.goodsId);
-    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // what came with it, if that was never given
+    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // its coins may still be undelivered
     Toast("Restore succeed");
     co_return true;
+}
+
+// An offer stays on sale until its payment is verified. If an earlier payment for the product is still waiting, that one is returned, so
+// the player is not charged twice for one offer.
+static Task<PurchaseResult> Pay(ProductDetail product)
+{
+    const std::vector<PurchaseResult> receipts = co_await CrossPlatformManager::Helper().QueryUnconsumed();
+    for(const PurchaseResult &receipt : receipts)
+        if(receipt.productId == product.productId && !GameEntry::DataManager().InPurchaseData.IsGranted(receipt.token))
+            co_return receipt;
+    co_return co_await CrossPlatformManager::Helper().Purchase(product);
 }
 
 static Task<> Buy(ProductDetail product)
@@ -57,7 +70,7 @@ static Task<> Buy(ProductDetail product)
     Verdict verdict = Verdict::Refused;
     {
         const Waiting waiting;
-        purchase = co_await CrossPlatformManager::Helper().Purchase(product);
+        purchase = co_await Pay(product);
         if(purchase.ok)
             verdict = co_await GameEntry::InAppPurchase().Deliver(purchase, true);
     }
