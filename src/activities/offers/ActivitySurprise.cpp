@@ -9,10 +9,10 @@ static const RegisterActivity<ActivitySurprise> activity(LoadOrder::Surprise);
 void ActivitySurprise::Load()
 {
     ReadJson(PlayerSettingEnum::ActivitySurprise, *this);
-    if(!tryBuy) // Otherwise the player may have paid for the surprise, and the receipt is still to come.
-        CheckInfo();
+    CheckInfo();
     SaveToLocal();
     GameEntry::Event().Subscribe(*this, &ActivitySurprise::OnAttemptPurchase);
+    GameEntry::Event().Subscribe(*this, &ActivitySurprise::OnPurchaseFailed);
 }
 
 bool ActivitySurprise::HasLapsed() const { return TimeComponent::Ts() >= propTime + (isShoping ? propInterval : unPropInterval); }
@@ -44,9 +44,17 @@ void ActivitySurprise::OnPurchaseStarted(const InPurchaseConfig &product)
     isBuy = product.SurRewardSetID < 1 || isShoping;
     surpriseRewardId = isBuy ? 0 : product.SurRewardSetID;
     inPurchaseConfigId = isBuy ? 0 : product.id;
+    if(tryBuy && !isBuy)
+        awaitedProducts.push_back(product.id);
 }
 
-// A purchase from the window earns the surprise however late it is verified.
+// An error code from the store means that nothing was charged. Without one, the receipt may still come.
+void ActivitySurprise::OnPurchaseFailed(const PurchaseFailEventArgs &failure)
+{
+    if(failure.code != 0 && std::erase(awaitedProducts, failure.goodId) > 0)
+        SaveToLocal();
+}
+
 void ActivitySurprise::OnPurchaseCompleted(const InPurchaseConfig &product)
 {
     const bool isFromWindow = tryBuy && !isShoping && product.SurRewardSetID > 0 && product.SurRewardSetID == surpriseRewardId;
@@ -63,9 +71,13 @@ void ActivitySurprise::OnPurchaseCompleted(const InPurchaseConfig &product)
 
 int ActivitySurprise::GetSurpriseReward(const InPurchaseConfig &product)
 {
-    if(!GetCanBuySurpriseReward(product.SurRewardSetID))
+    const bool wasAwaited = std::erase(awaitedProducts, product.id) > 0;
+    if(GetCanBuySurpriseReward(product.SurRewardSetID))
+        Set();
+    else if(wasAwaited)
+        SaveToLocal();
+    else
         return 0;
-    Set();
     return product.SurRewardSetID;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "activities/offers/Offers.h"
 
+struct PurchaseFailEventArgs;
 struct PurchaseSurRewardEventArg;
 
 // A second chance. If the player starts to buy a product that has a SurRewardSetID and does not finish, the home screen offers the same
@@ -17,6 +18,9 @@ public:
     int surpriseRewardId = 0;           // The reward set that is waiting; 0 for none.
     int inPurchaseConfigId = 0;         // Its product.
     bool flag = false;                  // Saved but unused.
+
+    // Products that may have been paid for as a surprise and are not verified yet. They keep their surprise whatever happens meanwhile.
+    std::vector<int> awaitedProducts;
 
     ActivityType GetActivityType() const override { return ActivityType::ActivitySurprise; }
     void Load() override;
@@ -44,6 +48,7 @@ public:
         member("surpriseRewardId", &ActivitySurprise::surpriseRewardId);
         member("inPurchaseConfigId", &ActivitySurprise::inPurchaseConfigId);
         member("flag", &ActivitySurprise::flag);
+        member("awaitedProducts", &ActivitySurprise::awaitedProducts);
     }
 
 private:
@@ -51,6 +56,7 @@ private:
     void OnAttemptPurchase(const PurchaseSurRewardEventArg &purchase);
     void OnPurchaseStarted(const InPurchaseConfig &product);
     void OnPurchaseCompleted(const InPurchaseConfig &product);
+    void OnPurchaseFailed(const PurchaseFailEventArgs &failure);
     void Set(); // Records that the surprise was granted.
 
     bool isBuy = true; // The last purchase was completed, or had no surprise.

@@ -1,5 +1,6 @@
 #include "OfferTests.h"
 #include "data/tables/LimitGiftInfo.h"
+#include "frame/GameEvents.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "tests/support/LiveGame.h"
@@ -351,5 +352,24 @@ TEST(OfferRules, OnlyAPurchaseFromTheSurpriseWindowEarnsTheSurpriseAlsoAfterARes
         live.StartPurchase(2);
         live.Pay(2);
         EXPECT_EQ(live.game.wallet.GoldCnt - before, coins + 650) << "the surprise comes once";
+    }
+}
+
+TEST(OfferRules, APaidSurpriseOutlastsOtherPurchasesAndACancelledOneDoesNot)
+{
+    for(const bool cancelled : {false, true})
+    {
+        Shopper live(10);
+        live.StartPurchase(2);
+        The<ActivitySurprise>().SetProp(true);
+        The<ActivitySurprise>().SetTryBuy();
+        live.StartPurchase(2);
+        GameEntry::Event().Fire(PurchaseFailEventArgs{cancelled ? 1 : 0, 2, ""});
+        live.Wait(2 * hour);
+        live.StartPurchase(3);
+        live.Pay(3);
+        const int before = live.game.wallet.GoldCnt;
+        live.Pay(2);
+        EXPECT_EQ(live.game.wallet.GoldCnt - before, cancelled ? 650 : 850);
     }
 }
