@@ -95,12 +95,21 @@ static bool IsInRange(double value, const std::vector<int> &range)
     return !range.empty() && value > range[0] && (range.size() < 2 || value <= range[1]);
 }
 
+static bool IsInPurchaseRange(const std::vector<int> &range)
+{
+    return IsInRange(GameEntry::DataManager().InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), range);
+}
+
+static bool IsRegisterTsRange(const std::vector<int> &range)
+{
+    const std::int64_t created = GameEntry::DataManager().AnalysisData.GetCreateTime();
+    const std::int64_t age = created < 0 ? 1 : std::max<std::int64_t>(TimeComponent::Ts() - created, 1);
+    return IsInRange(double(age), range);
+}
+
 bool TreasureChain::IsInLayer(const std::vector<int> &inPurchaseRange, const std::vector<int> &installationTime)
 {
-    const DataManager &data = GameEntry::DataManager();
-    const std::int64_t created = data.AnalysisData.GetCreateTime();
-    const std::int64_t age = created < 0 ? 1 : std::max<std::int64_t>(TimeComponent::Ts() - created, 1);
-    return IsInRange(data.InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), inPurchaseRange) && IsInRange(double(age), installationTime);
+    return IsInPurchaseRange(inPurchaseRange) && IsRegisterTsRange(installationTime);
 }
 
 // ---- nodes ----

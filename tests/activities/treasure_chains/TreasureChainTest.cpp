@@ -1,9 +1,14 @@
 #include "activities/treasure_chains/ActivityEndlessTreasure.h"
 #include "activities/treasure_chains/ActivityNewTreasure.h"
+#include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
+#include "engine/gui/Button.h"
+#include "platform/store/InAppPurchaseComponent.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 
 using enum UISortingOrder;
 
@@ -74,9 +79,16 @@ TEST(TreasureChain, TheBarJumpsToEachChest)
 
 template <int day> struct ChainScreen : PlayTest
 {
-    ChainScreen()
-        : PlayTest({.level = 40, .now = LiveGame::newYear + day * 86400 - 43200, .services = "store=yes ads=yes", .activities = chains})
+    explicit ChainScreen(const char *services = "store=yes ads=yes")
+        : PlayTest({.level = 40, .now = LiveGame::newYear + day * 86400 - 43200, .services = services, .activities = chains})
     {
+    }
+    void TapHomeButton(ActivityType type)
+    {
+        gui::Object *button = GameEntry::UIManager().GetShowingUI<class MainMenu_UIView>()->Middle().buttons.GetButtonByType(type);
+        ASSERT_TRUE(button);
+        hand.Tap(*button);
+        game.Pass(1);
     }
     // Taps the first node's button twice in a row and waits for the list to settle.
     void DoubleTap(UISortingOrder screen, const std::string &picture = "")
@@ -154,18 +166,80 @@ TEST_F(ChestsScreen, TheThirdNodeOpensTheFirstChestOnce)
 {
     ASSERT_TRUE(game.Start());
     ReturnHome();
-    GameEntry::UIManager().OpenUI(NewTreasureUI_UIView);
-    game.Pass(1);
+    TapHomeButton(ActivityType::NewTreasure);
     DoubleTap(NewTreasureUI_UIView, "chain-chests-taken");
     TakeNodes(NewTreasureUI_UIView, WithChests(), 1);
     const int expected = Coins() + CoinsIn(NextNode(WithChests()).rewardSetId) + CoinsIn(WithChests().CurrentBoxRewardIdList[0]);
     TakeNodes(NewTreasureUI_UIView, WithChests(), 1);
     ASSERT_TRUE(Shows(OpenChestUI_UIView));
     ReturnHome();
-    GameEntry::UIManager().OpenUI(NewTreasureUI_UIView);
-    game.Pass(1);
+    TapHomeButton(ActivityType::NewTreasure);
     hand.TakePicture("chain-chests");
     EXPECT_FALSE(Shows(OpenChestUI_UIView));
     EXPECT_EQ(Coins(), expected);
     TakeNodes(NewTreasureUI_UIView, WithChests(), 1); // bought
+}
+
+TEST_F(TrailScreen, EveryProductIsBoughtByTouch)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome();
+    Endless().CurrentRewardType = 1;
+    TapHomeButton(ActivityType::EndlessTreasure);
+    for(const int paidNode : {4, 7, 10, 13, 16})
+    {
+        Endless().UnlockCount = paidNode - 1;
+        game.Pass(1.5);
+        const InPurchaseConfig &product = GameEntry::ConfigManager().inPurchaseConfigDic[NextNode(Endless()).data];
+        EXPECT_EQ(static_cast<gui::Button &>(Part(EndlessTreasure2UI_UIView, "RewardList.Node0.ExchangeButton")).Title(),
+                  "$" + product.price);
+        EXPECT_EQ(NextNode(Endless()).rewardSetId, product.RewardSetID) << "a late payment gives the same";
+        TakeNodes(EndlessTreasure2UI_UIView, Endless(), 1);
+    }
+    EXPECT_EQ(GameEntry::DataManager().InPurchaseData.InPurchaseCnt, 5);
+}
+
+TEST_F(ChestsScreen, EveryProductIsBoughtByTouchAndANewChainClosesTheScreen)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome();
+    WithChests().CurrentPeriodBoxRewardCount = ActivityNewTreasure::boxes;
+    TapHomeButton(ActivityType::NewTreasure);
+    for(const int paidNode : {4, 7, 10, 13, 16})
+    {
+        WithChests().UnlockCount = paidNode - 1;
+        game.Pass(1.5);
+        TakeNodes(NewTreasureUI_UIView, WithChests(), 1);
+    }
+    EXPECT_EQ(GameEntry::DataManager().InPurchaseData.InPurchaseCnt, 5);
+
+    for(int days = 0; days < 60 && WithChests().UnlockCount > 0; ++days)
+    {
+        game.device.Pass(86400);
+        game.Pass(1.2);
+    }
+    game.Pass(2);
+    EXPECT_EQ(WithChests().UnlockCount, 0);
+    EXPECT_FALSE(Shows(NewTreasureUI_UIView));
+}
+
+struct LatePayment : ChainScreen<chestsDay>
+{
+    LatePayment() : ChainScreen("store=crash") {}
+};
+
+TEST_F(LatePayment, ANodeThatWasPaidForIsNotChargedAgain)
+{
+    ASSERT_TRUE(game.Start());
+    ReturnHome();
+    WithChests().UnlockCount = 3;
+    WithChests().CurrentPeriodBoxRewardCount = 1;
+    TapHomeButton(ActivityType::NewTreasure);
+    Press(NewTreasureUI_UIView, "RewardList.Node0.ExchangeButton");
+    game.Pass(4);
+    ASSERT_EQ(WithChests().UnlockCount, 3);
+    TakeNodes(NewTreasureUI_UIView, WithChests(), 1);
+    GameEntry::InAppPurchase().RequestUnconsumedProducts();
+    game.Pass(1);
+    EXPECT_EQ(GameEntry::DataManager().InPurchaseData.InPurchaseCnt, 1);
 }

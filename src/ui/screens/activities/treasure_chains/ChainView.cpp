@@ -139,7 +139,7 @@ void ChainView::ShowButton(Node &node, const TreasureNode &link, bool isNext) co
 
 void ChainView::OnGetReward()
 {
-    if(rewardIndexAndIdList.front().number == chain.UnlockCount + 1) // a new period may have begun under the open screen
+    if(!IsOutdated() && rewardIndexAndIdList.front().number == chain.UnlockCount + 1) // a late payment may have taken the node
         chain.GetRewardNow();
     CatchUp();
 }
@@ -147,7 +147,7 @@ void ChainView::OnGetReward()
 void ChainView::CatchUp()
 {
     const int shown = rewardIndexAndIdList.empty() ? 0 : rewardIndexAndIdList.front().number;
-    if(isAnimating || shown == chain.UnlockCount + 1)
+    if(isAnimating || IsOutdated() || shown == chain.UnlockCount + 1)
         return;
     if(shown && shown == chain.UnlockCount)
         animation = EfPlay();

@@ -30,6 +30,8 @@ public:
     void CatchUp();        // animates a node that was just taken; any other change is shown at once
     void StopAnimation();  // call before the UI objects go
     std::string TimeLeft() const;
+    // True once a new chain has started. That has its own look, prices and chests, so the screen should close.
+    bool IsOutdated() const { return chain.LastStartTime != chainStartTime; }
 
     std::function<void(Node &taken)> onNodeTaken; // called when its animation starts
 
@@ -45,6 +47,7 @@ private:
     gui::Component &screen, &holder;
     Layout layout;
     int ornament;
+    const std::int64_t chainStartTime = chain.LastStartTime;
     std::vector<TreasureNode> rewardIndexAndIdList;
     std::vector<Node *> nodes;
     bool isAnimating = false;

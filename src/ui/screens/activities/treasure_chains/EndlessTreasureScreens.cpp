@@ -37,6 +37,8 @@ public:
 private:
     void UpdateBySecond() override
     {
+        if(view->IsOutdated())
+            return this->Close();
         this->ui().m_Head.m_TimeText.SetTitle(view->TimeLeft());
         view->CatchUp();
     }

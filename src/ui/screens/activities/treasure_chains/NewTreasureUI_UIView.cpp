@@ -63,6 +63,8 @@ void NewTreasureUI_UIView::OnOpen()
 
 void NewTreasureUI_UIView::UpdateBySecond()
 {
+    if(view->IsOutdated())
+        return Close();
     ui().m_TimeText.SetTitle(view->TimeLeft());
     view->CatchUp();
 }
