@@ -22,6 +22,7 @@ static const RegisterActivity<ActivityStreakRank> activity(LoadOrder::StreakRank
 void ActivityStreakRank::Init()
 {
     ReadJson(PlayerSettingEnum::ActivityStreakRank, *this);
+    ListPlayingRivals();
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     hasTables = CheckTables();
     if(!hasTables)
@@ -32,7 +33,8 @@ void ActivityStreakRank::Init()
     events.Subscribe<LevelGiveUpEventArg>(*this, &ActivityStreakRank::OnLevelGiveUp);
     events.Subscribe<ManualFinishedActivityEndEventArg>(*this, &ActivityStreakRank::CheckInfo);
     CheckInfo();
-    SortPlayerList();
+    if(!FinishRewardId) // the final standings keep their arrows
+        SortPlayerList();
     GameEntry::DataManager().StartTimeCountDown(*this);
 }
 
@@ -238,6 +240,7 @@ void ActivityStreakRank::ForgetRun()
     PlayerList.clear();
     WeightList.clear();
     SortedPlayerIdList.clear();
+    randomUpdatePlayerIdList.clear();
     OpenActivityTimeStamp = RandomizedCount = PlayerId = RewardGroupIndex = ConfigGroupIndex = FinishRewardId = ShowAddProgress = 0;
 }
 

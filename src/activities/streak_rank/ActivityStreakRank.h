@@ -131,9 +131,11 @@ private:
     std::vector<int> GetRandomElements(int count); // ids, by weight and without repetition
     int CyclesEndedBy(std::int64_t time) const;
     void RandomSelectPlayer();
+    void ListPlayingRivals();
     void UpdateIncompleteRandomValue();
     void UpdateDirectRandomValue(std::int64_t endTime);
 
+    std::vector<int> randomUpdatePlayerIdList; // the rivals who are playing a level, the last to finish first
     Random random;
     int inMainUITime = 0; // seconds since the last periodic sort
     bool hasTables = false;

@@ -96,19 +96,29 @@ void ActivityStreakRank::RandomSelectPlayer()
     for(const int id : GetRandomElements(Config().RandomNumber))
         Entrant(id).UpdateTimeStamp = TimeComponent::Ts() + random.Range(Config().RandomUpdateStartTime, Config().RandomUpdateEndTime);
     ++RandomizedCount;
+    ListPlayingRivals();
     SaveToLocal();
+}
+
+void ActivityStreakRank::ListPlayingRivals()
+{
+    randomUpdatePlayerIdList.clear();
+    for(const Player &rival : PlayerList)
+        if(rival.UpdateTimeStamp && rival.Id != PlayerId)
+            randomUpdatePlayerIdList.push_back(rival.Id);
+    std::ranges::sort(randomUpdatePlayerIdList, [this](int a, int b) { return Entrant(a).UpdateTimeStamp > Entrant(b).UpdateTimeStamp; });
 }
 
 // Ends the rivals' levels that are due.
 void ActivityStreakRank::UpdateIncompleteRandomValue()
 {
     const std::int64_t now = std::min(TimeComponent::Ts(), EndTime());
-    for(Player &rival : PlayerList)
-        if(rival.UpdateTimeStamp && rival.UpdateTimeStamp < now)
-        {
-            PlayLevel(rival);
-            SaveToLocal();
-        }
+    while(!randomUpdatePlayerIdList.empty() && Entrant(randomUpdatePlayerIdList.back()).UpdateTimeStamp < now)
+    {
+        PlayLevel(Entrant(randomUpdatePlayerIdList.back()));
+        randomUpdatePlayerIdList.pop_back();
+        SaveToLocal();
+    }
 }
 
 // Shares out by weight the levels of the cycles that passed while the game was closed.

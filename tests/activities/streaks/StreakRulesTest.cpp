@@ -4,6 +4,7 @@
 #include "data/tables/Activity_StreakClimbMInfo.h"
 #include "data/tables/Activity_StreakRankConfigInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "frame/TimeComponent.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
 #include <numeric>
@@ -165,6 +166,28 @@ TEST_F(StreakCup, RivalsPlayWhileTheGameIsClosedButGainNothingFromRestarts)
     }
     LiveGame live(On(cupDay + 1, file));
     EXPECT_EQ(AllPoints(), points);
+}
+
+TEST_F(StreakCup, EachPickedRivalFinishesWhenDueAlsoAfterARestart)
+{
+    std::vector<ActivityStreakRankPlayer> playing;
+    {
+        LiveGame live(On(cupDay, file));
+        Join(live);
+        std::ranges::copy_if(Cup().PlayerList, std::back_inserter(playing), [](const auto &one) { return one.UpdateTimeStamp != 0; });
+    }
+    ASSERT_EQ(playing.size(), 4u);
+    LiveGame live(On(cupDay, file));
+    for(int step = 0; step < 29; ++step)
+    {
+        live.game.Pass(10);
+        Cup().CheckInfo();
+        for(const ActivityStreakRankPlayer &rival : playing)
+            EXPECT_EQ(Cup().PlayerList[std::size_t(rival.Id - 1)].UpdateTimeStamp == 0, rival.UpdateTimeStamp < TimeComponent::Ts());
+    }
+    EXPECT_EQ(Cup().RandomizedCount, 1);
+    live.game.Pass(12);
+    EXPECT_EQ(Cup().RandomizedCount, 2);
 }
 
 TEST_F(StreakCup, Rank30IsPaidOnceAndRank31IsNot)
