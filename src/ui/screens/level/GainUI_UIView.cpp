@@ -22,6 +22,13 @@
 #include "ui/screens/home/MainMenu_UIView.h"
 #include <algorithm>
 
+// The state may also be given as its number.
+template <> void Screen<GainUI_UIView>::Open(BaseUIView &window, const std::any &data)
+{
+    const int *number = std::any_cast<int>(&data);
+    Call(static_cast<GainUI_UIView &>(window), &GainUI_UIView::OnOpen, number ? std::any(GainState(*number)) : data);
+}
+
 static const Screen<GainUI_UIView> screen(UISortingOrder::GainUI_UIView);
 
 void OfferNextTry(GainState state)
