@@ -9,6 +9,7 @@
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiActivityStreakClimb/UI_StreakClimbFailedUI.h"
+#include "ui/GuiActivityStreakClimb/UI_StreakClimbResultItem.h"
 #include "ui/GuiActivityStreakClimb/UI_StreakLeaveUI.h"
 #include "ui/screens/activities/streak_climb/Tower.h"
 #include "ui/screens/activities/streak_rank/StreakSteps.h"
@@ -22,7 +23,7 @@ using namespace GuiActivityStreakClimb;
 
 namespace
 {
-// About the tower, the cup, or both.
+// About the cup, with or without the tower, and about the tower alone on a checkpoint.
 class StreakLeaveUI_UIView final : public ScreenOf<UI_StreakLeaveUI>
 {
 public:
@@ -33,7 +34,8 @@ private:
     void OnLanguage() override;
     void OnDisable() override { GameEntry::GameController().StopPauseGame(); }
     template <class Window> void InitButtons(Window &window);
-    Task<> Leave(std::function<void()> callback);
+    void InitStreakClimbBottomUI();
+    Task<> Leave(std::function<void()> callback, double brokenSeconds);
     Task<> PlayOn();
     void OnEventSetOnClickPlayOn() { awaitingPayment.reset(); }
     void ReturnToLevel();
@@ -44,7 +46,7 @@ private:
     std::optional<InputLock> awaitingPayment;
 };
 
-// About the tower alone, with the offers of a lost level.
+// About a fall from the tower alone, with the offers of a lost level.
 class StreakClimbFailedUI_UIView final : public ScreenOf<UI_StreakClimbFailedUI>
 {
 public:
@@ -60,7 +62,7 @@ private:
     void InitBoxNum();
     void OnAttemptPurchase(const PurchaseEventArg &purchase);
     void OnBack();
-    void OnExit();
+    Task<> OnExit();
 
     StreakClimbFailedUIPramData question;
     FailedType failedType = FailedType::out_of_space;
@@ -73,12 +75,20 @@ static const Screen<StreakClimbFailedUI_UIView> fallScreen(UISortingOrder::Strea
 
 // ---- the strip of floors ----
 
+static UI_StreakClimbResultItem &StepAt(gui::List &cloudBank, int index)
+{
+    return static_cast<UI_StreakClimbResultItem &>(*cloudBank.RowAt(index));
+}
+
 // It begins at the player's floor, or ends at the top when that is near.
 template <class Strip> static void InitStreakClimbUI(Strip &strip)
 {
     const ActivityStreakClimb &tower = Tower();
     const int jewels = strip.m_HelicopterPosition.PageCount();
     const int first = std::max(std::min(tower.CurrentProgress, tower.GetMaxLevel() - jewels + 1), 1);
+    strip.m_SkinType.Select(tower.GetSkinType());
+    for(int i = 0; i < strip.m_List_StreakClimbLeave.Count(); ++i)
+        StepAt(strip.m_List_StreakClimbLeave, i).m_SkinType.Select(tower.GetSkinType());
     for(int i = 0; i < jewels; ++i)
     {
         auto &jewel = *strip.template Find<UI_StreakClimbJewelCom>(Format("Jewel_{0}", i));
@@ -134,21 +144,33 @@ void StreakLeaveUI_UIView::OnOpen(const StreakLeaveUIData &data)
     showsTower = isAtStake(StreakLeavelType::Climb) && tower && tower->GetReachedFloor();
     ui().m_Tower.SetVisible(showsTower);
     if(showsTower)
-    {
-        AdManager::HideBannerAd();
-        InitStreakClimbUI(ui().m_Com_StreakClimbLeave);
-    }
+        InitStreakClimbBottomUI();
+}
+
+// The layout keeps the strip centred. On a wide screen its cloud bank is one step longer.
+void StreakLeaveUI_UIView::InitStreakClimbBottomUI()
+{
+    auto &strip = ui().m_Com_StreakClimbLeave;
+    AdManager::HideBannerAd();
+    InitStreakClimbUI(strip);
+    ui().m_Com_StreakClimbWin.m_Text_Floor.SetText(ToText(Tower().CurrentProgress));
+    if(ui().Height() / ui().Width() >= 1.4f)
+        return;
+    gui::List &cloudBank = strip.m_List_StreakClimbLeave;
+    StepAt(cloudBank, 6).m_Type.Select("middle");
+    StepAt(cloudBank, 7).m_Type.Select("last");
+    cloudBank.SetX((strip.Width() - cloudBank.Width()) / 2);
 }
 
 // After a lost level there is nothing to go back to, so the close button gives up.
 template <class Window> void StreakLeaveUI_UIView::InitButtons(Window &window)
 {
     const GameController &game = GameEntry::GameController();
-    const auto giveUp = [this] { Run(Leave(uiData.GiveUpCallback)); };
+    const auto giveUp = [this] { Run(Leave(uiData.GiveUpCallback, 0.35)); };
     window.m_Ctrl_Style.Select(uiData.PlayOnCallback ? "failed" : "leave");
     window.m_Btn_PlayOn.m_Text_Num.SetText(ToText(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount())));
     window.m_Btn_PlayOn.OnClick([this] { Run(PlayOn()); });
-    window.m_Btn_Leave.OnClick([this] { Run(Leave(uiData.LeaveCallback)); });
+    window.m_Btn_Leave.OnClick([this] { Run(Leave(uiData.LeaveCallback, 0.3)); });
     window.m_Btn_GiveUp.OnClick(giveUp);
     if(uiData.PlayOnCallback)
         window.m_Btn_Close.OnClick(giveUp);
@@ -169,13 +191,18 @@ void StreakLeaveUI_UIView::OnLanguage()
         ShowWarning(ui().m_Text_StreakClimbWarning);
 }
 
-Task<> StreakLeaveUI_UIView::Leave(std::function<void()> callback)
+// A streak in the cup shows its broken flame for `brokenSeconds` first.
+Task<> StreakLeaveUI_UIView::Leave(std::function<void()> callback, double brokenSeconds)
 {
     const InputLock lock(*this);
     if(showsTower && Tower().FallsFromTower())
         ui().m_Com_StreakClimbLeave.m_Com_Helicopter.m_Ef_Sink.Play();
-    ui().m_Com_StreakRankLeave.m_Ctrl_Win.Select("broken");
-    co_await ui().m_Com_StreakRankLeave.m_Break.Played();
+    if(cup)
+    {
+        ui().m_Com_StreakRankLeave.m_Ctrl_Win.Select("broken");
+        ui().m_Com_StreakRankLeave.m_Break.Play();
+        co_await Seconds(brokenSeconds);
+    }
     SetCloseAction(callback);
     Close();
 }
@@ -210,7 +237,8 @@ void StreakClimbFailedUI_UIView::OnOpen(const StreakClimbFailedUIPramData &data)
     offers = {};
     auto &window = ui().m_StreakClimbUI;
     window.m_Btn_Stay.OnClick([this] { OnBack(); });
-    window.m_Btn_QuitConfirm.OnClick([this] { OnExit(); });
+    window.m_Btn_QuitConfirm.OnClick([this] { Run(OnExit()); });
+    window.m_Text_Floor.SetText(ToText(Tower().CurrentProgress));
     InitStreakClimbUI(window.m_Climb);
     InitBoxNum();
 }
@@ -258,8 +286,10 @@ void StreakClimbFailedUI_UIView::OnBack()
     Close();
 }
 
-void StreakClimbFailedUI_UIView::OnExit()
+Task<> StreakClimbFailedUI_UIView::OnExit()
 {
+    const InputLock lock(*this);
+    co_await ui().m_StreakClimbUI.m_Climb.m_Com_Helicopter.m_Ef_Sink.Played();
     const std::function<void()> callbacks[] = {question.LeaveCallback, question.RestartCallback, question.FinalQuitCallback};
     SetCloseAction(callbacks[int(question.E_StreakClimbFailedUI)]);
     Close();

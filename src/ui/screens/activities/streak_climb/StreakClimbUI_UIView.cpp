@@ -157,6 +157,11 @@ template <class Row> void StreakClimbUI_UIView::InitListItemInfo(Row &row, int l
     row.m_Body.m_Awning.Select(ui().m_SkinType.Page() * 2 + level % 2);
     row.m_Com_Jewel.m_Text_Index.SetText(ToText(level));
     row.m_Com_Jewel.m_type.Select(level <= shownLevel ? "reached" : "ahead");
+    if constexpr(requires { row.m_CloudType; })
+    {
+        row.m_SkinType.Select(ui().m_SkinType.Page());
+        row.m_CloudType.Select(level % 8 ? 0 : level / 8 % 5 + 1);
+    }
     if constexpr(requires { row.m_Pb_Up; })
         ShowBar(row.m_Pb_Up, level < shownLevel, fadesBars);
     if constexpr(requires { row.m_Pb_Down; })
@@ -200,16 +205,16 @@ void StreakClimbUI_UIView::SyncUITransition(int level)
 void StreakClimbUI_UIView::InitBGItemsMove()
 {
     Random random(std::uint64_t(TimeComponent::Ts()) + 1);
-    for(const gui::Component *sky : std::initializer_list<gui::Component *>{&ui().m_Sky1, &ui().m_Sky2, &ui().m_Sky3})
-        for(int i = 0; i < sky->ChildCount(); ++i)
-            Run(CloudMove(&sky->ChildAt(i), random.Range(6.f, 60.f)));
+    for(const auto *group : {&ui().m_Sky1.m_Group_MovingItem, &ui().m_Sky2.m_Group_MovingItem, &ui().m_Sky3.m_Group_MovingItem})
+        for(int i = 0; i < group->ChildCount(); ++i)
+            Run(CloudMove(&group->ChildAt(i), random.Range(6.f, 60.f)));
 }
 
 Task<> StreakClimbUI_UIView::CloudMove(gui::Object *cloud, float speed)
 {
-    const float margin = (ui().Width() - cloud->Parent()->Width()) / 2 + cloud->Width() * cloud->Scale().x;
-    const gui::Value end{.x = cloud->Parent()->Width() + margin, .y = cloud->Y()};
-    for(;; cloud->SetX(-margin))
+    const float screenLeft = ui().ToOther(*cloud->Parent(), {0, 0}).x;
+    const gui::Value end{.x = screenLeft + ui().Width(), .y = cloud->Y()};
+    for(;; cloud->SetX(screenLeft - cloud->Width() * cloud->Scale().x))
         co_await Tween(*cloud, Property::Position, end).In((end.x - cloud->X()) / speed, Ease::Linear).Done();
 }
 
