@@ -1,3 +1,4 @@
+#include "activities/piggy_bank/ActivityLittlePig.h"
 #include "activities/streak_climb/ActivityStreakClimb.h"
 #include "activities/streak_rank/ActivityStreakRank.h"
 #include "data/player/PlayerGameData.h"
@@ -8,6 +9,8 @@
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
 #include "tools/play/WindowCloser.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 
 using enum UISortingOrder;
 
@@ -20,11 +23,11 @@ namespace
 {
 struct StreakScreens : PlayTest
 {
-    StreakScreens(int day, int level)
+    StreakScreens(int day, int level, ActivityType other)
         : PlayTest({.level = level,
                     .now = LiveGame::newYear + day * 86400 - 43200,
                     .services = "store=yes",
-                    .activities = {ActivityType::ActivityStreakClimb, ActivityType::StreakRank}})
+                    .activities = {ActivityType::ActivityStreakClimb, other}})
     {
     }
 
@@ -33,6 +36,10 @@ struct StreakScreens : PlayTest
     {
         ASSERT_TRUE(WaitFor([&] { return Shows(screen); })) << int(screen);
         game.Pass(0.5);
+    }
+    void TapHomeButton(ActivityType type)
+    {
+        hand.Tap(*GameEntry::UIManager().GetShowingUI<class MainMenu_UIView>()->Middle().buttons.GetButtonByType(type));
     }
     void AskToLeave(const char *button = "PauseCom.Btn_QuitConfirm")
     {
@@ -60,7 +67,7 @@ struct StreakScreens : PlayTest
 
 struct TowerScreens : StreakScreens
 {
-    explicit TowerScreens(int level = 21) : StreakScreens(16, level) {}
+    explicit TowerScreens(int level = 21, ActivityType other = ActivityType::StreakRank) : StreakScreens(16, level, other) {}
 
     void AwaitLanding()
     {
@@ -83,9 +90,14 @@ struct LockedTower : TowerScreens
     LockedTower() : TowerScreens(15) {}
 };
 
+struct TowerWithOffer : TowerScreens
+{
+    TowerWithOffer() : TowerScreens(21, ActivityType::LittlePig) {}
+};
+
 struct CupScreens : StreakScreens
 {
-    CupScreens() : StreakScreens(8, 51) {}
+    CupScreens() : StreakScreens(8, 51, ActivityType::StreakRank) {}
 
     void WinTheCup()
     {
@@ -121,16 +133,18 @@ TEST_F(TowerScreens, APlayerClimbsStaysFallsAndReachesTheTop)
 
     player.EnterNextLevel();
     AskToLeave();
-    hand.TakePicture("tower-leave");
+    EXPECT_FALSE(Shows(PauseUIWin_UIView));
     EXPECT_FALSE(Levels().CanPropClick());
-    EXPECT_EQ(Words(StreakLeaveUI_UIView, "Text_StreakClimbWarning"), "You will drop to floor 2!");
-    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_Close");
+    EXPECT_EQ(Words(StreakClimbFailedUI_UIView, "StreakClimbUI.Text_Warning"), "You will drop to floor 2!");
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_Stay");
     game.Pass(0.5);
     EXPECT_TRUE(Levels().CanPropClick());
-    EXPECT_EQ(Tower().CurrentProgress, 4);
 
     FailAndGiveUp();
-    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_GiveUp");
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_Stay");
+    GiveUp();
+    EXPECT_EQ(Tower().CurrentProgress, 4);
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");
     AwaitLanding();
     EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Floor 2");
     ReturnHome();
@@ -168,46 +182,89 @@ TEST_F(TowerScreens, ATowerTooShortToScrollOrWithoutFloorsTakesInput)
     }
 }
 
-TEST_F(TowerScreens, TheQuestionWithOffersHoldsTheLevelAndReturnsToWhereItCameFrom)
+TEST_F(TowerWithOffer, TheQuestionBeforeAFallSellsAnOfferAndRestartsTheLevel)
 {
-    struct OnlyFalls : ActivityAnswers
-    {
-        bool FallsFromTower() const override { return true; }
-        std::vector<LevelOffer> GetLevelOffers() const override
-        {
-            return {{.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 640}};
-        }
-    };
-    static OnlyFalls answers;
     StartOnFloor(19);
+    for(int win = 0; win < 30; ++win)
+        GameEntry::DataManager().Get<ActivityLittlePig>().AddLittlePigGold();
     player.EnterNextLevel();
-    const auto real = std::exchange(GameEntry::DataManager().activities, &answers);
-
-    AskToLeave();
+    AskToLeave("PauseCom.Btn_Stay");
     hand.TakePicture("tower-quit");
-    EXPECT_TRUE(Part(StreakClimbFailedUI_UIView, "StreakClimbUI.Com_Box").OnScreen());
-    EXPECT_FALSE(Shows(PauseUIWin_UIView));
-    EXPECT_FALSE(Levels().CanPropClick());
     EXPECT_EQ(Words(StreakClimbFailedUI_UIView, "StreakClimbUI.Climb.Jewel_0.Text_Index"), "17");
-    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_Stay");
+    auto &boxes = static_cast<gui::List &>(Part(StreakClimbFailedUI_UIView, "StreakClimbUI.Com_Box.Com_BoxList"));
+    const int coins = Coins(), offers = boxes.Count();
+    ASSERT_GT(offers, 0);
+    hand.Tap(*boxes.RowAt(0)->Find("Buy_Btn"));
+    game.Pass(6);
+    EXPECT_GT(Coins(), coins);
+    EXPECT_EQ(boxes.Count(), offers - 1);
+    EXPECT_FALSE(Levels().CanPropClick());
+
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");
+    AwaitLanding();
+    hand.TakePicture("tower-fallen");
+    EXPECT_EQ(Tower().CurrentProgress, 14);
+    Press(StreakClimbUI_UIView, "Btn_Play");
+    game.Pass(1);
+    Press(GainUI_UIView, "GainUICom.PlayBtn");
+    EXPECT_TRUE(WaitFor([&] { return !Shows(GainUI_UIView) && Levels().CanPropClick(); }));
+}
+
+TEST_F(TowerScreens, QuittingShowsTheFallAtHomeAndAChestFloorIsSafe)
+{
+    StartOnFloor(7);
+    player.EnterNextLevel();
+    AskToLeave();
+    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");
+    AwaitLanding();
+    EXPECT_TRUE(Shows(UISortingOrder::MainMenu_UIView));
+    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Floor 5");
+    ReturnHome();
+
+    player.EnterNextLevel();
+    AskToLeave();
+    hand.TakePicture("tower-leave");
+    EXPECT_FALSE(Levels().CanPropClick());
+    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_Close");
     game.Pass(0.5);
     EXPECT_TRUE(Levels().CanPropClick());
-
     FailAndGiveUp();
-    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_Stay");
-    GiveUp();
-    EXPECT_EQ(Tower().CurrentProgress, 19);
-    Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");
+    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_GiveUp");
     Await(GainUI_UIView);
-    EXPECT_EQ(Tower().CurrentProgress, 14);
+    EXPECT_EQ(Tower().CurrentProgress, 5);
+}
+
+TEST_F(TowerScreens, WithAStreakInTheCupOneQuestionShowsBoth)
+{
+    struct BothStreaks : ActivityAnswers
+    {
+        StreakLeavelType GetStreakLeaveType() const override { return StreakLeavelType(3); }
+        bool FallsFromTower() const override { return true; }
+    };
+    static BothStreaks answers; // the calendar never runs both at once
+    StartOnFloor(7);
+    player.EnterNextLevel();
+    const auto real = std::exchange(GameEntry::DataManager().activities, &answers);
+    AskToLeave();
+    EXPECT_TRUE(Part(StreakLeaveUI_UIView, "Com_StreakRankLeave").OnScreen());
+    EXPECT_EQ(Words(StreakLeaveUI_UIView, "Text_StreakClimbWarning"), "You will drop to floor 5!");
     GameEntry::DataManager().activities = real;
+}
+
+TEST_F(TowerScreens, ThePreLevelWindowTakesItsStateAsANumber)
+{
+    StartOnFloor(1);
+    GameEntry::UIManager().OpenUI(GainUI_UIView, 0);
+    Await(GainUI_UIView);
+    Press(GainUI_UIView, "GainUICom.PlayBtn");
+    EXPECT_TRUE(WaitFor([&] { return Levels().GetLevel() != nullptr; }));
 }
 
 TEST_F(LockedTower, ThePreviewNamesItsLevelAndClosesByItsMask)
 {
     ASSERT_TRUE(game.Start());
     ReturnHome();
-    Tower().SelectOpenUI();
+    TapHomeButton(ActivityType::ActivityStreakClimb);
     Await(PreviewStreakClimbUI_UIView);
     hand.TakePicture("tower-preview");
     EXPECT_EQ(Words(PreviewStreakClimbUI_UIView, "PreviewStreakClimbCom.Text_TipPreview"), "Opens at level 16");
@@ -231,7 +288,7 @@ TEST_F(CupScreens, APlayerJoinsKeepsTheStreakForCoinsAndIsPaidOnce)
     WinLevel();
     EXPECT_EQ(Cup().ShowAddProgress, 0);
 
-    Cup().SelectOpenUI();
+    TapHomeButton(ActivityType::StreakRank);
     Await(StreakRankUI_UIView);
     EXPECT_EQ(Words(StreakRankUI_UIView, "Com_StreakRank.Com_Self.Text_Score"), "10");
     hand.Tap(*static_cast<gui::List &>(Part(StreakRankUI_UIView, "Com_StreakRank.List_Rank")).RowAt(3)->Find("Ldr_Box"));

@@ -31,15 +31,14 @@ bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const Strea
     leave.StreakLeavelType = activities.GetStreakLeaveType();
     if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal || !ui.GetShowingUI(window))
         return false;
-    if(leave.StreakLeavelType != StreakLeavelType::None)
+    const bool risksCup = (int(leave.StreakLeavelType) & int(StreakLeavelType::Rank)) != 0;
+    if(!risksCup && activities.FallsFromTower())
     {
-        if(!ui.OpenUI(UISortingOrder::StreakLeaveUI_UIView, leave))
-            return false;
-        ui.HideUI(window);
+        GameEntry::Run(AskAboutTheFall(window, climb));
         return true;
     }
-    if(!activities.FallsFromTower())
+    if(leave.StreakLeavelType == StreakLeavelType::None || !ui.OpenUI(UISortingOrder::StreakLeaveUI_UIView, leave))
         return false;
-    GameEntry::Run(AskAboutTheFall(window, climb));
+    ui.HideUI(window);
     return true;
 }

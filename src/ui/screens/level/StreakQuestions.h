@@ -22,4 +22,5 @@ struct StreakClimbFailedUIPramData
 };
 
 // Returns true if a question opens; `window` is hidden meanwhile. Returns false if no streak is at stake.
+// A fall from the tower gets the question with the offers, unless a streak in the cup is at stake too.
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb);
