@@ -2,11 +2,11 @@
 #include "engine/base/Log.h"
 #include "net/protocol/ServerKey.h"
 #include "net/protocol/SignedAddress.h"
+#include "server/BoundedHttpServer.h"
 #include "server/Chat.h"
 #include "server/Routes.h"
 #include "server/Updates.h"
 #include <condition_variable>
-#include <httplib.h>
 #include <stdexcept>
 
 static constexpr const char *root = "/vantrelle2";
@@ -48,7 +48,7 @@ struct Server::State
     std::mutex lock; // the world is one request's at a time
     Chat chat;
 
-    httplib::Server http;
+    BoundedHttpServer http{maxBody};
     int port = 0;
     std::thread thread;
     std::condition_variable wakeUp;
@@ -103,9 +103,6 @@ void Server::State::Listen(int wanted)
 
     http.new_task_queue = [] { return new httplib::ThreadPool(16); };
     http.set_tcp_nodelay(true);
-    http.set_keep_alive_max_count(1); // a kept connection would keep its thread from all other clients
-    http.set_keep_alive_timeout(1);   // also how long its end may take
-    http.set_payload_max_length(maxBody);
     http.set_pre_routing_handler(RefuseUnboundedBody);
     http.set_socket_options(ReuseAddressOnly);
     port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");

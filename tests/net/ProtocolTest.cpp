@@ -148,7 +148,7 @@ static int StatusOf(const Server &server, const std::string &headers)
     const std::string request = "POST /time HTTP/1.1\r\n" + headers + "\r\n";
     std::string answer(12, ' '); // "HTTP/1.1 200"
     if(connect(connection, reinterpret_cast<const sockaddr *>(&address), sizeof(address)) == 0 &&
-       send(connection, request.data(), request.size(), 0) > 0)
+       send(connection, request.data(), request.size(), MSG_NOSIGNAL) > 0)
         recv(connection, answer.data(), answer.size(), MSG_WAITALL);
     close(connection);
     return int(ToInteger(answer.substr(9)));
@@ -162,6 +162,17 @@ TEST(ServerStart, RefusesBodiesOfUnknownSizeBeforeReadingThem)
     EXPECT_EQ(StatusOf(server, "Content-Length: 5\r\ntransfer-encoding: chunked\r\n"), 411);
     EXPECT_EQ(StatusOf(server, "Content-Length: 900\r\nContent-Encoding: gzip\r\n"), 415);
     EXPECT_EQ(StatusOf(server, ""), 411);
+}
+
+TEST(ServerStart, StopsReadingHeadersThatExceedTheLimitOfARequest)
+{
+    const TemporaryFolder folder;
+    const Server server(OptionsIn(folder));
+    std::string headers = "Content-Length: 0\r\n";
+    for(int line = 0; line < 6000; ++line)
+        headers += "Filler: " + std::string(1000, 'a') + "\r\n";
+    EXPECT_NE(StatusOf(server, headers), 200);
+    EXPECT_EQ(StatusOf(server, "Content-Length: 0\r\n"), 200);
 }
 
 TEST(ServerStart, FailsOnAPortThatAnotherServerUses)
