@@ -59,6 +59,15 @@ const gui::Object *FindGuidedButton(const gui::Object &screen)
     return raised == objects.end() ? nullptr : *raised;
 }
 
+Objects FindButtons(const gui::Object &screen, std::string_view word)
+{
+    Objects objects;
+    CollectVisible(screen, objects);
+    std::erase_if(objects,
+                  [word](const gui::Object *object) { return !IsButton(*object) || !IsNamed(*object, word) || !PlaceToTap(*object); });
+    return objects;
+}
+
 std::optional<UISortingOrder> WindowCloser::TopWindow()
 {
     using enum UISortingOrder;

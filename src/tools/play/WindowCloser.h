@@ -3,6 +3,8 @@
 #include "frame/ui/UISortingOrder.h"
 #include <map>
 #include <optional>
+#include <string_view>
+#include <vector>
 
 class Hand;
 namespace gui
@@ -30,3 +32,6 @@ std::optional<Vec2> PlaceToTap(const gui::Object &object);
 
 // What a guide has raised above its dark mask inside this screen; null when there is nothing.
 const gui::Object *FindGuidedButton(const gui::Object &screen);
+
+// The buttons of a screen that a tap reaches and whose name contains the word, which is given in lower case.
+std::vector<const gui::Object *> FindButtons(const gui::Object &screen, std::string_view word = {});

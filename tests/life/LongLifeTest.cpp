@@ -1,0 +1,267 @@
+#include "activities/core/ActivityBase.h"
+#include "data/player/PlayerGameData.h"
+#include "data/player/RewardGetData.h"
+#include "engine/base/Random.h"
+#include "engine/gui/List.h"
+#include "team/TeamManager.h"
+#include "tests/support/ServerPlayTest.h"
+#include "tools/play/WindowCloser.h"
+#include "ui/GuiGameStage/UI_ShopUI.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+// Six weeks of one player with every activity, against the real server: through Christmas, a new year and a holiday.
+
+using enum UISortingOrder;
+
+namespace
+{
+constexpr double hour = 3600, day = 24 * hour;
+
+DataManager &Data() { return GameEntry::DataManager(); }
+
+bool IsPlaying()
+{
+    const GameController &levels = GameEntry::GameController();
+    return levels.CanPropClick() || levels.GetGuides().HoldsAll();
+}
+
+int Median(const std::vector<int> &sorted) { return sorted[sorted.size() / 2]; }
+
+// The coins that the player should own, counted from the wins and from what the game reports to its analytics.
+class Ledger
+{
+public:
+    void ReadEvents(const std::string &path)
+    {
+        std::ifstream file(path);
+        if(std::filesystem::file_size(path) < read) // the game has begun a new file
+        {
+            ReadEvents(std::filesystem::path(path).replace_extension("old.jsonl"));
+            read = 0;
+        }
+        file.seekg(std::streamoff(read));
+        for(std::string line; std::getline(file, line); read += line.size() + 1)
+            if(line.find("\"coin_") != line.npos)
+                Book(nlohmann::json::parse(line));
+    }
+    int Coins(int wins) const { return GameConfig::GoldCnt + wins * GameConfig::GoldRewardPerLevel + balance; }
+
+    std::map<std::string, int> income; // by reason
+
+private:
+    void Book(const nlohmann::json &event)
+    {
+        const bool gained = event["name"] == "coin_get";
+        if(!gained && event["name"] != "coin_consume")
+            return;
+        const int amount = event["properties"]["change_amount"];
+        balance += gained ? amount : -amount;
+        if(gained)
+            income[event["properties"]["change_reason"]] += amount;
+    }
+
+    std::uintmax_t read = 0;
+    int balance = 0;
+};
+
+struct LongLife : ServerPlayTest
+{
+    LongLife()
+        : ServerPlayTest({.now = Noon(2026, 12, 4),
+                          .services = "ads=yes store=yes",
+                          .withGuides = true,
+                          .withOffers = true,
+                          .groups = 1 << 5,
+                          .allActivities = true})
+    {
+    }
+
+    HomePage &Home() { return GameEntry::UIManager().GetUI<class MainMenu_UIView>()->Middle(); }
+
+    // Closes everything on the way home. Returns how many windows opened there by themselves, without those that hand out rewards.
+    int ComeHome()
+    {
+        static constexpr UISortingOrder rewards[] = {OpenChestUI_UIView, CardDrewUI_UIView, FullSCreenRewardUI_UIView, GetCollectUI_UIView};
+        int windows = 0;
+        std::optional<UISortingOrder> first; // windows that open over it are its own doing, or the player's
+        game.app.stepped.Add(&windows, [&](float) {
+            if(first && Shows(*first))
+                return;
+            first = Shows(MainMenu_UIView) ? WindowCloser::TopWindow() : std::nullopt;
+            windows += first && !std::ranges::count(rewards, *first);
+        });
+        for(player.GoHome(IsPlaying); IsPlaying(); player.GoHome(IsPlaying)) // an activity's guide may lead into its first level
+            ClearLevel();
+        game.app.stepped.Remove(&windows);
+        NoteActivities();
+        return windows;
+    }
+
+    void NoteActivities()
+    {
+        for(const ActivityBase *activity : ActivityBase::All())
+            if(activity->ActivityCanOpen())
+                opened.insert(activity->GetActivityType());
+            else if(opened.contains(activity->GetActivityType()))
+                ended.insert(activity->GetActivityType());
+    }
+
+    void PlayLevel()
+    {
+        if(Data().PlayerHpData.hp == 0 && !Data().PlayerHpData.IsInfiniteHP())
+            Skip(hour);
+        player.EnterNextLevel();
+        if(const int luck = random.Range(0, 12); luck == 0)
+            Quit();
+        else if(luck == 1)
+        {
+            GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+            FailLevel();
+        }
+        else
+        {
+            WinAtAHumanPace();
+            ReturnHome(LevelSuccessUIWin_UIView);
+            ++wins;
+            const auto &window = static_cast<gui::Component &>(Part(LevelSuccessUIWin_UIView, "LevelSuccessCom"));
+            straightOn += window.FindController("IsMustReturn")->PageName() == "no";
+        }
+        windowsAfterLevels.push_back(ComeHome());
+    }
+    // ClearLevel alone keeps one combo to the end, and would earn three times the stars that the chests are sized for.
+    void WinAtAHumanPace()
+    {
+        Level &level = *Levels().GetLevel();
+        Levels().GetGuides().Stop();
+        for(int triples = 1; !level.isGameOver && level.MagnetBlock(false) && !level.isGameOver; ++triples)
+            game.Pass(triples % 8 ? 0.05 : 4.5);
+        if(!level.isGameOver)
+            ClearLevel();
+    }
+    void Quit()
+    {
+        Levels().GetGuides().Stop();
+        Press(GameStageUI_UIView, "PauseBtn");
+        for(const char *button : {"PauseCom.Btn_Quit", "PauseCom.Btn_QuitConfirm"})
+        {
+            game.Pass(1);
+            if(Shows(PauseUIWin_UIView))
+                Press(PauseUIWin_UIView, button);
+        }
+    }
+    void BuyInTheShop()
+    {
+        const int coins = Data().PlayerGameData.GoldCnt;
+        Press(MainMenu_UIView, "BottomCom.Btn_Bottom0");
+        game.Pass(1);
+        auto &shop = static_cast<GuiGameStage::UI_ShopUI &>(*static_cast<gui::List &>(Part(MainMenu_UIView, "MenuList")).RowAt(0));
+        hand.Tap(*shop.m_List_ShopItem.RowAt(0));
+        game.Pass(3);
+        ComeHome();
+        EXPECT_GT(Data().PlayerGameData.GoldCnt, coins);
+    }
+
+    // Opens an activity by its button and taps what looks inviting: starts rounds, claims rewards and wins the levels that come of it.
+    void Visit(ActivityType type)
+    {
+        const gui::Object *button = Home().buttons.GetButtonByType(type);
+        const auto place = button ? PlaceToTap(*button) : std::nullopt;
+        if(!place)
+            return;
+        hand.Tap(*place);
+        for(int taps = 0; taps < 8; ++taps)
+        {
+            game.Pass(1.5);
+            if(Levels().GetLevel())
+                break;
+            if(const auto window = WindowCloser::TopWindow())
+                TapInvitation(*Shows(*window)->GetRootGcom());
+            else if(Shows(MainMenu_UIView) && !Shows(ChangeSceneUI_UIView))
+                break;
+        }
+        ComeHome();
+    }
+    void TapInvitation(const gui::Object &window)
+    {
+        for(const char *word : {"claim", "receive", "collect", "start", "join", "play", "free", "spin", "continue", "ok"})
+            if(const auto buttons = FindButtons(window, word); !buttons.empty())
+                return hand.Tap(*PlaceToTap(*buttons[std::size_t(random.Range(0, int(buttons.size())))]));
+        hand.Tap({540, 960});
+    }
+
+    void JoinAClub()
+    {
+        TeamManager &team = GameEntry::Team();
+        team.RecommendTeam();
+        ASSERT_TRUE(WaitFor([&] { return !team.RecommendList.empty(); }));
+        const auto open = std::ranges::min_element(team.RecommendList, {}, &TeamInfo::LevelLimit);
+        team.JoinTeam(open->TeamId);
+        game.Pass(2);
+    }
+
+    void CheckLedger(const std::string &when)
+    {
+        ledger.ReadEvents(saveFolder / "analytics.jsonl");
+        ASSERT_EQ(Data().PlayerGameData.GoldCnt + Data().RewardGetData.CoinGet, ledger.Coins(Data().LevelData.levelIndex - 1)) << when;
+    }
+
+    const Log::Watch log;
+    Random random{24};
+    Ledger ledger;
+    std::set<ActivityType> opened, ended;
+    std::vector<int> windowsAtStarts, windowsAfterLevels;
+    int wins = 0, straightOn = 0;
+};
+}
+
+TEST_F(LongLife, SixWeeksWithEverything)
+{
+    Log::SetLevel(Log::Level::Error);
+    const double installed = game.device.utc;
+    player.WinLevels(2);
+    for(int today = 0; today < 53; ++today)
+    {
+        if(today == 5 || today == 19 || (today >= 30 && today < 41)) // days off, and a holiday
+            continue;
+        ASSERT_TRUE(RestartAt(installed + today * day + hour));
+        windowsAtStarts.push_back(ComeHome());
+        if(today == 9)
+            JoinAClub();
+        if(today == 2 || today == 21)
+            BuyInTheShop();
+        for(int level = 0; level < (today < 8 ? 7 : 4); ++level)
+        {
+            PlayLevel();
+            if(level == 1)
+                for(const ActivityType type : std::vector(Home().buttons.currentActivities))
+                    Visit(type);
+        }
+        if(today % 14 == 0)
+            hand.TakePicture(Format("life-day-{0}", today));
+        ASSERT_NO_FATAL_FAILURE(CheckLedger(Format("day {0}", today)));
+        if(today % 3 == 0) // killed in the middle of a level
+            player.EnterNextLevel();
+    }
+
+    using enum ActivityType;
+    for(const ActivityBase *activity : ActivityBase::All())
+        EXPECT_TRUE(opened.contains(activity->GetActivityType())) << ToName(activity->GetActivityType()) << " never opened";
+    for(const ActivityType type :
+        {Race, ActivityModeRace, ActivityDungeon, ActivityStreakClimb, StreakRank, CrossRiver, TreasureHunting, EndlessTreasure,
+         NewTreasure, DayOfWeek, ActivityFestival, NewPlayerBundle, ActivityInstance, ActivityTeamShopping})
+        EXPECT_TRUE(ended.contains(type)) << ToName(type) << " never ended";
+    for(const auto &[reason, coins] : ledger.income)
+        std::printf("%6d coins: %s\n", coins, reason.c_str());
+
+    std::ranges::sort(windowsAtStarts);
+    std::ranges::sort(windowsAfterLevels);
+    std::printf("Level %d. Windows at a day's start: median %d, at most %d. After a level: median %d, at most %d. %d of %d wins lead "
+                "straight on.\n",
+                Data().LevelData.levelIndex, Median(windowsAtStarts), windowsAtStarts.back(), Median(windowsAfterLevels),
+                windowsAfterLevels.back(), straightOn, wins);
+    EXPECT_LE(Median(windowsAfterLevels), 1);
+    EXPECT_EQ(log.errors, 0) << log.text;
+}
