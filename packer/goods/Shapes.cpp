@@ -328,6 +328,7 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
     if(repeat.size() != 4)
         part.Refuse("\"repeat\" has not 4 numbers");
     const int sides = part.Get("mirror", false) ? 2 : 1;
+    const int around = part.Get("around", 1); // copies at equal angles around the y axis
 
     int label = -1;
     for(const bool fine : {true, false})
@@ -343,9 +344,10 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
                 point.label = label;
         }
         for(int k = 0; k < int(repeat[0]); ++k)
-            for(int side = 0; side < sides; ++side)
+            for(int copy = 0; copy < sides * around; ++copy)
             {
-                Matrix place = glm::scale(good, Vec3(side ? -1 : 1, 1, 1));
+                Matrix place = glm::rotate(good, 2 * pi * float(copy / sides) / float(around), Vec3(0, 1, 0));
+                place = glm::scale(place, Vec3(copy % sides ? -1 : 1, 1, 1));
                 place = glm::translate(place, at + Vec3(repeat[1], repeat[2], repeat[3]) * float(k));
                 place = glm::rotate(place, glm::radians(degrees.y), Vec3(0, 1, 0));
                 place = glm::rotate(place, glm::radians(degrees.x), Vec3(1, 0, 0));

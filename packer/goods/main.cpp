@@ -27,14 +27,9 @@ public:
             AddDrawing(drawing, where);
         for(const Json &texture : List(fields, "textures"))
             AddTexture(Fields(texture, where));
-        for(const Json &material : List(fields, "materials"))
-            AddMaterial(Fields(material, where));
-        for(const Json &good : List(fields, "goods"))
-            AddGood(Fields(good, where));
-        for(const Json &model : List(fields, "models"))
-            AddModel(model, where);
-        for(const Json &copy : List(fields, "recoloured"))
-            AddRecoloured(Fields(copy, where), fields.Need("models"));
+        for(const Json &variant : List(fields, "variants"))
+            AddVariant(fields.Need("template"), variant, where);
+        AddContent(fields);
         fields.Find("series");
         fields.Done();
     }
@@ -186,7 +181,7 @@ private:
         if(const Json *material = fields.Find("material"))
             node.material = FindMaterial(fields, *material);
         if(const Json *parts = fields.Find("parts"))
-            node.mesh = AddMesh(BuildParts(*parts, fields.where, labels), turned, fields.where);
+            node.mesh = MeshOf(*parts, turned, fields.where);
         if(fields.Has("box"))
             node.boxes.push_back({fields.Vector("boxAt"), fields.Vector("box")});
         for(const Json &child : List(fields, "children"))
@@ -275,29 +270,46 @@ private:
         return vertex;
     }
 
-    // The same models in other colours under another name.
-    void AddRecoloured(const Fields &copy, const Json &originals)
+    void AddContent(const Fields &fields)
     {
-        const std::string name = Name(copy), of = copy.Get<std::string>("of");
-        const Json colours = copy.Get<Json>("colours");
-        copy.Done();
-        for(const Json &original : originals)
-            if(original["id"] == of)
-            {
-                std::string text = original.dump();
-                for(const auto &[from, to] : colours.items())
-                    for(std::size_t at = 0; (at = text.find('"' + from + '"', at)) != text.npos; ++at)
-                        text.replace(at + 1, from.size(), to.get<std::string>());
-                Json fresh = Json::parse(text);
-                fresh["id"] = name;
-                return AddModel(fresh, copy.where);
-            }
-        copy.Refuse("\"" + name + "\" is like the unknown \"" + of + "\"");
+        for(const Json &material : List(fields, "materials"))
+            AddMaterial(Fields(material, fields.where));
+        for(const Json &good : List(fields, "goods"))
+            AddGood(Fields(good, fields.where));
+        for(const Json &model : List(fields, "models"))
+            AddModel(model, fields.where);
+    }
+
+    // Adds the template's content with every {word} replaced by the variant's value. A list takes the place of the whole string.
+    void AddVariant(const Json &pattern, const Json &variant, const std::string &file)
+    {
+        std::string text = pattern.dump();
+        for(const auto &[word, value] : variant.items())
+        {
+            const std::string from = value.is_string() ? "{" + word + "}" : "\"{" + word + "}\"";
+            const std::string to = value.is_string() ? value.get<std::string>() : value.dump();
+            for(std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
+                text.replace(at, from.size(), to);
+        }
+        const Json content = Json::parse(text);
+        const Fields fields(content, file + ": variant " + Name(Fields(variant, file)));
+        AddContent(fields);
+        fields.Done();
+    }
+
+    // Nodes with equal parts share one mesh.
+    int MeshOf(const Json &parts, bool turned, const std::string &where)
+    {
+        const auto [known, isNew] = meshNumbers.try_emplace({parts.dump(), turned});
+        if(isNew)
+            known->second = AddMesh(BuildParts(parts, where, labels), turned, where);
+        return known->second;
     }
 
     const std::string folder;
     ModelsData models;
     Labels labels;
+    std::map<std::pair<std::string, bool>, int> meshNumbers;
 };
 }
 

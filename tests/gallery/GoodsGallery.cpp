@@ -83,6 +83,32 @@ TEST_F(Goods, OnSheets)
     Save(world, camera, "goods-" + std::to_string(++sheet));
 }
 
+// The views that a good shows while it turns in the tray.
+TEST_F(Goods, FromAllSides)
+{
+    constexpr float unit = 12, pitch = 6.2f;
+    Camera &camera = AddCamera({1800, 1200});
+    camera.height = 1200 / unit;
+    camera.SetPosition(Vec3(1800 / unit / 2 - 1, 48 + 13, -100));
+    camera.SetRotation(Vec3(7.4f, 0, 0));
+    int place = 0;
+    for(const ModelData &good : models->List())
+    {
+        if(good.series.empty())
+            continue;
+        const Vec3 corner(float(place % 5) * 30, 91 - float(place / 5) * 7.5f, 0);
+        ++place;
+        for(int side = 0; side < 4; ++side)
+        {
+            constexpr float angles[] = {30, 90, 150, 210};
+            Node &model = *models->Create(good.node.name, shelf);
+            model.SetPosition(corner + Vec3(3 + float(side) * pitch, 0, 0));
+            model.SetRotation(Vec3(0, 180 + angles[side], 0));
+        }
+    }
+    Save(world, camera, "goods-all-sides");
+}
+
 TEST_F(Goods, InACupboardOnEveryScreen)
 {
     for(const auto &[width, height] : {std::pair{1080, 1920}, {640, 960}, {540, 1320}})

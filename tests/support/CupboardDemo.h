@@ -42,8 +42,10 @@ private:
         const Vec3 size(29, row ? 0.3f : 4, 18);
         board.SetPosition(Vec3(0, row + 1, 0));
         board.SetScale(size);
+        board.Find("Cube")->material = *models.FindMaterial("ShelfWood");
         const auto trim = [&](const char *name, Vec3 at, Vec3 scale, float turn = 0) {
             scene::Node &piece = *models.Create(name, board);
+            piece.material = *models.FindMaterial("ShelfWoodEdge");
             piece.SetPosition(at);
             piece.SetScale(scale);
             piece.SetRotation(Vec3(0, turn, 0));

@@ -1,4 +1,5 @@
 #include "game/flow/FestivalRoom.h"
+#include "data/tables/GameInfo.h"
 #include "data/config/FestivalManager.h"
 #include "data/tables/FestivalInfo.h"
 #include "engine/base/Text.h"
@@ -31,4 +32,15 @@ void FestivalRoom::AddFestivalBgModelCount()
     const int next = settings.ReadSetting(currentFestivalChangeBgModeCount) + 1;
     const int cycle = int(ToInteger(festival->Last) + ToInteger(festival->CD));
     settings.SaveSetting(currentFestivalChangeBgModeCount, cycle > 0 ? next % cycle : next);
+}
+
+void FestivalRoom::Furnish(GameInfo &levelInfo, const std::string &room)
+{
+    constexpr std::string_view prefix = "Room";
+    const std::string variant = room.starts_with(prefix) ? room.substr(prefix.size()) : "";
+    levelInfo.BgMode = room;
+    levelInfo.shelfMaterial = "ShelfWood" + variant;
+    levelInfo.shelfLineMaterial = "ShelfWoodEdge" + variant;
+    levelInfo.dropShelfName = "xialuo_full" + variant;
+    levelInfo.BoxMode = "box1" + variant;
 }

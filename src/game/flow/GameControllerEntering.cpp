@@ -206,7 +206,7 @@ void GameController::ReadLevelInfo()
         levelInfo = CloneAs<GameInfo>(first ? *first : config.GetLevelInfoByPlayerLevel(entry.id, true));
         disposableLevelRewardID = first ? first->disposableLevelrewardID : 0;
         if(const std::string room = FestivalRoom::GetFestivalBgModelName(entry.id); !room.empty())
-            levelInfo.BgMode = room;
+            FestivalRoom::Furnish(levelInfo, room);
     }
 }
 

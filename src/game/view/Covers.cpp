@@ -76,9 +76,9 @@ void InitBombGo(const LevelStage &stage, const Block &block, GoodView &view, con
     {
         bomb = &stage.Create("Bomb", *view.holder); // before the good's corner, equally large on all goods
         const Vec3 size(block.ract.width, block.ract.height, block.ract.width);
-        bomb->SetPosition(Vec3(1.2f / size.x - 0.5f, 0, 0.51f));
+        bomb->SetPosition(Vec3(1.1f / size.x - 0.5f, -0.45f / size.y, 0.51f + 0.6f / size.z));
         bomb->SetRotation(Vec3(0, 180, 0));
-        bomb->SetScale(3.f / size);
+        bomb->SetScale(3.5f / size);
     }
     RefreshMyFont(stage.models, *bomb->Find("MyCanvas/ScaleCenter/MyUIFont"), *left);
 
@@ -114,8 +114,8 @@ void Covers::Tint(GoodView &view)
     const Color &light = view.model->material.color;
     for(scene::Material &foil : view.model->covers)
         foil.color = light;
-    if(Node *ice = view.model->Find("iceMode"))
-        ice->material.color = {light.g, light.r, std::sqrt(light.r), ice->material.color.a}; // stays blue in the warm shade
+    if(Node *ice = view.model->Find("iceMode")) // as dark as its layer, but bluish
+        ice->material.color = {light.g * light.r, light.g * std::sqrt(light.r), light.r, ice->material.color.a};
 }
 
 void Covers::PlayIceShake(const LevelStage &stage, GoodView &view)

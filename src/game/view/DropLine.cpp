@@ -17,8 +17,10 @@ DropLine::DropLine(const LevelStage &stage, const ShelfLine &line, Node &board, 
     }
     for(const char *name : {"tfUp", "tfDown", "tfBack"})
         frame.Find(name)->SetScale(Vec3(width, 1, 1));
+    scene::Material &wall = frame.Find("tfBack")->material;
     if(line.isMultiLayer)
-        frame.Find("tfBack")->material = *stage.models.FindMaterial("matBlue");
+        wall = frame.Find("matBlue")->material;
+    wall.tiling.x *= width; // the wallpaper keeps its size on shelves of any width
     for(const char *name : {"tfBack", "tfBack/floor", "tfUp", "tfDown", "tfLeft", "tfRight", "tfRightUp", "tfLeftDown", "tfRightDown"})
         surfaces.emplace_back(frame.Find(name), frame.Find(name)->material);
     RefreshLayerCount();

@@ -5,8 +5,31 @@
 #include "game/view/Digits.h"
 #include "game/view/GoodViews.h"
 #include "game/view/LevelStage.h"
+#include <algorithm>
 
 static constexpr float edge = 0.3f; // thickness of the trim
+
+// The shelves that are built of boards. In a straight row with boxes they are joined into one, so the floor has no holes between boxes.
+static std::vector<LogicBlock> BuiltShelves(const MapData &map)
+{
+    const std::vector<LogicBlock> &boxes = map.logicMap[1].blocks;
+    const bool isStraight = std::ranges::all_of(map.boardAngles, [](auto angle) { return angle == 0; });
+    std::vector<LogicBlock> shelves;
+    for(LogicBlock shelf : map.logicMap[0].blocks)
+    {
+        const float row = shelf.ract.y;
+        if(shelf.type != LogicBlockType::ShelfBlock)
+            continue;
+        if(isStraight && std::ranges::any_of(boxes, [row](const LogicBlock &box) { return box.ract.y == row + 1; }))
+        {
+            std::erase_if(shelves, [row](const LogicBlock &other) { return other.ract.y == row; });
+            shelf.ract.x = 0;
+            shelf.ract.width = map.mapSize.x;
+        }
+        shelves.push_back(shelf);
+    }
+    return shelves;
+}
 
 Furniture::Furniture(const LevelStage &stage, const GameInfo &levelInfo) : stage(stage)
 {
@@ -16,8 +39,8 @@ Furniture::Furniture(const LevelStage &stage, const GameInfo &levelInfo) : stage
         AddPrebuiltShelf(levelInfo);
     else if(!levelInfo.shelfMode.empty())
         Log::Error("there is no shelf model {0}; boards are built instead", levelInfo.shelfMode);
-    for(const LogicBlock &shelf : board.mapData.logicMap[0].blocks)
-        if(!isPrebuilt && shelf.type == LogicBlockType::ShelfBlock)
+    for(const LogicBlock &shelf : BuiltShelves(board.mapData))
+        if(!isPrebuilt)
         {
             AddFrontBoard(shelf, levelInfo);
             if(levelInfo.boardThickness > 0)

@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr float rotationSpeed = 10; // degrees a second, of goods in the tray
+constexpr float rotationSpeed = 10; // degrees a second on average, of goods in the tray
 constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
 }
 
@@ -21,7 +21,14 @@ void LogicAnimationController::Start(LevelViews *ofLevel)
     flying = 0;
 }
 
-Quat LogicAnimationController::Turned() const { return FromEuler(Vec3(0, 180 + gameRunTime * rotationSpeed, 0)); }
+// Goods turn slowly while their front or back faces the player, and swing quickly through the side view, which is hard to recognise.
+Quat LogicAnimationController::Turned() const
+{
+    constexpr float halfTurnTime = 180 / rotationSpeed, swingTime = 0.9f, slowAngle = 60;
+    const float halfTurns = gameRunTime / halfTurnTime, part = halfTurns - std::floor(halfTurns);
+    const float swing = UseCurve(Curve::smooth, std::clamp((part - 0.5f) * halfTurnTime / swingTime + 0.5f, 0.f, 1.f));
+    return FromEuler(Vec3(0, 180 + 180 * std::floor(halfTurns) + slowAngle * part + (180 - slowAngle) * swing, 0));
+}
 
 LogicAnimationController::Good *LogicAnimationController::Find(const Block &block)
 {
