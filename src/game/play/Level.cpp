@@ -245,6 +245,16 @@ void Level::RunBelt(double clock)
         listener.OnBelt(*next);
 }
 
+void Level::LoadBelt()
+{
+    constexpr int steps = 7; // from the belt's beginning to the right part of the cupboard; a good takes one step or more
+    if(!belt)
+        return;
+    belt->StartEarly(steps);
+    for(int good = 0; good < steps; ++good)
+        RunBelt(0);
+}
+
 Block &Level::PrepareTripleOnBelt(int id)
 {
     for(int count = 0; count < 2; ++count)
@@ -424,6 +434,12 @@ static OrderedMap<int, Goods> ByKind(const Goods &goods)
     return kinds;
 }
 
+// The first one among equals.
+static auto MostCommon(const OrderedMap<int, Goods> &kinds)
+{
+    return std::max_element(kinds.begin(), kinds.end(), [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); });
+}
+
 bool Level::MagnetBlock(bool isDaily)
 {
     const OrderedMap<int, Goods> kinds = ByKind(tray.bottomBlocks);
@@ -544,8 +560,7 @@ bool Level::AutoRemoveBlock(int id)
 bool Level::CollectTriple()
 {
     const OrderedMap<int, Goods> kinds = ByKind(tray.bottomBlocks);
-    const auto most =
-        std::max_element(kinds.begin(), kinds.end(), [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); });
+    const auto most = MostCommon(kinds);
     const Goods fromTray = most == kinds.end() ? Goods() : most->second;
     const std::vector<int> ids = board.GetCurrentAllBlockId();
     if(fromTray.empty() && ids.empty())
@@ -588,6 +603,19 @@ void Level::ReviveRevertBlockCo()
     functions->AutoBreakBoardLock();
     RefreshBottomBlock();
     listener.OnPropsChanged();
+}
+
+std::vector<int> Level::KindsThatAReviveTakes() const
+{
+    std::vector<int> taken;
+    Goods left = tray.bottomBlocks;
+    while(!left.empty() && (taken.size() < 2 || int(left.size()) + GetUnCollectedGoodLogicNum() > GetGameOverNum() - 2))
+    {
+        const OrderedMap<int, Goods> kinds = ByKind(left);
+        taken.push_back(MostCommon(kinds)->first);
+        std::erase_if(left, [&](const Block *block) { return block->blockId == taken.back(); });
+    }
+    return taken;
 }
 
 void Level::BringToBoxHead(Block &block)

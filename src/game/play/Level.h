@@ -48,6 +48,7 @@ public:
     bool AddOneZone();                     // an eighth place
     void AutoMagnetBlock(int triples = 1); // one magnet collects so many triples and chips one lock
     void ReviveRevertBlockCo();            // collects two triples, and more until two places are free
+    std::vector<int> KindsThatAReviveTakes() const; // from the tray as it is now
     void BringToBoxHead(Block &block);     // a good inside a box becomes its first
 
     // How it stands
@@ -66,6 +67,7 @@ public:
 
     void LockBoardRestartGame(); // opens a shelf
 
+    void LoadBelt(); // before the first RunBelt: the level opens with goods on the belt
     void RunBelt(double clock); // each frame, where there is one
     double BeltClock() const { return beltClock; }
     Block &PrepareTripleOnBelt(int id); // two of this kind go to the tray, and the belt brings the third

@@ -38,12 +38,12 @@ struct Panel : Trackable
         : all(stage.Root().AddNew(std::make_unique<gui::Component>()))
     {
         all->SetSortingOrder(aboveEverything);
-        all->SetSize(stage.Size());
         all->SetOpaque(true);
-        Add(*all, {0, 0, stage.Size().x, stage.Size().y}, {.fill = night});
+        ground = &Add(*all, {}, {.fill = night});
 
         gui::Component &card = all->AddNew(std::make_unique<gui::Component>());
-        card.SetPosition((stage.Size() - size) / 2);
+        window = &card;
+        Fit(stage.Size());
         card.SetSize(size);
         Add(card, {0, 0, size.x, size.y}, {.fill = paper, .line = border, .lineWidth = 8, .corner = 48});
         Add(card, {50, 50, size.x - 100, 120}, question.title, 52, ink);
@@ -77,8 +77,15 @@ struct Panel : Trackable
     }
     Panel(const Panel &) = delete;
 
-    Weak<gui::Component> all;
-    Weak<gui::Graph> bar;
+    void Fit(Vec2 screen) const
+    {
+        all->SetSize(screen);
+        ground->SetSize(screen);
+        window->SetPosition((screen - size) / 2);
+    }
+
+    Weak<gui::Component> all, window;
+    Weak<gui::Graph> ground, bar;
 };
 }
 
@@ -92,10 +99,20 @@ static Task<> Fill(Weak<gui::Graph> bar, double seconds)
     }
 }
 
+static Task<> FollowResizing(const Panel *panel, const gui::Stage *stage)
+{
+    while(panel->all)
+    {
+        panel->Fit(stage->Size());
+        co_await NextFrame();
+    }
+}
+
 Task<int> SimulationPanelUI::Ask(Question question)
 {
     const Later<int> answer;
     const Panel panel(stage, question, answer);
+    const Task<> following = FollowResizing(&panel, &stage);
     Task<> filling;
     if(panel.bar)
         filling = Fill(panel.bar, question.seconds);

@@ -117,14 +117,14 @@ void GainUI_UIView::OnLanguage()
         selector.button.m_UnlockLelevText.SetText(Format("{0} {1}", GetLang("Level"), selector.level));
 }
 
-// Three goods of the level look over the ribbon.
+// Three goods of the level look over the ribbon. Low ones would vanish behind it.
 void GainUI_UIView::ShowGoods(int level)
 {
     const ConfigManager &config = GameEntry::ConfigManager();
     const LevelInfo &info = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true);
     std::vector<std::string> names;
     for(const auto &[id, good] : *config.goodModelInfoDic)
-        if(std::find(info.modeSeries.begin(), info.modeSeries.end(), good.modeSeries) != info.modeSeries.end())
+        if(good.modeHeight >= good.modeWidth && std::ranges::count(info.modeSeries, good.modeSeries))
             names.push_back(good.modeName);
     auto &window = ui().m_GainUICom;
     int place = level; // others for each level, the same whenever it is opened

@@ -14,6 +14,7 @@ using gui::Tween;
 // What lies over what, all of it over the rest of the HUD
 static constexpr int maskOrder = 1, liftedOrder = 2, handOrder = 3;
 static constexpr float handLength = 290, lowTipHeight = 250;
+static constexpr PropType allProps[] = {PropType::Tip, PropType::Revert, PropType::Refresh, PropType::StopTime, PropType::AddOneTile};
 
 static Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 
@@ -109,7 +110,7 @@ float GuideOverlay::PointAt(const GuideLook &guide)
 
 void GuideOverlay::LockAllProp(bool isUnlock)
 {
-    for(const PropType prop : {PropType::Tip, PropType::Revert, PropType::Refresh, PropType::StopTime, PropType::AddOneTile})
+    for(const PropType prop : allProps)
         ButtonOf(prop).SetTouchable(isUnlock);
 }
 
@@ -187,6 +188,8 @@ void GuideOverlay::PlayGuideTipAnimation(const std::string &tip, float y)
     bubble.SetPosition({(ui.Width() - bubble.Width()) / 2, y});
     bubble.SetTouchable(!isDark);
     bubble.SetVisible(!tip.empty());
+    for(const PropType prop : allProps) // the low bubble takes their place
+        ButtonOf(prop).SetVisible(isDark || tip.empty());
     if(tip == std::exchange(bubble.m_n1.textKey, tip) || tip.empty())
         return;
     bubble.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));

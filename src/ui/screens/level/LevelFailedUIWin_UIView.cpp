@@ -85,7 +85,7 @@ void LevelFailedUIWin_UIView::ShowLosses(GuiGameStage::UI_Com_FailedUIInfo &info
         InitDisposableLevelRewardCom(info);
 }
 
-// The goods that fill the tray, as they lie there.
+// The goods that fill the tray, as they lie there. Those that the rescue leaves behind are pale.
 void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
 {
     GameController &game = GameEntry::GameController();
@@ -96,8 +96,17 @@ void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
     window.m_NewPlayerLevelFailedUI.m_Good.SetTexture(game.GetGoodPicture("teddy"));
     const Level &level = *game.GetLevel();
     gui::Loader *const places[] = {&tray.m_Good1, &tray.m_Good2, &tray.m_Good3, &tray.m_Good4, &tray.m_Good5, &tray.m_Good6, &tray.m_Good7};
-    for(std::size_t i = 0; i < std::min(std::size(places), level.tray.bottomBlocks.size()); ++i)
-        places[i]->SetTexture(game.GetGoodPicture(level.board.modeNames.at(level.tray.bottomBlocks[i]->blockId)));
+    gui::Object *const magnets[] = {&tray.m_Magnet1, &tray.m_Magnet2, &tray.m_Magnet3, &tray.m_Magnet4,
+                                    &tray.m_Magnet5, &tray.m_Magnet6, &tray.m_Magnet7};
+    const Goods &goods = level.tray.bottomBlocks;
+    const std::vector<int> rescued = level.KindsThatAReviveTakes();
+    for(std::size_t i = 0; i < std::size(places); ++i)
+    {
+        const bool isThere = i < goods.size(), leaves = isThere && std::ranges::count(rescued, goods[i]->blockId);
+        places[i]->SetTexture(isThere ? game.GetGoodPicture(level.board.modeNames.at(goods[i]->blockId)) : nullptr);
+        places[i]->SetAlpha(leaves ? 1 : 0.6f);
+        magnets[i]->SetVisible(leaves);
+    }
 }
 
 void LevelFailedUIWin_UIView::ShowUndo()

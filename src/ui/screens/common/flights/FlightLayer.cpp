@@ -163,7 +163,7 @@ Task<> FlightLayer::Dim(float seconds)
     ground.SetShape({.shape = 1, .fill = Color::Hex(0x2a1440)});
     ground.SetSize(gui::Stage::Current().Size());
     ground.SetAlpha(0);
-    Fade(ground, 0.68f).In(0.2f);
+    Fade(ground, 0.92f).In(0.2f);
     co_await Seconds(seconds);
     co_await Fade(ground, 0).In(0.3f).Done();
 }
