@@ -4,18 +4,34 @@
   goods.py [folder]      default: content/goods
 
 One JSON file a series: {"series": ..., "goods": [{"id", "name", "series", "w", "h", "gold", ...}]}, w and h in grid units.
-Ids: series number x 100 + place in its file, so add new goods at the END of a file and new series at the end of ORDER."""
+Ids: series number x 100 + place in its file, so add new goods at the END of a file and new series at the end of ORDER.
+Every good also needs a place in UNLOCKS."""
 import csv, glob, json, os, sys
 
 HERE = os.path.dirname(os.path.realpath(__file__))
 TABLES = os.path.dirname(HERE)
 
-# series in the order in which the player meets them; the title is a localisation key
+# series in the order of the album; the title is a localisation key
 ORDER = [('pantry', 'Pantry'), ('bakery', 'Bakery'), ('garden', 'Garden'), ('toys', 'Toy Shelf'),
          ('home', 'Cosy Home'), ('party', 'Party'), ('seaside', 'Seaside'), ('winter', 'Winter')]
-STARTERS = {'pantry': 6, 'bakery': 6, 'garden': 4}    # known from the first level on: so many goods of these series
-# new goods are shown after so many passed levels, three at a time; the gaps grow slowly
-STEPS = [3, 6, 10, 14, 19, 24, 30, 37, 45, 54, 64, 76, 90, 105, 119]
+# Passed levels -> goods that become known. Every step mixes widths and colours, and the brightest toys come first.
+# Level 1 shows the first ones of each width. Bakery, toys and home are complete before the model race opens.
+UNLOCKS = {
+    0: 'rocket penguin cupcake tomato_sauce cactus ice_lolly duck apple donut teddy alarm_clock cereal car gift pumpkin toy_bus',
+    3: 'sunflower beach_ball snail',
+    6: 'milk_carton toadstool watermelon',
+    10: 'macarons robot watering_can',
+    14: 'nesting_doll honey piggy_bank',
+    19: 'party_hat cheese steam_train',
+    24: 'spray_bottle yarn chocolate_cake',
+    30: 'olive_oil telephone teapot',
+    37: 'coffee toast croissant',
+    45: 'candle lamp bread',
+    54: 'popcorn flour eggs',
+    64: 'berry_soda sweet balloon_dog',
+    76: 'milkshake bucket crab flamingo sun_cream sailing_boat birthday_cake whale',
+    90: 'lantern cocoa gingerbread_house sledge snowman woolly_hat snow_globe fir_tree',
+}
 SHOWN = (3, 6, 8)                                     # the window that shows new goods has these many places
 # background n + 2 after so many passed levels (1 is there from the start); the last one must be a full hundred
 BACKGROUNDS = [6, 12, 20, 28, 36, 45, 55, 65, 75, 87, 100]
@@ -33,15 +49,6 @@ def read(folder):
     return goods
 
 
-def mixed(goods):
-    """Order of unlocking: neighbours differ in width, so that every step helps every size."""
-    left, out = list(goods), []
-    while left:
-        last = [g['w'] for g in out[-2:]]
-        out.append(left.pop(next((i for i, g in enumerate(left) if g['w'] not in last), 0)))
-    return out
-
-
 def write(name, columns, rows):
     with open(os.path.join(TABLES, name + '.csv'), 'w', newline='', encoding='utf-8') as f:
         w = csv.writer(f, lineterminator='\n')
@@ -49,18 +56,12 @@ def write(name, columns, rows):
         w.writerows(rows)
 
 
-def unlocks(names, goods, ids):
-    """Passed levels -> ids of the models that become known. Threes, and one or two eights at the end so that nothing is left over."""
-    known = {s: mixed(goods[s]) for s in names}
-    rows = {0: [ids[g['id']] for s in names for g in known[s][:STARTERS.get(s, 0)]]}
-    queue = [ids[g['id']] for s in names for g in known[s][STARTERS.get(s, 0):]]
-    eights = {0: 0, 1: 2, 2: 1}[len(queue) % 3]
-    sizes = [3] * ((len(queue) - 8 * eights) // 3) + [8] * eights
-    if len(queue) < 8 * eights or len(sizes) > len(STEPS):
-        sys.exit(f'{len(queue)} goods to unlock do not fit the {len(STEPS)} steps: change STEPS')
-    for level, size in zip(STEPS, sizes):
-        rows[level], queue = queue[:size], queue[size:]
-    return rows
+def unlocks(ids):
+    """Passed levels -> ids of the models that become known."""
+    listed = ' '.join(UNLOCKS.values()).split()
+    if sorted(listed) != sorted(ids):
+        sys.exit(f'UNLOCKS must name every good once: {sorted(name for name in {*listed, *ids} if listed.count(name) != (name in ids))}')
+    return {level: [ids[name] for name in names.split()] for level, names in UNLOCKS.items()}
 
 
 def main():
@@ -83,7 +84,7 @@ def main():
     write('ModelCollectionInfo', ['id', 'bgName', 'iconName', 'windownName', 'windownTitle', 'titleName', 'modeSeries', 'activity', 'reward'],
           [[number[s], f'SeriesTile_{s}', goods[s][0]['id'], f'SeriesWindow_{s}', f'SeriesTitle_{s}', dict(ORDER).get(s, s.title()),
             '|'.join(str(ids[g['id']]) for g in goods[s]), 0, SERIES_REWARD + number[s] - 1] for s in names])
-    rows = unlocks(names, goods, ids)
+    rows = unlocks(ids)
     backgrounds = {0: 1, **{level: n for n, level in enumerate(BACKGROUNDS, 2)}}
     write('UnlockModesInfo', ['id', 'unlockModes', 'unlockBG', 'isCanShow'],
           [[level, '|'.join(map(str, rows.get(level, []))), backgrounds.get(level, 0), int(level > 0 and len(rows.get(level, [])) in SHOWN)]

@@ -5,7 +5,11 @@ import csv, datetime, os, random, re
 
 TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
-SHELF = {'shelfMaterial': 'ShelfWood', 'shelfLineMaterial': 'ShelfWoodEdge', 'shelfHeight': 0, 'boardThickness': 0}
+# Rooms are the variants of content/goods/rooms.json. A main level plays inside the place that the home screen shows (backgrounds 1 to 12).
+HOME_ROOMS = ['', 'Market', 'Greenhouse', 'Harbour', 'Bakery', 'ToyAttic', 'Farm', 'LanternAlley', 'SnowKiosk', 'TeaTerrace', 'Pier', 'Fair']
+OWN_ROOMS = {100: 'Jubilee', **dict.fromkeys(range(111, 121), 'SweetShop')}
+DUNGEON_ROOMS = ['Cellar', 'Mossy', 'Barn', 'Crypt', 'Workshop']
+INSTANCE_ROOMS = [('Farm', 'Fair'), ('Market', 'LanternAlley'), ('TeaTerrace', 'Cellar')]   # of each map: the friendly way, the hard one
 GIFTS = {level: 110 + level // 10 for level in range(20, 121, 10)}          # one-time reward sets of the first win
 GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
 # dungeon 1 to 5: the series that suit its look come first, others fill up
@@ -32,6 +36,8 @@ def write(name, columns, rows):
 
 MODELS = read('GoodModelInfo')
 WIDTH = {int(m['id']): int(m['modeWidth']) for m in MODELS}
+NAME = {int(m['id']): m['modeName'] for m in MODELS}
+PLAIN = 'olive_oil honey cheese flour eggs coffee toast croissant chocolate_cake bread candle lamp lantern gingerbread_house'.split()
 SERIES = sorted({int(m['modeSeries']) for m in MODELS})
 UNLOCKS = [(int(u['id']), ints(u['unlockModes'])) for u in read('UnlockModesInfo')]
 
@@ -40,12 +46,17 @@ def known(level):
     return [m for passed, models in UNLOCKS if passed < level for m in models]
 
 
+def room_of(level):
+    place = max(int(u['unlockBG']) for u in read('UnlockModesInfo') if int(u['id']) < level)
+    return OWN_ROOMS.get(level, HOME_ROOMS[place - 1])
+
+
 def kinds(recipe):
     return {w: k for w, k in zip((3, 4, 5, 6), ints(recipe['kinds'])) if k}
 
 
 def wanted(recipe, level):
-    """Models that must appear: new ones, and on a belt the ones to collect (one a width, then the next width)."""
+    """Models that must appear: new ones and a few bright ones, or on a belt the ones to collect (one a width, then the next width)."""
     room, latest = kinds(recipe), known(level)[::-1]
     if recipe['targets']:
         out, widths = [], sorted(room)
@@ -54,10 +65,15 @@ def wanted(recipe, level):
             out.append(next(m for m in latest if WIDTH[m] == w and m not in out))
         return out
     out = []
-    for m in dict(UNLOCKS).get(level - 1, []) if level > 1 else []:
+    for m in dict(UNLOCKS).get(level - 1, []):
         if room.get(WIDTH[m], 0) > 0:
             room[WIDTH[m]] -= 1
             out.append(m)
+    # The game deals series by series, which would leave many levels in one hue. Bright goods of any series join them.
+    draw = random.Random(level)
+    for w, free in room.items():
+        guests = [m for m in known(level) if WIDTH[m] == w and m not in out and NAME[m] not in PLAIN]
+        out += draw.sample(guests, min(free, len(guests), 3 if level in GIFTS else 1 if kinds(recipe)[w] > 1 else 0))
     return out
 
 
@@ -78,12 +94,14 @@ def cast(recipe, series, seed):
             for m in draw.sample([int(m['id']) for m in MODELS if int(m['modeWidth']) == w and int(m['modeSeries']) in series], k)]
 
 
-def common(recipe):
+def common(recipe, room):
     goal = 6                                        # goods to collect of each wanted kind: two triples
-    return dict(SHELF, mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
+    belt = 1.3 if int(recipe['id']) > 90 else 1.6   # seconds from one narrow good to the next
+    return dict(mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
                 goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
-                conveyorTimeSpace=(4 if int(recipe['id']) > 90 else 5) if recipe['targets'] else 0,
-                dropShelfName='xialuo_full' if recipe['board'] == 'drop' else '', BoxMode='box1' if recipe['boxes'] else '',
+                conveyorTimeSpace=belt if recipe['targets'] else 0, shelfHeight=0, boardThickness=0,
+                BgMode='Room' + room if room else '', shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room,
+                dropShelfName='xialuo_full' + room if recipe['board'] == 'drop' else '', BoxMode='box1' + room if recipe['boxes'] else '',
                 targetEliminate=[goal] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
 
 
@@ -95,7 +113,7 @@ def main():
     rows, gifts = [], []
     for level in (n for n in recipes if n <= 120):
         r = recipes[level]
-        row = dict(common(r), id=level, DynamicDifficult=r['difficulty'] or -1,
+        row = dict(common(r, room_of(level)), id=level, DynamicDifficult=r['difficulty'] or -1,
                    specialMode=wanted(r, level), disposableLevelrewardID=0)
         if level in GIFTS:
             gifts.append(dict(row, id=GIFT_ROW + level, disposableLevelrewardID=GIFTS[level]))
@@ -106,7 +124,7 @@ def main():
     dungeon_columns = ('id mapDataIndex levelHard specialMode targetEliminate unuseMode conveyorTimeSpace conveyorTargetNum gameTime shelfMode '
                        'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
     write('DungeonLevelInfo', dungeon_columns,
-          [dict(common(recipes[m]), id=d * 12 + k, modeSeries=series, specialMode=cast(recipes[m], series, d * 12 + k))
+          [dict(common(recipes[m], DUNGEON_ROOMS[d]), id=d * 12 + k, modeSeries=series, specialMode=cast(recipes[m], series, d * 12 + k))
            for d, look in enumerate(DUNGEON_LOOKS) for k in range(1, 13) for m in [200 + k + 12 * (d % 2)]
            for series in [series_for(recipes[m], look)]])
     # map 1 has levels of its own, maps 2 and 3 borrow the dungeons' for the friendly way; neighbours of the hard way change places
@@ -117,7 +135,8 @@ def main():
             swap = {1: k, 2: k + 1 if k % 2 else k - 1, 3: k + 2 if (k - 1) % 4 < 2 else k - 2}[g]
             instance += [(g * 100 + k, easy, 0), (g * 100 + 50 + k, 242 + swap, 1)]
     write('InstanceLevel', dungeon_columns,
-          [dict(common(recipes[m]), id=i, levelHard=hard, modeSeries=series_for(recipes[m], [SERIES[i % len(SERIES)]]))
+          [dict(common(recipes[m], INSTANCE_ROOMS[i // 100 - 1][hard]), id=i, levelHard=hard,
+                modeSeries=series_for(recipes[m], [SERIES[i % len(SERIES)]]))
            for i, m, hard in sorted(instance)])
 
     # daily levels: an even and an odd year, every day; only what a player knows when the daily challenge opens
@@ -129,7 +148,7 @@ def main():
     while day < datetime.date(2026, 1, 1):
         n = shuffle.choice([m for m in pool if m not in last[-10:]])
         last.append(n)
-        days.append(dict(common(recipes[n]), id=len(days) + 1, Day=day.strftime('%d/%m/%Y')))
+        days.append(dict(common(recipes[n], HOME_ROOMS[len(days) % len(HOME_ROOMS)]), id=len(days) + 1, Day=day.strftime('%d/%m/%Y')))
         day += datetime.timedelta(days=1)
     write('DailyLevelInfo', ('id Day mapDataIndex specialMode unuseMode shelfMode shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode '
                              'gameTime dropShelfName BoxMode modeSeries').split(), days)

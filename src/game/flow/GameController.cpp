@@ -171,6 +171,7 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
         data.LevelData.levelAdapterDebugInfo += Format("\n新的动态难度等级: {0}\n{1}", levelInfo.DynamicDifficult, level->regionLog);
     FitPicture();
     picture->Show(*level, levelInfo, {mode, wanted.GetLookType(), wanted.difficulty, LockBoardAd::IsOffered(mode)});
+    level->LoadBelt();
     clock.Start(levelInfo.gameTime);
     combo = {};
     allGoods = level->GetCurrentAllBlockNum();

@@ -114,7 +114,7 @@ private:
     {
         std::sort(widths.rbegin(), widths.rend());
         float luck = 0.05f;
-        while(!TryToFill(luck))
+        while(!(isFalling ? TryToStack() : TryToFill(luck)))
             if(luck += 0.01f; luck > 2)
                 throw std::runtime_error(Format("map {0}: the boards have no room for all goods", recipe.id));
         for(Cell &cell : cells)
@@ -132,9 +132,9 @@ private:
             float least = 0;
             for(Cell &cell : cells)
             {
-                const float share = isFalling ? 1 : 1 + 0.25f * cell.layer; // falling shelves show one layer at a time
+                const float share = 1 + 0.8f * float(cell.layer);
                 const float fill = (cell.Used() + width) / BoardOf(cell).width * share + random.Range(0.f, luck);
-                if(cell.Used() + width <= BoardOf(cell).width && !IsTiedUp(cell.board) && (!best || fill < least))
+                if(cell.Used() + width <= BoardOf(cell).width && (!best || fill < least))
                     best = &cell, least = fill;
             }
             if(!best)
@@ -156,14 +156,48 @@ private:
         }
     }
 
-    // A tap on a tied shelf takes all its goods at once: three at most.
-    bool IsTiedUp(int board) const
+    // Falling shelves show one layer at a time, so each layer is filled up before the next begins: first all fronts, then further
+    // layers on some of the shelves.
+    bool TryToStack()
     {
-        int goods = 0;
-        if(map.shelfFunctionRecords[board].shelfFunctionType == ShelfFunctionType::LinkShelf)
-            for(const Cell &cell : cells)
-                goods += cell.board == board ? int(cell.widths.size()) : 0;
-        return goods >= 3;
+        const int boards = int(map.logicMap[0].blocks.size());
+        std::vector<int> rank(std::size_t(boards), 0);
+        std::iota(rank.begin(), rank.end(), 0);
+        random.Shuffle(rank);
+        std::vector<Cell *> order;
+        for(Cell &cell : cells)
+            order.push_back(&cell);
+        std::ranges::stable_sort(order, {}, [&](const Cell *cell) { return rank[cell->board] + (cell->layer ? boards + cell->layer * boards / 3 : 0); });
+
+        std::vector<int> left = widths;
+        for(Cell *cell : order)
+        {
+            // A tap on a tied shelf takes all its goods at once, so it has one layer of three goods at most.
+            const bool isTied = map.shelfFunctionRecords[cell->board].shelfFunctionType == ShelfFunctionType::LinkShelf;
+            cell->widths = PickRow(left, int(BoardOf(*cell).width), !isTied ? left.size() : cell->layer ? 0 : 3);
+            if(cell->layer == 0 && cell->widths.empty())
+                return false;
+            for(const int width : cell->widths)
+                left.erase(std::ranges::find(left, width));
+        }
+        return left.empty();
+    }
+
+    // The fullest of a few random rows that fit into `room` columns.
+    std::vector<int> PickRow(std::vector<int> stock, int room, std::size_t most)
+    {
+        Cell best{};
+        for(int tries = 0; tries < 3; ++tries)
+        {
+            random.Shuffle(stock);
+            Cell row{};
+            for(const int width : stock)
+                if(row.widths.size() < most && row.Used() + width <= room)
+                    row.widths.push_back(width);
+            if(row.Used() > best.Used())
+                best = row;
+        }
+        return best.widths;
     }
 
     // The free width becomes gaps that differ by one column at most.

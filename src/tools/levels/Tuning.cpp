@@ -31,7 +31,8 @@ std::vector<Limits> LimitsOf(const Trial &trial, const LevelRecipe &recipe)
             }));
         };
         const auto &special = trial.levelInfo.specialMode;
-        const int shown = count([&](int id) { return std::find(special.begin(), special.end(), id) != special.end(); });
+        // Off the main road the list is only a cast, which is written anew from the tuned kinds.
+        const int shown = trial.rules.allModels ? 0 : count([&](int id) { return std::ranges::count(special, id) > 0; });
         limits.push_back({std::max(shown, int(recipe.counts[i] > 0)), std::min(recipe.counts[i] / 3, count([](int) { return true; }))});
     }
     return limits;
