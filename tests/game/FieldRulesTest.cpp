@@ -95,7 +95,8 @@ TEST_F(Field, ABoxHidesItsNextGoodForAMoment)
 TEST_F(Field, TheNextLayerOfAHangingShelfGlidesForward)
 {
     Level &game = Start(13);
-    const ShelfLine &shelf = *InReach().front()->shelfLine;
+    const auto standing = game.shelves->Standing();
+    const ShelfLine &shelf = **std::ranges::find_if(standing, &ShelfLine::isMultiLayer);
     const Block &behind = *shelf.multiBlocks.at(shelf.layerDepth.at(1)).front();
     for(Block *good : InReach())
         if(good->shelfLine == &shelf)

@@ -224,7 +224,8 @@ TEST_F(Mechanic, AGoodOfTheBeltGoesBackToItsBeginningAndComesAgain)
         for(const double end = clock + seconds; clock < end; clock += 1 / 60.)
             game.RunBelt(clock), view.Step(1 / 60.f);
     };
-    run(36);
+    const double step = levels.at(54).conveyorTimeSpace;
+    run(7.2 * step);
     Save("belt");
     Block &good = *game.belt->conveyorblocks[1];
     ASSERT_TRUE(IsFound(good));
@@ -233,7 +234,7 @@ TEST_F(Mechanic, AGoodOfTheBeltGoesBackToItsBeginningAndComesAgain)
     game.RevertBlock();
     run(1.1);
     EXPECT_TRUE(!HolderOf(good) || PixelOf(good).x < 0) << "it has left the tray";
-    run(30);
+    run(6 * step);
     EXPECT_TRUE(IsFound(good));
 }
 

@@ -76,9 +76,9 @@ void InitBombGo(const LevelStage &stage, const Block &block, GoodView &view, con
     {
         bomb = &stage.Create("Bomb", *view.holder); // before the good's corner, equally large on all goods
         const Vec3 size(block.ract.width, block.ract.height, block.ract.width);
-        bomb->SetPosition(Vec3(1.1f / size.x - 0.5f, -0.45f / size.y, 0.51f + 0.6f / size.z));
+        bomb->SetPosition(Vec3(1.1f / size.x - 0.5f, -0.7f / size.y, 0.51f + 0.6f / size.z));
         bomb->SetRotation(Vec3(0, 180, 0));
-        bomb->SetScale(3.5f / size);
+        bomb->SetScale(4.f / size);
     }
     RefreshMyFont(stage.models, *bomb->Find("MyCanvas/ScaleCenter/MyUIFont"), *left);
 

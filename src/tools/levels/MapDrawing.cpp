@@ -167,14 +167,17 @@ private:
         std::vector<Cell *> order;
         for(Cell &cell : cells)
             order.push_back(&cell);
-        std::ranges::stable_sort(order, {}, [&](const Cell *cell) { return rank[cell->board] + (cell->layer ? boards + cell->layer * boards / 3 : 0); });
+        std::ranges::stable_sort(order, {}, [&](const Cell *cell) {
+            const int turn = IsTied(cell->board) ? 0 : rank[cell->board];
+            return turn + (cell->layer ? boards + cell->layer * boards / 3 : 0);
+        });
 
         std::vector<int> left = widths;
+        std::vector<std::size_t> placed(rank.size());
         for(Cell *cell : order)
         {
-            // A tap on a tied shelf takes all its goods at once, so it has one layer of three goods at most.
-            const bool isTied = map.shelfFunctionRecords[cell->board].shelfFunctionType == ShelfFunctionType::LinkShelf;
-            cell->widths = PickRow(left, int(BoardOf(*cell).width), !isTied ? left.size() : cell->layer ? 0 : 3);
+            cell->widths = PickRow(left, int(BoardOf(*cell).width), IsTied(cell->board) ? 3 - placed[cell->board] : left.size());
+            placed[cell->board] += cell->widths.size();
             if(cell->layer == 0 && cell->widths.empty())
                 return false;
             for(const int width : cell->widths)
@@ -182,6 +185,9 @@ private:
         }
         return left.empty();
     }
+
+    // A tap on a tied shelf takes all its goods at once, so it holds three at most.
+    bool IsTied(int board) const { return map.shelfFunctionRecords[board].shelfFunctionType == ShelfFunctionType::LinkShelf; }
 
     // The fullest of a few random rows that fit into `room` columns.
     std::vector<int> PickRow(std::vector<int> stock, int room, std::size_t most)

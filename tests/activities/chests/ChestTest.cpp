@@ -31,10 +31,10 @@ TEST(StarChest, OneAdditionFillsSeveralAndKeepsTheRest)
 {
     LiveGame live({.level = 10}, PutCoins);
     auto &chest = live.game.data.Get<ActivityStarChest>();
-    live.Win(60 + 120 + 5);
+    live.Win(200 + 500 + 5);
     EXPECT_EQ(live.game.wallet.GoldCnt, 100) << "only the home screen counts them";
     const ChestGain gain = chest.Take(&RewardGetData::StarChestCnt);
-    EXPECT_EQ(gain.count, 185);
+    EXPECT_EQ(gain.count, 705);
     EXPECT_EQ(gain.chest, 1);
     EXPECT_EQ(gain.filled, 2);
     EXPECT_EQ(live.game.wallet.GoldCnt, 130);
@@ -49,12 +49,12 @@ TEST(StarChest, OnlyThoseAreToldAsFullThatWerePaidWhenTheFirstRaisesTheTargets)
     LiveGame live({.level = 10}, PutCoins);
     live.game.data.GameConfigData.StarChestAddTarget = 5;
     auto &chest = live.game.data.Get<ActivityStarChest>();
-    live.Win(60 + 120 + 2);
+    live.Win(200 + 500 + 2);
     EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt).filled, 1);
     EXPECT_EQ(live.game.wallet.GoldCnt, 110);
-    EXPECT_EQ(chest.GetMaxCntByID(1), 60) << "never the first";
-    EXPECT_EQ(chest.GetMaxCntByID(2), 125);
-    EXPECT_EQ(chest.GetTotalStar(), 182);
+    EXPECT_EQ(chest.GetMaxCntByID(1), 200) << "never the first";
+    EXPECT_EQ(chest.GetMaxCntByID(2), 505);
+    EXPECT_EQ(chest.GetTotalStar(), 702);
 }
 
 TEST(StarChest, OneThatTheTableLacksBecomesTheStartOfTheRoundAtTheNextStart)
@@ -106,7 +106,7 @@ TEST(Chests, PayOnceWhereverTheGameIsKilled)
                     live.game.Frame();
             };
             GameWinData win;
-            win.starCount = 70;
+            win.starCount = 210;
             win.goldCollect = 9;
             if(live.game.level.levelIndex == 20)
                 step([&] { live.game.events.FireNow(LevelCompleteEventArg{win}); });

@@ -100,7 +100,7 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
         GameEntry::UIManager().ShowUI(home);
     };
     game.Pass(1);
-    earn(30, 25, 40);
+    earn(30, 8 + 24 + 5, 40);
     comeBack();
     const auto refreshing = [](EventComponent *events) -> Task<> { // something else may change at any time
         for(;; co_await Seconds(0.3))
@@ -175,7 +175,7 @@ TEST_F(OffersTest, APresentWaitsEachDay)
     hand.TakePicture("home-present");
     const int coins = Data().PlayerGameData.GoldCnt;
     Press(signIn, "SignInCom.ReceiveBtn");
-    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 10);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 50);
     ASSERT_TRUE(WaitFor([&] { return !Shows(signIn); }));
     game.Pass(4);
     EXPECT_FALSE(gui::InputLock::Held());

@@ -52,8 +52,8 @@ struct PopupQueueTest : RewardTest
     {
         Data().AnalysisData.ReturnPlayer = true;
         Earn(&RewardGetData::CoinGet, 30);
-        Earn(&RewardGetData::CollectActivityCnt, 8 + 12 + 5);
-        Earn(&RewardGetData::StarChestCnt, 60 + 10);
+        Earn(&RewardGetData::CollectActivityCnt, 8 + 24 + 5);
+        Earn(&RewardGetData::StarChestCnt, 200 + 10);
         Data().LevelData.SetDisposableLevelRewardID(401);
     }
     int CoinsOfEverything()
@@ -84,7 +84,7 @@ TEST_F(PopupQueueTest, AllIsToldInOrderAndTheCounterNeverRunsAhead)
     EXPECT_EQ(windows, "fggc");
     EXPECT_EQ(Coins(), before + CoinsOfEverything());
     EXPECT_EQ(atTheChest, Coins() - GoldOf(Stars().GetRewardIDByID(1)) - GoldOf(401));
-    EXPECT_EQ(Says(GoalBar()), "5/16");
+    EXPECT_EQ(Says(GoalBar()), "5/40");
     EXPECT_TRUE(GoalBar().m_RewardItem.OnScreen());
     EXPECT_EQ(Says(Button(ActivityType::StarChest).m_StarChestPB), Format("10/{0}", Stars().GetMaxCntByID(2)));
     ExpectPeace();
@@ -107,7 +107,7 @@ TEST_F(PopupQueueTest, StartedAnewAgainAndAgainItPaysAllOnce)
         });
         ExpectPeace();
         EXPECT_EQ(Coins(), before + CoinsOfEverything());
-        EXPECT_EQ(Says(GoalBar()), "5/16");
+        EXPECT_EQ(Says(GoalBar()), "5/40");
         EXPECT_TRUE(GoalBar().m_RewardItem.OnScreen());
     }
 }
@@ -120,7 +120,7 @@ TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
     Menu().Popups().StopAutoPopWindow();
     EXPECT_FALSE(gui::InputLock::Held());
     game.Pass(0.1);
-    EXPECT_EQ(Says(GoalBar()), "3/12");
+    EXPECT_EQ(Says(GoalBar()), "3/24");
     ExpectPeace();
 }
 
@@ -129,8 +129,8 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     Data().ClassifyData.N1 |= 1 << 5;
     auto &levels = Data().Get<ActivityLevelChest>();
     ASSERT_TRUE(levels.ActivityCanShow());
-    Earn(&RewardGetData::StarChestCnt, 60 + 120 + 200 + 100);
-    Earn(&RewardGetData::LevelChestCnt, 3 + 5 + 1);
+    Earn(&RewardGetData::StarChestCnt, 200 + 500 + 700 + 100);
+    Earn(&RewardGetData::LevelChestCnt, 8 + 12 + 1);
     ComeHome();
     std::set<std::string> fullAt;
     const std::string windows = SitThrough([&] {
@@ -140,7 +140,7 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     EXPECT_EQ(windows, "cccc");
     EXPECT_EQ(fullAt.size(), 4u) << "three full bars, and the one that is left while the level chest shows";
     EXPECT_EQ(Stars().CurrentChestID, 4);
-    EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/7");
+    EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/15");
     ExpectPeace();
 }
 
@@ -197,7 +197,7 @@ TEST(PopupQueue, KilledAtAnyMomentItLosesNothingAndPaysNothingTwice)
             {
                 data.RewardGetData.Set(&RewardGetData::CoinGet, 30);
                 data.RewardGetData.Set(&RewardGetData::CollectActivityCnt, 10);
-                data.RewardGetData.Set(&RewardGetData::StarChestCnt, 70);
+                data.RewardGetData.Set(&RewardGetData::StarChestCnt, 210);
                 data.LevelData.SetDisposableLevelRewardID(401);
                 Menu().Popups().StartAutoPopWindow();
             }
