@@ -108,6 +108,41 @@ TEST_F(Field, TheNextLayerOfAHangingShelfGlidesForward)
     EXPECT_GT(depth - HolderOf(behind)->WorldPosition().z, 4);
 }
 
+TEST_F(Field, GoodsInTheTrayTurnRoundButHardlyEverStandSideOn)
+{
+    Level &game = Start(30);
+    Block &good = *InReach().front();
+    game.BlockClick(good);
+    Wait(1);
+    int front = 0, back = 0, side = 0;
+    for(int tenths = 0; tenths < 360; ++tenths)
+    {
+        view.Step(0.1f);
+        const float facing = (HolderOf(good)->WorldRotation() * Vec3(0, 0, -1)).z;
+        ++(facing > 0.8f ? front : facing < -0.8f ? back : side);
+    }
+    EXPECT_NEAR(front, back, 10);
+    EXPECT_LT(side, 18);
+}
+
+TEST_F(Field, AReviveTakesTheKindsThatItsWindowShows)
+{
+    Level &game = Start(24);
+    for(int taps = 0; taps < 7; ++taps)
+        for(Block *good : InReach())
+            if(std::ranges::count(game.tray.bottomBlocks, good->blockId, &Block::blockId) < 1 + taps % 2)
+            {
+                game.BlockClick(*good);
+                break;
+            }
+    ASSERT_TRUE(game.isGameOver);
+    Goods kept = game.tray.bottomBlocks;
+    const std::vector<int> shown = game.KindsThatAReviveTakes();
+    std::erase_if(kept, [&](const Block *good) { return std::ranges::count(shown, good->blockId); });
+    game.ReviveRevertBlockCo();
+    EXPECT_EQ(game.tray.bottomBlocks, kept);
+}
+
 TEST_F(Field, GoodsComeBackFromTheRingsOfAShuffle)
 {
     Level &game = Start(30);

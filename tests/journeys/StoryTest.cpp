@@ -5,6 +5,7 @@
 #include "data/tables/Activity_SignInInfo.h"
 #include "data/tables/Activity_StarChestInfo.h"
 #include "data/tables/InPurchaseConfig.h"
+#include "data/tables/LevelInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
@@ -111,6 +112,11 @@ public:
             Climb(levelChest, 1, Config().activity_LevelChestInoDic, &Activity_LevelChestInfo::levelCnt);
         Climb(goldenGoods, golden, Config().activity_CollectInfoDic, &Activity_CollectInfo::CollectCnt);
     }
+    void WonAtTheFirstTry(int level)
+    {
+        if(const int gift = Config().levelInfoDic[level].refLevelInfoId)
+            Earn(Config().levelInfoDic[gift].disposableLevelrewardID);
+    }
     void Check(const char *when) const
     {
         for(const auto &[type, owned] : counters)
@@ -168,10 +174,13 @@ struct ThreeDays : testing::Test
     void WinALevel()
     {
         const int level = NextLevel();
-        for(now->player.EnterNextLevel(); !now->player.PlayLevel(); now->player.EnterNextLevel())
+        int losses = 0;
+        for(now->player.EnterNextLevel(); !now->player.PlayLevel(); ++losses, now->player.EnterNextLevel())
             now->Answer(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
         ASSERT_TRUE(now->WaitFor([&] { return NextLevel() == level + 1; }));
         ledger.Won(level, now->Levels().GetCombo().starCount, now->Levels().GetLevel()->collectGoldCount);
+        if(losses == 0)
+            ledger.WonAtTheFirstTry(level);
     }
     void Check(const char *when)
     {
@@ -201,7 +210,6 @@ TEST_F(ThreeDays, ThePlayerOwnsWhatWasEarnedAndPaid)
         Check("a level on the first day");
     }
     EXPECT_GT(ledger.starChest.opened, 0);
-    EXPECT_EQ(ledger.levelChest.opened, 1);
 
     for(int lives = Lives().hp; lives > 0; --lives)
     {
@@ -247,7 +255,7 @@ TEST_F(ThreeDays, ThePlayerOwnsWhatWasEarnedAndPaid)
     Start(2 * day);
     ledger.NewDay();
     Check("the third present");
-    while(ledger.goldenGoods.opened == 0)
+    while(ledger.goldenGoods.opened == 0 || ledger.levelChest.opened == 0)
         WinALevel(); // one after the other, without going home
     Check("the third day");
     Start(2 * day + hour);

@@ -56,7 +56,7 @@ TEST_F(Recipes, ThatAskForTheImpossibleAreRefusedByName)
         {12, "WishesRideTheBelt", [](LevelRecipe &r) { r.targets = 2; }},
         {12, "BoxesHoldGoods", [](LevelRecipe &r) { r.boxGoods = 6; }},
         {12, "OneCoverAGood", [](LevelRecipe &r) { r.ice = 50; }},
-        {13, "OneFunctionAShelf", [](LevelRecipe &r) { r.links = 13; }},
+        {13, "OneFunctionAShelf", [](LevelRecipe &r) { r.links = 16; }},
         {13, "BoxesStand", [](LevelRecipe &r) { r.boxes = 1; }},
         {23, "TrayLocksLeaveRoom", [](LevelRecipe &r) { r.trayLocks = 1; }},
     };

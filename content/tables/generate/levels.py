@@ -38,12 +38,17 @@ MODELS = read('GoodModelInfo')
 WIDTH = {int(m['id']): int(m['modeWidth']) for m in MODELS}
 NAME = {int(m['id']): m['modeName'] for m in MODELS}
 PLAIN = 'olive_oil honey cheese flour eggs coffee toast croissant chocolate_cake bread candle lamp lantern gingerbread_house'.split()
+RACE_SERIES = {s for r in read('ModeRaceAward') for s in ints(r['TargetGameModesID'])}
 SERIES = sorted({int(m['modeSeries']) for m in MODELS})
 UNLOCKS = [(int(u['id']), ints(u['unlockModes'])) for u in read('UnlockModesInfo')]
 
 
 def known(level):
     return [m for passed, models in UNLOCKS if passed < level for m in models]
+
+
+def opening_level(activity):
+    return next(int(a['level']) for a in read('ActivityUnlockInfo') if a['name'] == activity)
 
 
 def room_of(level):
@@ -70,10 +75,12 @@ def wanted(recipe, level):
             room[WIDTH[m]] -= 1
             out.append(m)
     # The game deals series by series, which would leave many levels in one hue. Bright goods of any series join them.
-    draw = random.Random(level)
+    # Once the model race is open they leave half of the kinds to its series.
+    draw, races = random.Random(level), level >= opening_level('ActivityModeRace')
     for w, free in room.items():
-        guests = [m for m in known(level) if WIDTH[m] == w and m not in out and NAME[m] not in PLAIN]
-        out += draw.sample(guests, min(free, len(guests), 3 if level in GIFTS else 1 if kinds(recipe)[w] > 1 else 0))
+        guests = [m for m in known(level) if WIDTH[m] == w and m not in out and NAME[m] not in PLAIN and not (races and m // 100 in RACE_SERIES)]
+        most = kinds(recipe)[w] // 2 if races or level not in GIFTS else free
+        out += draw.sample(guests, min(free, most, len(guests), 3 if level in GIFTS else 1))
     return out
 
 
@@ -140,8 +147,7 @@ def main():
            for i, m, hard in sorted(instance)])
 
     # daily levels: an even and an odd year, every day; only what a player knows when the daily challenge opens
-    opens = next(int(a['level']) for a in read('ActivityUnlockInfo') if a['name'] == 'DailyChallenge')
-    models = [WIDTH[m] for m in known(opens)]
+    models = [WIDTH[m] for m in known(opening_level('DailyChallenge'))]
     pool = [n for n, r in recipes.items() if 11 <= n <= 120 and not any(r[c] for c in ('targets', 'links', 'locks', 'ice'))
             and int(r['passRate']) >= 65 and all(models.count(w) >= k for w, k in kinds(r).items())]
     shuffle, days, day, last = random.Random(731), [], datetime.date(2024, 1, 1), []

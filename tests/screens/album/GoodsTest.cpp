@@ -38,14 +38,15 @@ TEST_F(GoodsTest, ACompleteSeriesPaysOnceAndTheTotalsExplainThemselves)
     hand.TakePicture("album-total-tip");
 
     const int before = Coins();
-    hand.Tap(Tile(0));
+    constexpr int garden = 2;
+    hand.Tap(Tile(garden));
     EXPECT_TRUE(gui::InputLock::Held());
     EXPECT_FALSE(Album().m_ModelTipCom.Visible());
     game.Pass(3);
     ExpectPeace();
-    TapAndWait(Tile(0));
+    TapAndWait(Tile(garden));
     EXPECT_TRUE(Shows(CollectSeriousUI_UIView));
-    EXPECT_EQ(Coins(), before + 50);
+    EXPECT_EQ(Coins(), before + 100);
 }
 
 TEST_F(GoodsTest, AGoodTurnsInTheViewerAndClosingItsSeriesMarksAllAsViewed)

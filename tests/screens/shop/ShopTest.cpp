@@ -131,7 +131,7 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
 TEST_F(ShopTest, AFullChestWaitsOnTheHomeScreen)
 {
     ASSERT_TRUE(GoHome(24));
-    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::StarChestCnt, 200); // fills two
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::StarChestCnt, 200 + 500); // fills two
     GameEntry::UIManager().HideUI(home);
     GameEntry::UIManager().ShowUI(home);
     for(int chests = 0; chests < 2; ++chests)

@@ -7,6 +7,7 @@
 #include "data/ports/ActivityAnswers.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/LevelInfo.h"
+#include "data/tables/UnlockModesInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
@@ -117,20 +118,20 @@ void GainUI_UIView::OnLanguage()
         selector.button.m_UnlockLelevText.SetText(Format("{0} {1}", GetLang("Level"), selector.level));
 }
 
-// Three goods of the level look over the ribbon. Low ones would vanish behind it.
+// Three goods that the player knows look over the ribbon. Low ones would vanish behind it.
 void GainUI_UIView::ShowGoods(int level)
 {
     const ConfigManager &config = GameEntry::ConfigManager();
-    const LevelInfo &info = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true);
     std::vector<std::string> names;
-    for(const auto &[id, good] : *config.goodModelInfoDic)
-        if(good.modeHeight >= good.modeWidth && std::ranges::count(info.modeSeries, good.modeSeries))
-            names.push_back(good.modeName);
+    for(const auto &[passed, unlock] : *config.unlockModesInfoDic)
+        for(const int id : unlock.unlockModes)
+            if(const GoodModelInfo &good = config.goodModelInfoDic[id]; passed < level && good.modeHeight >= good.modeWidth)
+                names.push_back(good.modeName);
     auto &window = ui().m_GainUICom;
-    int place = level; // others for each level, the same whenever it is opened
+    int place = 3 * level; // others for each level, the same whenever it is opened
     for(gui::Loader *loader : {&window.m_Good1, &window.m_Good2, &window.m_Good3})
         if(!names.empty())
-            loader->SetTexture(GameEntry::GameController().GetGoodPicture(names[std::size_t(place += 7) % names.size()]));
+            loader->SetTexture(GameEntry::GameController().GetGoodPicture(names[std::size_t(++place) % names.size()]));
 }
 
 // ---- boosters ----
