@@ -75,12 +75,12 @@ def wanted(recipe, level):
             room[WIDTH[m]] -= 1
             out.append(m)
     # The game deals series by series, which would leave many levels in one hue. Bright goods of any series join them.
-    # Once the model race is open they leave half of the kinds to its series.
+    # Once the model race is open there is one of a width at most, so that its series still gets dealt.
     draw, races = random.Random(level), level >= opening_level('ActivityModeRace')
     for w, free in room.items():
         guests = [m for m in known(level) if WIDTH[m] == w and m not in out and NAME[m] not in PLAIN and not (races and m // 100 in RACE_SERIES)]
-        most = kinds(recipe)[w] // 2 if races or level not in GIFTS else free
-        out += draw.sample(guests, min(free, most, len(guests), 3 if level in GIFTS else 1))
+        most = 3 if level in GIFTS and not races else min(1, kinds(recipe)[w] // 2)
+        out += draw.sample(guests, min(free, most, len(guests)))
     return out
 
 

@@ -1,7 +1,7 @@
 #include "game/flow/FestivalRoom.h"
-#include "data/tables/GameInfo.h"
 #include "data/config/FestivalManager.h"
 #include "data/tables/FestivalInfo.h"
+#include "data/tables/GameInfo.h"
 #include "engine/base/Text.h"
 #include "frame/PlayerSettingComponent.h"
 

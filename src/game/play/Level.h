@@ -44,12 +44,12 @@ public:
     bool RevertBlock(bool isRevive = false); // the last good goes back
     bool MagnetBlock(bool isDaily);          // the hint: completes a triple
     bool CanRefreshPropUse() const;
-    void RemapBlock();                     // mixes all goods
-    bool AddOneZone();                     // an eighth place
-    void AutoMagnetBlock(int triples = 1); // one magnet collects so many triples and chips one lock
-    void ReviveRevertBlockCo();            // collects two triples, and more until two places are free
+    void RemapBlock();                              // mixes all goods
+    bool AddOneZone();                              // an eighth place
+    void AutoMagnetBlock(int triples = 1);          // one magnet collects so many triples and chips one lock
+    void ReviveRevertBlockCo();                     // collects two triples, and more until two places are free
     std::vector<int> KindsThatAReviveTakes() const; // from the tray as it is now
-    void BringToBoxHead(Block &block);     // a good inside a box becomes its first
+    void BringToBoxHead(Block &block);              // a good inside a box becomes its first
 
     // How it stands
     int GetGameOverNum() const { return isAddOneZonePropUsed ? 8 : 7; }
@@ -67,7 +67,7 @@ public:
 
     void LockBoardRestartGame(); // opens a shelf
 
-    void LoadBelt(); // before the first RunBelt: the level opens with goods on the belt
+    void LoadBelt();            // before the first RunBelt: the level opens with goods on the belt
     void RunBelt(double clock); // each frame, where there is one
     double BeltClock() const { return beltClock; }
     Block &PrepareTripleOnBelt(int id); // two of this kind go to the tray, and the belt brings the third

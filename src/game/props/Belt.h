@@ -17,7 +17,7 @@ public:
 
     // New goods, one at most, that are due by this clock. `kinds` says which the player can still use.
     Block *GenerateConveyorBlock(double clock, const Kinds &kinds);
-    void StartEarly(float steps); // as if it had been running for so many steps: their goods are due at once
+    void StartEarly(float steps);      // as if it had been running for so many steps: their goods are due at once
     Block &Make(int id, double clock); // one that a magnet calls
     bool Take(Block &block) { return std::erase(conveyorblocks, &block) > 0; }
     void GiveBack(Block &block) { revertConveyorblocks.push_back(&block); } // comes before any new one
