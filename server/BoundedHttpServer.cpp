@@ -14,6 +14,8 @@ class BoundedStream final : public httplib::Stream
 public:
     BoundedStream(socket_t handle, std::size_t allowance) : handle(handle), allowance(allowance) {}
 
+    void Allow(std::size_t moreBytes) { allowance += moreBytes; }
+
     bool WaitFor(short event, int milliseconds) const
     {
         pollfd wanted{.fd = handle, .events = event, .revents = 0};
@@ -67,10 +69,11 @@ BoundedHttpServer::BoundedHttpServer(std::size_t maxBody) : maxBody(maxBody) { s
 // The connection is always closed: a kept one would keep its thread from all other clients.
 bool BoundedHttpServer::process_and_close_socket(socket_t socket)
 {
-    BoundedStream stream(socket, maxHeader + maxBody);
+    BoundedStream stream(socket, maxHeader);
+    const auto onHeaderRead = [&](httplib::Request &) { stream.Allow(maxBody); };
     bool closedByClient = false;
     const bool answered =
-        is_running() && stream.WaitFor(POLLIN, firstByteTimeout) && process_request(stream, true, closedByClient, nullptr);
+        is_running() && stream.WaitFor(POLLIN, firstByteTimeout) && process_request(stream, true, closedByClient, onHeaderRead);
     shutdown(socket, SHUT_RDWR);
     close(socket);
     return answered;

@@ -164,12 +164,12 @@ TEST(ServerStart, RefusesBodiesOfUnknownSizeBeforeReadingThem)
     EXPECT_EQ(StatusOf(server, ""), 411);
 }
 
-TEST(ServerStart, StopsReadingHeadersThatExceedTheLimitOfARequest)
+TEST(ServerStart, StopsReadingOversizedHeaders)
 {
     const TemporaryFolder folder;
     const Server server(OptionsIn(folder));
     std::string headers = "Content-Length: 0\r\n";
-    for(int line = 0; line < 6000; ++line)
+    for(int line = 0; line < 100; ++line)
         headers += "Filler: " + std::string(1000, 'a') + "\r\n";
     EXPECT_NE(StatusOf(server, headers), 200);
     EXPECT_EQ(StatusOf(server, "Content-Length: 0\r\n"), 200);
