@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <poll.h>
+#include <set>
 #include <stdexcept>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
@@ -143,10 +144,11 @@ void Chat::Describe(const Rows &row, pb::Message &message)
             message.add_gifts()->set_id(gift.Integer(0));
 }
 
-// The newest rows that fit into one datagram, the oldest of them first. A settled ask is none of them.
+// The newest rows that fit into one datagram, the oldest of them first. Asks that are settled or replaced are left out.
 pb::Message Chat::LatestRows(long long club)
 {
     std::vector<pb::Message> rows;
+    std::set<long long> askers;
     std::size_t size = 0;
     for(auto row = world.db.Ask(
             "SELECT id, type, player, name, content, seq, previous FROM rows WHERE club = ? AND type <> ? ORDER BY id DESC LIMIT ?", club,
@@ -155,7 +157,7 @@ pb::Message Chat::LatestRows(long long club)
     {
         pb::Message message;
         Describe(row, message);
-        if(message.gifts_size() >= livesPerAsk)
+        if(message.type() == pb::Message::Ask && (!askers.insert(message.player_id()).second || message.gifts_size() >= livesPerAsk))
             continue;
         size += message.ByteSizeLong() + 8;
         if(size > maxDatagram - 200)

@@ -24,6 +24,7 @@
 #include "engine/scene/Quality.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
@@ -61,6 +62,7 @@ struct Game::Parts
     Task<> LoadHomeBackground();
     Task<> WatchSaving();
     void StartClock();
+    void OnLateLogin();
     void CheckTables() const;
 
     App &app;
@@ -143,6 +145,7 @@ Game::Parts::Parts(App &app, const Options &options)
         resource.SetHotUpdate(updates.DownloadFolder());
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
     loading.openFirstLevel = [this] { return OpenFirstLevel(); };
+    team.LoggedInLate.Add(this, [this] { OnLateLogin(); });
     LogComponents();
     if(!resource.LoadAB(ResBundleEnum::fonts)) // without fonts the loading screen could not say it
         throw std::runtime_error("Some files of the game are damaged. Please install it again.");
@@ -180,6 +183,15 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
         {100, "graphics quality", SetQuality},
     };
+}
+
+// Repeats the start-up steps that need a login. The login may also have restored the player's records.
+void Game::Parts::OnLateLogin()
+{
+    GameEntry::ActivityManager().RequestActivityInfo();
+    chat.InitUdpSocket();
+    team.PostLoginCheck();
+    events.Fire(UIInfoUpdatedEventArg());
 }
 
 static Task<> RequestServerTime() { co_await GameEntry::NetManager().GetUnixTime(0); }

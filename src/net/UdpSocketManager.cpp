@@ -165,6 +165,8 @@ void UdpSocketManager::Handle(const pb::Message &message)
         ChatInfoList.clear();
         for(const pb::Message &row : message.rows())
             ChatInfoList.push_back(Read(row));
+        if(newestRow == 0 && net.User().TeamId != 0) // Every club has rows, so the notice of an expulsion was lost.
+            GameEntry::Event().Fire(UpdateTeamEventArg{});
         GameEntry::Event().Fire(StopLatestCoroutineEventArg{});
         GameEntry::Event().Fire(UpdateChatEventArg{true});
         break;
@@ -198,7 +200,11 @@ void UdpSocketManager::OnRow(const pb::Message &row)
         return GameEntry::Event().Fire(UpdateTeamEventArg{});
     if(row.type() == pb::Message::Gift)
     {
-        if(CountGift(ToInteger(row.content()), row.player_id()))
+        const std::int64_t askId = ToInteger(row.content());
+        const auto ask = std::ranges::find(ChatInfoList, askId, &ChatInfo::ChatId);
+        if(ask != ChatInfoList.end() && ask->PlayerID == net.User().PlayerId)
+            LifeReceived.Fire();
+        if(CountGift(askId, row.player_id()))
             GameEntry::Event().Fire(UpdateChatEventArg{false});
         return;
     }

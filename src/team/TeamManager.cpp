@@ -14,6 +14,10 @@
 #include <algorithm>
 #include <limits>
 
+// The club whose creation was requested last, until a reply shows the player in a club.
+static constexpr PlayerSetting<std::string> unpaidClub{"UnpaidClubName"};
+static constexpr PlayerSetting<int> unpaidPrice{"UnpaidClubPrice"};
+
 TeamManager::TeamManager(NetManager &net, UdpSocketManager &chat, DataManager &data)
     : ChatInfoList(chat.ChatInfoList), LivesBankList(net.User().LivesBank), net(net), chat(chat), data(data), user(net.User())
 {
@@ -26,8 +30,9 @@ TeamManager::~TeamManager()
     Forget();
     routines.Cancel();
     data.GetBoxLives = nullptr;
-    net.Answered(Url(GameUrl::Box)).Remove(this);
-    net.Answered(Url(GameUrl::Use)).Remove(this);
+    chat.LifeReceived.Remove(this);
+    for(const char *path : {GameUrl::Ask, GameUrl::Help, GameUrl::Box, GameUrl::Use})
+        net.Answered(Url(path)).Remove(this);
 }
 
 void TeamManager::PostLoginCheck()
@@ -72,9 +77,15 @@ static Task<ServerReply> SendWithRetry(std::string url, std::string request)
 TeamManager::Outcome TeamManager::Start(Request request, const google::protobuf::MessageLite &message, ReplyStep step)
 {
     const Outcome outcome;
-    const std::string body = net.Envelope(user.SyncTs()) + message.SerializeAsString();
-    routines.Run(Finish(request, SendWithRetry(Url(request.path), body), std::move(step), outcome));
+    routines.Run(Finish(request, message.SerializeAsString(), std::move(step), outcome));
     return outcome;
+}
+
+Task<> TeamManager::LogInLate()
+{
+    co_await net.LoginIEnumrator();
+    if(user.PlayerId != 0)
+        LoggedInLate.Fire();
 }
 
 static TeamManager::Refusal ReadRefusal(const ServerReply &reply)
@@ -91,14 +102,26 @@ static TeamManager::Refusal ReadRefusal(const ServerReply &reply)
     case pb::Err::LevelTooLow:
         return TeamManager::Refusal::LevelTooLow;
     default:
-        return TeamManager::Refusal::None;
+        return reply.StatusCode < 500 && err.err_code() != pb::Err::BadToken ? TeamManager::Refusal::Other : TeamManager::Refusal::None;
     }
 }
 
-Task<> TeamManager::Finish(Request request, Task<ServerReply> pending, ReplyStep step, Outcome outcome)
+Task<> TeamManager::Finish(Request request, std::string message, ReplyStep step, Outcome outcome)
 {
     const WaitOverlay overlay(request.wait && net.HasServer());
-    const ServerReply reply = co_await pending;
+    bool maySend = true;
+    if(user.PlayerId == 0 && net.HasServer())
+    {
+        if(loggingIn.Done())
+            loggingIn = LogInLate();
+        while(!loggingIn.Done())
+            co_await NextFrame();
+        // Founding a club would take the player out of one that the game did not know about.
+        maySend = user.PlayerId != 0 && (user.TeamId == 0 || std::string_view(request.path) != GameUrl::Create);
+    }
+    ServerReply reply;
+    if(maySend)
+        reply = co_await SendWithRetry(Url(request.path), net.Envelope(user.SyncTs()) + message);
     const bool succeeded = reply.StatusCode == 200 && step(reply);
     if(succeeded)
         Log::Info("{0}成功", request.name);
@@ -123,6 +146,7 @@ void TeamManager::HandleMyTeamInfo(const pb::Club &club, bool refresh)
         MyTeamInfo.Score = int(std::min<std::int64_t>(levels, std::numeric_limits<int>::max()));
         user.TeamId = MyTeamInfo.TeamId;
         TakeOwnRole(MyTeamInfo);
+        PayForCreation();
         Log::Info("获取公会信息，公会名为 {0}", MyTeamInfo.Name);
         if(chat.IsConnected && ChatInfoList.empty())
             chat.SendLatest();
@@ -185,15 +209,29 @@ TeamManager::Outcome TeamManager::CreateTeam(const std::string &name, int badgeI
     club.set_photo(badgeId);
     club.set_motto(description);
     club.set_entry_level(requiredLevel);
-    return Post<pb::Club>({GameUrl::Create, "创建公会", true}, club, [this, price](const pb::Club &created) {
-        HandleMyTeamInfo(created, true);
-        PlayerGameData &wallet = data.PlayerGameData;
-        wallet.CostGold(std::min(price, wallet.GoldCnt));
-        GameEntry::Event().Fire(GoldUpdateEventArg());
-        AnalysisHelper::TraceEventWithData("coin_consume",
-                                           {{"change_reason", "创建公会"}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
-        TraceTeamChange("create");
-    });
+    GameEntry::PlayerSettingComponent().SaveSetting(unpaidClub, name);
+    GameEntry::PlayerSettingComponent().SaveSetting(unpaidPrice, price);
+    return Post<pb::Club>({GameUrl::Create, "创建公会", true}, club, [this](const pb::Club &created) { HandleMyTeamInfo(created, true); });
+}
+
+// Charges for the club that the player asked for, whichever reply is the first to show it. The server trims the name.
+void TeamManager::PayForCreation()
+{
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    const std::string wanted = settings.ReadSetting(unpaidClub);
+    if(wanted.empty())
+        return;
+    const int price = std::max(0, settings.ReadSetting(unpaidPrice));
+    settings.DeleteSetting(unpaidClub);
+    settings.DeleteSetting(unpaidPrice);
+    if(!user.TeamLeader || wanted.find(MyTeamInfo.Name) == std::string::npos)
+        return;
+    PlayerGameData &wallet = data.PlayerGameData;
+    wallet.CostGold(std::min(price, wallet.GoldCnt));
+    GameEntry::Event().Fire(GoldUpdateEventArg());
+    AnalysisHelper::TraceEventWithData("coin_consume",
+                                       {{"change_reason", "创建公会"}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
+    TraceTeamChange("create");
 }
 
 TeamManager::Outcome TeamManager::ModifyTeam(const std::string &description, int requiredLevel)

@@ -38,13 +38,17 @@ public:
     UserInfo &User() const { return user; }
     void PostLoginCheck(); // fetches the club that the login named
 
+    // If the login at the start of the game failed, the next request repeats it first. This fires when that has succeeded.
+    Event<> LoggedInLate;
+
     // Why the latest request failed, where the player can do something about it.
     enum class Refusal
     {
         None,
         NameTaken,
         ClubFull,
-        LevelTooLow
+        LevelTooLow,
+        Other // the server answered and said no
     };
     Refusal LastRefusal() const { return lastRefusal; }
 
@@ -59,8 +63,8 @@ public:
     private:
         Weak<TeamManager> team;
     };
-    // For a request that is repeated until it is answered: shows the overlay for a few seconds at most, then sets the outcome to false.
-    static Task<> WaitWithOverlay(Outcome outcome);
+    // For a request that is repeated until it is answered: sets the outcome to false after a few seconds without an answer.
+    static Task<> LimitWaiting(Outcome outcome, bool showOverlay);
 
     // ---- clubs ----
 
@@ -80,15 +84,16 @@ public:
 
     // ---- lives ----
 
-    Outcome GetLivesBankInfo();
-    Outcome RequestLives();
+    Outcome GetLivesBankInfo(bool wait = true);
     std::int64_t SecondsUntilNextRequest() const; // 0: the player may ask for lives
-    Outcome GiveLife(std::int64_t requestId);     // pays giveLifeReward
     static constexpr int giveLifeReward = 1;      // coins
 
-    // These two are repeated until the server answers, after a restart too, so a life is neither lost nor counted twice.
+    // These are repeated until the server answers, after a restart too, so nothing is lost or counted twice. They may still take effect
+    // after a false.
+    Outcome RequestLives();
+    Outcome GiveLife(std::int64_t requestId); // pays giveLifeReward
     void GetBoxLives(int count);          // puts the lives of a reward into the bank
-    Outcome UseLife(std::int64_t helpId); // moves one from the bank to the player's lives; that may still happen after a false
+    Outcome UseLife(std::int64_t helpId); // moves one from the bank to the player's lives
 
     // ---- rankings ----
 
@@ -118,13 +123,15 @@ private:
         });
     }
     Outcome Start(Request request, const google::protobuf::MessageLite &message, ReplyStep step);
-    Task<> Finish(Request request, Task<ServerReply> pending, ReplyStep step, Outcome outcome);
+    Task<> Finish(Request request, std::string message, ReplyStep step, Outcome outcome);
+    Task<> LogInLate();
     Outcome PostTeamChange(Request request, const google::protobuf::MessageLite &message, bool refresh, const char *reason);
     std::string Url(const char *path) const;
 
     void ClearMyTeam();
     void OnUpdateMyTeamInfo();
     void TakeOwnRole(const TeamInfo &team);
+    void PayForCreation();
     void CheckTeamNameChange();
     void TraceTeamChange(const char *reason) const;
     void TraceTeamActive() const;
@@ -134,7 +141,9 @@ private:
     void UpdateChatListAskNow(std::int64_t askId);
     void UpdateChatListNow(std::int64_t requestId);
     Task<> PostGetBoxLives();
-    Task<> PostUseLife(std::int64_t helpId, Outcome outcome);
+    Outcome PostOnce(Request request, const google::protobuf::MessageLite &message);
+    void OnRequestLivesAnswered(const ServerReply &reply);
+    void OnGiveLifeAnswered(const std::string &request, const ServerReply &reply);
     void OnBoxLifeAnswered(const ServerReply &reply);
     void OnUseLifeAnswered(const std::string &request, const ServerReply &reply);
     void ClaimOwedLives();
@@ -146,6 +155,7 @@ private:
     Refusal lastRefusal = Refusal::None;
     int overlayUsers = 0;
     std::set<std::int64_t> usedLives; // a reply that was overtaken may still list them
+    Task<> loggingIn;
     Scope routines;
     GameEntry::Registered<TeamManager> registered{*this};
 };

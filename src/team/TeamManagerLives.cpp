@@ -29,11 +29,48 @@ void TeamManager::InitLivesBank()
     net.Answered(Url(GameUrl::Use)).Add(this, [this](const std::string &request, const ServerReply &reply) {
         OnUseLifeAnswered(request, reply);
     });
+    net.Answered(Url(GameUrl::Ask)).Add(this, [this](const std::string &, const ServerReply &reply) { OnRequestLivesAnswered(reply); });
+    net.Answered(Url(GameUrl::Help)).Add(this, [this](const std::string &request, const ServerReply &reply) {
+        OnGiveLifeAnswered(request, reply);
+    });
+    chat.LifeReceived.Add(this, [this] { GetLivesBankInfo(false); });
     if(net.HasServer())
         data.GetBoxLives = [this](int count) {
             GetBoxLives(count);
             return Accepted();
         };
+}
+
+// ---- requests that are repeated until they are answered ----
+
+static Task<> Arrival(TeamManager::Outcome outcome)
+{
+    while(!outcome.Arrived())
+        co_await NextFrame();
+}
+
+Task<> TeamManager::LimitWaiting(Outcome outcome, bool showOverlay)
+{
+    const WaitOverlay overlay(showOverlay && GameEntry::NetManager().HasServer());
+    co_await Within(repeatTimeOut, Arrival(outcome));
+    outcome.Set(false); // only the first value counts
+}
+
+static Task<> Report(Task<ServerReply> pending, std::string name, TeamManager::Outcome outcome)
+{
+    const ServerReply reply = co_await pending;
+    if(reply.StatusCode != 200)
+        HandleErr(reply, name + "失败");
+    outcome.Set(reply.StatusCode == 200);
+}
+
+// The reply is applied by the subscriber of NetManager::Answered.
+TeamManager::Outcome TeamManager::PostOnce(Request request, const google::protobuf::MessageLite &message)
+{
+    const Outcome outcome;
+    routines.Run(Report(net.AskOnce(Url(request.path), message), request.name, outcome));
+    routines.Run(LimitWaiting(outcome, request.wait));
+    return outcome;
 }
 
 // ---- the bank ----
@@ -53,9 +90,9 @@ void TeamManager::HandleLivesBankInfo(std::vector<LifeInfo> lives)
     LivesBankList = std::move(lives);
 }
 
-TeamManager::Outcome TeamManager::GetLivesBankInfo()
+TeamManager::Outcome TeamManager::GetLivesBankInfo(bool wait)
 {
-    return Post<pb::Bank>({GameUrl::Bank, "获取体力银行", true}, pb::Empty(),
+    return Post<pb::Bank>({GameUrl::Bank, "获取体力银行", wait}, pb::Empty(),
                           [this](const pb::Bank &bank) { HandleLivesBankInfo(ReadLives(bank)); });
 }
 
@@ -102,35 +139,11 @@ void TeamManager::ClaimOwedLives()
     GetBoxLives(count);
 }
 
-static Task<> Arrival(TeamManager::Outcome outcome)
-{
-    while(!outcome.Arrived())
-        co_await NextFrame();
-}
-
-Task<> TeamManager::WaitWithOverlay(Outcome outcome)
-{
-    const WaitOverlay overlay(GameEntry::NetManager().HasServer());
-    co_await Within(repeatTimeOut, Arrival(outcome));
-    outcome.Set(false); // only the first value counts
-}
-
 TeamManager::Outcome TeamManager::UseLife(std::int64_t helpId)
-{
-    const Outcome outcome;
-    routines.Run(PostUseLife(helpId, outcome));
-    routines.Run(WaitWithOverlay(outcome));
-    return outcome;
-}
-
-Task<> TeamManager::PostUseLife(std::int64_t helpId, Outcome outcome)
 {
     pb::Help life;
     life.set_id(helpId);
-    const ServerReply reply = co_await net.AskOnce(Url(GameUrl::Use), life);
-    if(reply.StatusCode != 200)
-        HandleErr(reply, "使用体力失败");
-    outcome.Set(reply.StatusCode == 200);
+    return PostOnce({GameUrl::Use, "使用体力", true}, life);
 }
 
 void TeamManager::OnUseLifeAnswered(const std::string &request, const ServerReply &reply)
@@ -160,16 +173,20 @@ std::int64_t TeamManager::SecondsUntilNextRequest() const
     return std::clamp(asked, now - pause, now) + pause - now;
 }
 
-TeamManager::Outcome TeamManager::RequestLives()
+TeamManager::Outcome TeamManager::RequestLives() { return PostOnce({GameUrl::Ask, "请求体力", false}, pb::Empty()); }
+
+void TeamManager::OnRequestLivesAnswered(const ServerReply &reply)
 {
-    return Post<pb::Message>({GameUrl::Ask, "请求体力", false}, pb::Empty(), [this](const pb::Message &ask) {
-        Log::Info("Ask message id {0}", ask.id());
-        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::LastTeamAskTimeSpan, TimeComponent::Ts());
-        ++user.TeamAskCount;
-        data.AnalysisData.SaveTotalHelps();
-        UpdateChatListAskNow(ask.id());
-        TraceTeamActive();
-    });
+    pb::Message ask;
+    if(reply.StatusCode != 200 || !reply.Read(ask))
+        return;
+    Log::Info("请求体力成功");
+    Log::Info("Ask message id {0}", ask.id());
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::LastTeamAskTimeSpan, TimeComponent::Ts());
+    ++user.TeamAskCount;
+    data.AnalysisData.SaveTotalHelps();
+    UpdateChatListAskNow(ask.id());
+    TraceTeamActive();
 }
 
 // Leaves the player one open request, the new one. The chat socket may have delivered its row already.
@@ -186,17 +203,24 @@ TeamManager::Outcome TeamManager::GiveLife(std::int64_t requestId)
 {
     pb::Message gift;
     gift.set_id(requestId);
-    return Post<pb::Message>({GameUrl::Help, "赠送体力", false}, gift, [this, requestId](const pb::Message &help) {
-        Log::Info("Help message id {0}", help.id());
-        PlayerGameData &wallet = data.PlayerGameData;
-        wallet.AddGold(giveLifeReward);
-        GameEntry::Event().Fire(GoldUpdateEventArg());
-        AnalysisHelper::TraceEventWithData(
-            "coin_get", {{"change_reason", "team_help"}, {"change_amount", giveLifeReward}, {"amount_after", wallet.GoldCnt}});
-        ++user.HelpCount;
-        TraceTeamActive();
-        UpdateChatListNow(requestId);
-    });
+    return PostOnce({GameUrl::Help, "赠送体力", false}, gift);
+}
+
+void TeamManager::OnGiveLifeAnswered(const std::string &request, const ServerReply &reply)
+{
+    pb::Message gift;
+    if(reply.StatusCode != 200 || !gift.ParseFromString(request))
+        return;
+    Log::Info("赠送体力成功");
+    Log::Info("Help message id {0}", gift.id());
+    PlayerGameData &wallet = data.PlayerGameData;
+    wallet.AddGold(giveLifeReward);
+    GameEntry::Event().Fire(GoldUpdateEventArg());
+    AnalysisHelper::TraceEventWithData("coin_get",
+                                       {{"change_reason", "team_help"}, {"change_amount", giveLifeReward}, {"amount_after", wallet.GoldCnt}});
+    ++user.HelpCount;
+    TraceTeamActive();
+    UpdateChatListNow(gift.id());
 }
 
 void TeamManager::UpdateChatListNow(std::int64_t requestId)

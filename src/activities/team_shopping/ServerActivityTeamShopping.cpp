@@ -185,7 +185,7 @@ Later<bool> ServerActivityTeamShopping::GetTreasureRewardInfo(const std::vector<
     }
     const Later<bool> outcome;
     routines.Run(SendClaim(claim, outcome));
-    routines.Run(TeamManager::WaitWithOverlay(outcome));
+    routines.Run(TeamManager::LimitWaiting(outcome, true));
     return outcome;
 }
 

@@ -32,11 +32,6 @@ struct ClubStory : WithServer, testing::TestWithParam<Fault>
         player.Settle();
     }
 
-    // A reply that never comes leaves the game without the coins that go with it.
-    static void ExpectCoins(int before, int change)
-    {
-        EXPECT_TRUE(ClubPlayer::Coins() == before + change || (GetParam() == Fault::Silent && ClubPlayer::Coins() == before));
-    }
     static gui::List &Chat() { return ClubPlayer::Club<gui::List>("ChatCom.ChatList"); }
     static bool Heard(const std::string &words) { return ClubPlayer::RowWith(Chat(), "ChatText", words); }
     static void See(ClubPlayer &player, const std::string &name)
@@ -83,14 +78,14 @@ void ClubStory::FoundAndAsk()
         ann.hand.Tap(ann.Club("CreateCom.CreateBtn"));
     };
     Attempt(ann, create, [] { return Chat().OnScreen(); });
-    ExpectCoins(coins, -20);
+    EXPECT_EQ(ann.Coins(), coins - 20);
     EXPECT_EQ(ann.Team().MyTeamInfo.BadgeId, 8);
     EXPECT_EQ(ann.Team().MyTeamInfo.Description.size(), 50u);
 
     Say(ann, greeting);
     Attempt(
         ann, [&] { ann.hand.Tap(ann.Club("ChatCom.AskBtn")); }, [&] { return ann.RowWith(Chat(), "AskNameText", annsName) != nullptr; });
-    EXPECT_EQ(ann.Club("ChatCom.AskBtn").Touchable(), GetParam() == Fault::Silent);
+    EXPECT_TRUE(ann.WaitFor([&] { return !ann.Club("ChatCom.AskBtn").Touchable(); }));
     See(ann, "asked");
 }
 
@@ -132,9 +127,9 @@ void ClubStory::JoinAndHelp()
         helpButton().Click();
         ben.hand.Tap(helpButton());
     };
-    Attempt(ben, helpTwice, [&] { return helpButton().Grey() && (ben.Coins() > coins || GetParam() == Fault::Silent); });
+    Attempt(ben, helpTwice, [&] { return helpButton().Grey() && ben.Coins() > coins; });
     See(ben, "helped");
-    ExpectCoins(coins, 1);
+    EXPECT_EQ(ben.Coins(), coins + 1);
 }
 
 void ClubStory::TakeTheLifeAndSeeTheRanks()

@@ -22,6 +22,7 @@ public:
 
 private:
     void OnLanguage() override { InitAcceptLivesUI(); }
+    void OnDisable() override { GameEntry::UIController().UpdateTimeUI(); } // A heart in flight ends with the window.
     void Update() override;
     void InitAcceptLivesUI();
     void LivesItemListRenderer(UI_AcceptLivesItem &row, const LifeInfo &life);

@@ -100,6 +100,8 @@ static void ShowRank(UI_RankItem &row, int index, const RankInfo &info, bool own
 static void PlayerListItemRenderer(UI_RankItem &row, int index, const RankInfo &player)
 {
     ShowRank(row, index, player, player.Id == Team().User().PlayerId);
+    if(player.Id == Team().User().PlayerId) // It may have changed since the reply.
+        row.m_PlayerNameText.SetWords(Team().User().PlayerName);
     ShowClubOf(row, player.TeamName, player.BadgeId);
 }
 
@@ -137,7 +139,12 @@ void RankPage::ShowOwnRow(std::int64_t rank, std::int64_t score)
     row.m_PlayerNameText.SetWords(Team().User().PlayerName);
 }
 
-void RankPage::OnUpdatePlayerName() { rankUI.m_SelfRankItem.m_PlayerNameText.SetWords(Team().User().PlayerName); }
+void RankPage::OnUpdatePlayerName() 
+{
+    rankUI.m_SelfRankItem.m_PlayerNameText.SetWords(Team().User().PlayerName);
+    for(gui::List *list : {&rankUI.m_SeasonRankList, &rankUI.m_LocalRankList, &rankUI.m_PlayerRankList})
+        list->Refresh();
+}
 
 // ---- the current season ----
 

@@ -53,6 +53,8 @@ void TeamWidgets::TipFailure()
         return Tip("This club is full");
     case TeamManager::Refusal::LevelTooLow:
         return Tip("Your level is too low for this club");
+    case TeamManager::Refusal::Other:
+        return Tip("This is not possible right now");
     case TeamManager::Refusal::None:
         return Tip(TextKey::NetworkError);
     }
