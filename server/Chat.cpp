@@ -13,7 +13,7 @@
 
 static constexpr std::size_t maxText = 2000, maxDatagram = 60'000;
 static constexpr int latestRows = 50;
-static constexpr long long forgottenAfter = 30, giftEvery = 20, askEvery = 180;
+static constexpr long long forgottenAfter = 30, giftEvery = 20, askEvery = 180, firstLineAfter = 3, firstAskAfter = 10;
 
 Chat::Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock) : world(world), key(key), faults(faults), lock(lock)
 {
@@ -243,7 +243,7 @@ void Chat::LiveOn(long long club)
     if(mates.empty())
         return;
     const long long now = world.Now();
-    Mood &mood = moods.try_emplace(club, Mood{now + 30, now + askEvery}).first->second;
+    Mood &mood = moods.try_emplace(club, Mood{now + firstLineAfter, now + firstAskAfter}).first->second;
     if(now >= mood.nextLine)
     {
         Say(club, pb::Message::Chat, world.random.Pick(mates), lines[world.random.Range(0, int(std::size(lines)))]);

@@ -3,7 +3,7 @@
 #include <map>
 #include <numeric>
 
-static constexpr std::size_t maxRows = 1000, simulatedRows = 100;
+static constexpr std::size_t maxRows = 1000;
 static constexpr long long seasonLength = 28 * 86400;
 static constexpr long long seasonZero = 717; // season lengths from 1970 to December 2024
 static constexpr int pastSeasons = 3;
@@ -28,13 +28,12 @@ static void KeepBest(std::vector<Entry> &entries, std::size_t count)
     entries.resize(std::min(entries.size(), count));
 }
 
-// Merges the best simulated people with `players`, whose columns are id, name, club and points.
+// Merges the simulated people with `players`, whose columns are id, name, club and points.
 static google::protobuf::RepeatedPtrField<pb::Rankable> Ranking(World &world, const Score &simulatedScore, Rows players)
 {
     std::vector<Entry> entries;
     for(const Person &person : world.SimulatedPeople())
         entries.push_back({person.id, person.name, person.club, simulatedScore(person)});
-    KeepBest(entries, simulatedRows);
     while(players.Next())
         entries.push_back({players.Integer(0), players.Text(1), players.Integer(2), players.Integer(3)});
     KeepBest(entries, maxRows);
@@ -110,11 +109,20 @@ static pb::Rank Clubs(World &world, const Person &, const pb::Empty &)
     return rank;
 }
 
+// Simulated people have good and bad seasons, so the winners change. The factor is the same whenever it is asked for.
+static double Form(long long person, long long season)
+{
+    const double luck = Random(unsigned(person * 7919 + season * 104729)).Range(0.f, 1.f);
+    return 0.5 + 3 * luck * luck * luck;
+}
+
 // Whoever wins the most levels in four weeks.
 static pb::Season Describe(World &world, const Person &who, long long number)
 {
     const long long start = number * seasonLength, end = start + seasonLength;
-    const Score wins = [&](const Person &person) { return world.WonBy(person, start, end); };
+    const Score wins = [&](const Person &person) {
+        return (long long)(double(world.WonBy(person, start, end)) * (person.pace > 0 ? Form(person.id, number) : 1));
+    };
     pb::Season season;
     season.set_id(number - seasonZero);
     season.mutable_start_time()->set_seconds(start);

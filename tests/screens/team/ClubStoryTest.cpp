@@ -171,6 +171,8 @@ void ClubStory::TakeTheLifeAndSeeTheRanks()
         EXPECT_TRUE(list.Count() > 0) << ranking.second;
         See(ann, ranking.second);
     }
+    const std::vector<SeasonInfo> &past = ann.Team().SeasonsRankInfoList;
+    EXPECT_NE(past.at(0).SeasonRankInfoList.at(0).Id, past.at(1).SeasonRankInfoList.at(0).Id) << "the simulated champions change";
     EXPECT_EQ(ann.Team().PlayerRankInfo.RankInfoList.at(std::size_t(ann.Team().PlayerRankInfo.PlayerRank - 1)).TeamName, "Night Shelf");
 }
 

@@ -93,6 +93,7 @@ static void ShowRank(UI_RankItem &row, int index, const RankInfo &info, bool own
 {
     ShowPlace(row.m_RankLoader, row.m_RankText, index, "排名{0}");
     ShowRowGround(row.m_BG, own);
+    row.m_own.Select(own ? "yes" : "no");
     row.m_PlayerNameText.SetWords(info.PlayerName);
     row.m_ScoreText.SetText(ToText(info.Score));
 }
@@ -135,6 +136,7 @@ void RankPage::ShowOwnRow(std::int64_t rank, std::int64_t score)
     row.m_RankText.SetText(rank > 0 ? ToText(rank) : "1000+");
     row.m_ScoreText.SetText(ToText(score));
     ShowRowGround(row.m_BG, true);
+    row.m_own.Select("yes");
     ShowClubOf(row, Team().MyTeamInfo.Name, Team().MyTeamInfo.BadgeId);
     row.m_PlayerNameText.SetWords(Team().User().PlayerName);
 }
