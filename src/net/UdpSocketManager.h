@@ -51,7 +51,7 @@ public:
     void SendUdpMessage(MsgType type, const std::string &content); // nothing while there is no connection
     void SendLatest();                                             // asks for the latest rows
 
-    Event<> LifeReceived; // a club mate gave a life to the player's own ask
+    Event<> LifeReceived;               // a club mate gave a life to the player's own ask
     std::vector<ChatInfo> ChatInfoList; // the oldest first
 
     // Adds a life to the row of an ask, and removes the row with the last one. False: no such row, or this giver is counted already.

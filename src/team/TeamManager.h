@@ -92,8 +92,8 @@ public:
     // after a false.
     Outcome RequestLives();
     Outcome GiveLife(std::int64_t requestId); // pays giveLifeReward
-    void GetBoxLives(int count);          // puts the lives of a reward into the bank
-    Outcome UseLife(std::int64_t helpId); // moves one from the bank to the player's lives
+    void GetBoxLives(int count);              // puts the lives of a reward into the bank
+    Outcome UseLife(std::int64_t helpId);     // moves one from the bank to the player's lives
 
     // ---- rankings ----
 

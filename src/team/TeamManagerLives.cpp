@@ -216,8 +216,8 @@ void TeamManager::OnGiveLifeAnswered(const std::string &request, const ServerRep
     PlayerGameData &wallet = data.PlayerGameData;
     wallet.AddGold(giveLifeReward);
     GameEntry::Event().Fire(GoldUpdateEventArg());
-    AnalysisHelper::TraceEventWithData("coin_get",
-                                       {{"change_reason", "team_help"}, {"change_amount", giveLifeReward}, {"amount_after", wallet.GoldCnt}});
+    AnalysisHelper::TraceEventWithData(
+        "coin_get", {{"change_reason", "team_help"}, {"change_amount", giveLifeReward}, {"amount_after", wallet.GoldCnt}});
     ++user.HelpCount;
     TraceTeamActive();
     UpdateChatListNow(gift.id());

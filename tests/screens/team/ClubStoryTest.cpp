@@ -15,6 +15,7 @@ struct ClubStory : WithServer, testing::TestWithParam<Fault>
     // Does something that needs the server, with the fault on its request. When the game reports a failure, the player tries again.
     void Attempt(ClubPlayer &player, const std::function<void()> &action, const std::function<bool()> &done)
     {
+        player.Settle(); // the chat may just have caused a request whose overlay would swallow the tap
         const Log::Watch log;
         server.server.faults.Next(GetParam(), 1);
         player.waitsForReplies = GetParam() != Fault::Silent;

@@ -141,7 +141,7 @@ void RankPage::ShowOwnRow(std::int64_t rank, std::int64_t score)
     row.m_PlayerNameText.SetWords(Team().User().PlayerName);
 }
 
-void RankPage::OnUpdatePlayerName() 
+void RankPage::OnUpdatePlayerName()
 {
     rankUI.m_SelfRankItem.m_PlayerNameText.SetWords(Team().User().PlayerName);
     for(gui::List *list : {&rankUI.m_SeasonRankList, &rankUI.m_LocalRankList, &rankUI.m_PlayerRankList})
