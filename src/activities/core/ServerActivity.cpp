@@ -113,7 +113,7 @@ void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
         activityQuene.resize(1);
     else
     {
-        if(isUnsettled && ClientInit)
+        if(isUnsettled) // also one that ran out while the game was closed: it may still owe a prize
             EndPeriod();
         activityQuene.clear();
         ClientInit = false;

@@ -64,13 +64,19 @@ void RaceActivity::OnOpenActivity()
         InitRound();
 }
 
+// Pays a prize that was won but not yet shown, and reports a round that was still running.
+void RaceActivity::OnEndActivity()
+{
+    SettleSuccessRound();
+    SettleLeftovers();
+}
+
 void RaceActivity::OnServerClosed()
 {
     OnClientInit();
     if(!Head())
         return;
-    SettleSuccessRound();
-    SettleLeftovers();
+    OnEndActivity();
     ManualFinish();
 }
 

@@ -20,7 +20,7 @@ struct RaceKind
 
 // What the race and the model race share: rounds against four robots, the order of arrival, and settling. A won round leads to the next
 // row of the table, and a lost one is repeated. Subclasses say how the player scores and how the robots move.
-class RaceActivity : public ServerActivity<ActivityRaceData>, public NeedsHomeScreen
+class RaceActivity : public ServerActivity<ActivityRaceData>
 {
 public:
     explicit RaceActivity(const RaceKind &kind) : kind(kind) {}
@@ -32,7 +32,6 @@ public:
     ActivityFace Face() const override;
     bool SelectOpenUI() override; // the track during a round, otherwise the round window
     ButtonProgress TakeButtonProgress() override;
-    bool NeedReturnToMainMenu(int, int) const override { return CheckRoundFinish(); }
 
     ActivityRaceRound *RaceRound() const; // Null between rounds. Do not keep it across frames.
     const ActivityRacePlayer *GetPlayerInfo() const;
@@ -74,7 +73,7 @@ private:
     void SubscribeEvents() override;
     void MergeOldData() override;
     void OnOpenActivity() override;
-    void OnEndActivity() override { SettleSuccessRound(); } // a prize that was won but not yet shown
+    void OnEndActivity() override;
     void OnServerClosed() override;
 
     void InitRound();

@@ -4,11 +4,12 @@
 struct RaceAward;
 
 // The duck race. Each won level is a point for the player, and each robot gains points on a clock of its own.
-class ServerActivityRace final : public RaceActivity
+class ServerActivityRace final : public RaceActivity, public NeedsHomeScreen
 {
 public:
     ServerActivityRace();
     std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityRace}; }
+    bool NeedReturnToMainMenu(int, int) const override { return CheckRoundFinish(); }
 
     int GetStarNum() const override;
     int GetRobotActionIntervalSeconds(int index); // draws the time until robot 1 to 4 gains its next point

@@ -8,6 +8,7 @@
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "tests/support/ServerPlayTest.h"
+#include "ui/screens/home/PopupQueue.h"
 
 using enum UISortingOrder;
 
@@ -172,6 +173,35 @@ TEST_F(DuckRace, APrizeIsPaidOnceWhenThePeriodEndsUnderTheTrack)
     ASSERT_TRUE(RestartAt(Noon(2026, 1, 26)));
     ReturnHome(RaceUI_UIView);
     EXPECT_EQ(race().RoundIndex(), 0);
+}
+
+TEST_F(DuckRace, APrizeThatWasWonBeforeAKillIsPaidInALaterPeriod)
+{
+    StartAtHome();
+    const int expected = Coins() + CoinsOf(race().GetAwardId(0));
+    race().UpdatePlayerProgress(5);
+    game.Pass(0.1);
+    for(const double start : {Noon(2026, 1, 26), Noon(2026, 1, 27)})
+    {
+        RelaunchAt(start);
+        PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // Its gift would change the coins.
+        StartAtHome();
+        EXPECT_EQ(Coins(), expected);
+        ASSERT_TRUE(race().RaceRound());
+        EXPECT_EQ(race().GetPlayerInfo()->PassValue + race().RoundIndex(), 0);
+    }
+}
+
+TEST_F(DuckRace, ALevelWonAfterThePeriodsEndScoresNothing)
+{
+    StartAtHome();
+    race().UpdatePlayerProgress(4);
+    player.EnterNextLevel();
+    SkipTo(Noon(2026, 1, 16));
+    EXPECT_FALSE(Shows(RaceUI_UIView) || Shows(RaceOpenRoundUI_UIView));
+    ClearLevel();
+    ReturnHome();
+    EXPECT_FALSE(race().RaceRound() || race().ActivityCanShow());
 }
 
 TEST_F(DuckRace, TheLastRoundLeadsBackToTheFirst)
