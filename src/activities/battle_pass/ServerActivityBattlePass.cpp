@@ -112,21 +112,37 @@ const Activity_BPMainInfo *ServerActivityBattlePass::MainInfo() const
 
 int ServerActivityBattlePass::MainInfoID() const { return MainInfo() ? MainInfo()->id : 0; }
 int ServerActivityBattlePass::GroupID() const { return MainInfo() ? MainInfo()->GroupID : 0; }
-int ServerActivityBattlePass::VipHpMax() const { return MainInfo() ? MainInfo()->VipHpMax : GameConfig::VipHpMax; }
-int ServerActivityBattlePass::MaxVaultCoins() const { return MainInfo() ? MainInfo()->MaxVaultCoins : GameConfig::MaxVaultCoins; }
-int ServerActivityBattlePass::AddCoinPerLevel() const { return MainInfo() ? MainInfo()->AddCoinPerLevel : GameConfig::AddCoinPerLevel; }
+
+template <class T> static T ColumnOr(const Activity_BPMainInfo *season, T Activity_BPMainInfo::*column, const char *name, T fallback)
+{
+    if(season)
+        return season->*column;
+    Log::Warning("ActivityBattlePass {0} MainInfoID:0 is null", name);
+    return fallback;
+}
+
+int ServerActivityBattlePass::VipHpMax() const { return ColumnOr(MainInfo(), &Activity_BPMainInfo::VipHpMax, "VipHpMax", GameConfig::VipHpMax); }
+
+int ServerActivityBattlePass::MaxVaultCoins() const
+{
+    return ColumnOr(MainInfo(), &Activity_BPMainInfo::MaxVaultCoins, "MaxVaultCoins", GameConfig::MaxVaultCoins);
+}
+
+int ServerActivityBattlePass::AddCoinPerLevel() const
+{
+    return ColumnOr(MainInfo(), &Activity_BPMainInfo::AddCoinPerLevel, "AddCoinPerLevel", GameConfig::AddCoinPerLevel);
+}
 
 EBattlePassSkinType ServerActivityBattlePass::SkinType() const
 {
-    const int skin = MainInfo() ? MainInfo()->SkinType : 0;
+    const int skin = ColumnOr(MainInfo(), &Activity_BPMainInfo::SkinType, "SkinType", 0);
     return skin >= 0 && skin <= int(EBattlePassSkinType::Camping) ? EBattlePassSkinType(skin) : EBattlePassSkinType::Normal;
 }
 
 std::vector<int> ServerActivityBattlePass::BattlePassValue() const
 {
-    if(MainInfo())
-        return MainInfo()->BattlePassValue;
-    return std::vector<int>(std::begin(GameConfig::BattlePassValue), std::end(GameConfig::BattlePassValue));
+    const std::vector<int> fallback(std::begin(GameConfig::BattlePassValue), std::end(GameConfig::BattlePassValue));
+    return ColumnOr(MainInfo(), &Activity_BPMainInfo::BattlePassValue, "BattlePassValue", fallback);
 }
 
 std::vector<const Activity_BPLvlInfo *> ServerActivityBattlePass::CurBattlePassLevelInfoDic() const
@@ -429,9 +445,10 @@ int ServerActivityBattlePass::GainFinalReward()
     if(!IsTimeOver() || !HasBuyVip() || season.IsGainedFinalReward)
         return 0;
     BookPendingKeys();
-    season.IsGainedFinalReward = true;
+    if(season.CurTotalCoinCnt == 0)
+        return 0;
+    UpdateIsGainedFinalReward(true);
     GameEntry::DataManager().AddProp(RewardCounts{{RewardType::GoldCnt, season.CurTotalCoinCnt}}, "通行证结束领取最终宝箱金币");
-    SaveToServer();
     return season.CurTotalCoinCnt;
 }
 
@@ -448,8 +465,20 @@ void ServerActivityBattlePass::AddUnclaimedReward()
     if(!IsTimeOver() || Data().IsGainedUnclaimedReward)
         return;
     GatherUnclaimedRewards();
-    Data().IsGainedUnclaimedReward = true;
-    GameEntry::DataManager().AddProp(GetUnclaimedRewards(), "通行证奖励补发");
+    UpdateIsGainUnclaimedReward(true);
+    if(!IsUnclaimedRewardEmpty())
+        GameEntry::DataManager().AddProp(GetUnclaimedRewards(), "通行证奖励补发");
+}
+
+void ServerActivityBattlePass::UpdateIsGainedFinalReward(bool value)
+{
+    Data().IsGainedFinalReward = value;
+    SaveToServer();
+}
+
+void ServerActivityBattlePass::UpdateIsGainUnclaimedReward(bool value)
+{
+    Data().IsGainedUnclaimedReward = value;
     SaveToServer();
 }
 

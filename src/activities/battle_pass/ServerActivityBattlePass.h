@@ -100,6 +100,8 @@ public:
     RewardCounts GetUnclaimedRewards() const;
     void ReadyAndPopGainUnclaimedRewardUI(); // Grants them and opens their window, or finishes the season if there are none.
     void CheckEndPeriod();                   // Gathers the unclaimed rewards. After they have been granted, finishes the season.
+    void UpdateIsGainedFinalReward(bool value);
+    void UpdateIsGainUnclaimedReward(bool value);
 
 private:
     const PlayerSetting<std::string> &SaveKey() const override { return PlayerSettingEnum::ServerActivityBattlePass; }

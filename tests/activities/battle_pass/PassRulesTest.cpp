@@ -1,3 +1,4 @@
+#include "activities/core/ActivityManager.h"
 #include "tests/activities/battle_pass/PassTest.h"
 
 using PassRules = PassTest;
@@ -84,6 +85,21 @@ TEST_F(PassRules, ASeasonIsSettledWhenTheServerListsNoNextOne)
     Pass().CheckEndPeriod();
     EXPECT_FALSE(Pass().IsTimeOver());
     EXPECT_EQ(Coins(), due);
+}
+
+TEST_F(PassRules, AnOldSaveIsTakenOverOnce)
+{
+    const ActivityTimeInfo window = {ActivityType::BattlePass, std::int64_t(Noon(2026, 1, 1)), std::int64_t(Noon(2026, 2, 1))};
+    SaveJson(PlayerSettingEnum::ActivityTimeInfos, std::vector{window});
+    SaveText(PlayerSettingEnum::ActivityBattlePass,
+             R"({"CurrentChestID":3,"CurrentProgress":2,"GroupID":9,"VipPurchaseTime":1767300000,"RewardGetList":[11,10]})");
+    game.Pass(0.1);
+    ASSERT_TRUE(Restart());
+    ASSERT_TRUE(WaitFor([&] { return Pass().ActivityCanOpen(); }));
+    EXPECT_EQ(std::pair(Pass().Data().CurrentChestID, Pass().Data().CurrentProgress), std::pair(3, 2));
+    EXPECT_EQ(Pass().GetCanClaimCnt(), 3);
+    EXPECT_TRUE(Pass().SetHasGetReward(2, Vip));
+    EXPECT_EQ(ReadText(PlayerSettingEnum::ActivityBattlePass), "");
 }
 
 TEST_F(PassRules, ADamagedRecordIsBroughtBackIntoTheTable)

@@ -207,6 +207,27 @@ TEST_F(PassScreens, ASeasonThatEndsDuringTheAnimationLeavesInputAlive)
     ExpectCleanSeason();
 }
 
+TEST_F(PassScreens, ASeasonThatEndsInsideALevelIsSettledAtHome)
+{
+    ReturnHome(track);
+    ReturnHome();
+    Pass().PurchaseBattlePassVip();
+    Pass().AddProgress(KeysToReach(3));
+    player.EnterNextLevel();
+    SkipTo(Noon(2026, 2, 1));
+    game.Pass(1);
+    EXPECT_FALSE(Shows(end));
+    ClearLevel();
+    ReturnHome(end);
+    ASSERT_TRUE(Ready(end));
+    const int due = Coins() + CoinsOfLevels(0, 2, Free) + CoinsOfLevels(1, 2, Vip) - (Pass().IsTaken(0, Free) ? CoinsOfLevels(0, 0, Free) : 0);
+    Press(end, "com_BattlePassEnd.btn_Continue");
+    ASSERT_TRUE(Ready(unclaimed)) << "an empty vault has no chest";
+    ASSERT_TRUE(TapThrough(unclaimed));
+    EXPECT_EQ(Coins(), due);
+    ExpectCleanSeason();
+}
+
 TEST_F(PassScreens, EverySkinHasItsArt)
 {
     Pass().UpdateTipPropted(true);
