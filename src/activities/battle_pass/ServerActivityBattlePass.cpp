@@ -121,7 +121,10 @@ template <class T> static T ColumnOr(const Activity_BPMainInfo *season, T Activi
     return fallback;
 }
 
-int ServerActivityBattlePass::VipHpMax() const { return ColumnOr(MainInfo(), &Activity_BPMainInfo::VipHpMax, "VipHpMax", GameConfig::VipHpMax); }
+int ServerActivityBattlePass::VipHpMax() const
+{
+    return ColumnOr(MainInfo(), &Activity_BPMainInfo::VipHpMax, "VipHpMax", GameConfig::VipHpMax);
+}
 
 int ServerActivityBattlePass::MaxVaultCoins() const
 {

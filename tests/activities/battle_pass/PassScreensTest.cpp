@@ -220,7 +220,8 @@ TEST_F(PassScreens, ASeasonThatEndsInsideALevelIsSettledAtHome)
     ClearLevel();
     ReturnHome(end);
     ASSERT_TRUE(Ready(end));
-    const int due = Coins() + CoinsOfLevels(0, 2, Free) + CoinsOfLevels(1, 2, Vip) - (Pass().IsTaken(0, Free) ? CoinsOfLevels(0, 0, Free) : 0);
+    const int due =
+        Coins() + CoinsOfLevels(0, 2, Free) + CoinsOfLevels(1, 2, Vip) - (Pass().IsTaken(0, Free) ? CoinsOfLevels(0, 0, Free) : 0);
     Press(end, "com_BattlePassEnd.btn_Continue");
     ASSERT_TRUE(Ready(unclaimed)) << "an empty vault has no chest";
     ASSERT_TRUE(TapThrough(unclaimed));

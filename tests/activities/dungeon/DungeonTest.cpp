@@ -1,3 +1,4 @@
+#include "activities/core/ActivityManager.h"
 #include "activities/dungeon/ActivityDungeon.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
@@ -46,7 +47,7 @@ struct DungeonTest : ServerPlayTest
         game.Pass(0.6);
         return shows;
     }
-    bool MapRests() { return Shows(map) && Shows(map)->GetRootGcom()->Touchable() && !Shows(gate); }
+    bool MapRests() { return Shows(map) && !Shows(map)->GetRootGcom()->Find("InputShield") && !Shows(gate); }
     bool HomeRests()
     {
         return WaitFor([&] { return !ActivityDungeon::IsDungeonUiOpened() && !Home().Popups().Running(); });
@@ -242,6 +243,43 @@ TEST_F(DungeonTest, ASeasonThatEndedWhileTheGameWasClosedIsSettledOnce)
     EXPECT_EQ(Coins(), expected);
 }
 
+TEST_F(DungeonTest, ADueChestIsPaidWhenTheGameIsNextStartedInALaterSeason)
+{
+    PassLevels(2);
+    Dungeon().PassedLevel();
+    const int expected = Coins() + CoinsOfChest(0);
+    game.Pass(0.1);
+    RelaunchAt(Noon(2026, 2, 17));
+    PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer);
+    ASSERT_TRUE(game.Start());
+    ASSERT_TRUE(Appears(lateChest));
+    TapThrough(lateChest);
+    ASSERT_TRUE(Appears(greeting));
+    EXPECT_EQ(Greeting().m_LookType.PageName(), "start") << "it is too late for a farewell";
+    EXPECT_EQ(Dungeon().GetPassedLevelNum(), 0);
+    EXPECT_EQ(Coins(), expected);
+}
+
+TEST_F(DungeonTest, OnlyAnOldSaveOfTheSameDungeonIsTakenOver)
+{
+    const int id = Dungeon().dungeonInfoId();
+    for(const int savedId : {id + 1, id})
+    {
+        const ActivityTimeInfo window = {ActivityType::ActivityDungeon, std::int64_t(Noon(2026, 1, 19)), std::int64_t(Noon(2026, 1, 26))};
+        OldActivityDungeonData old;
+        old.dungeonInfoId = savedId;
+        old.currentLevelPassed.assign(12, false);
+        old.currentLevelPassed[0] = true;
+        SaveJson(PlayerSettingEnum::ActivityTimeInfos, std::vector{window});
+        SaveJson(PlayerSettingEnum::ActivityDungeon, old);
+        game.Pass(0.1);
+        ASSERT_TRUE(Restart());
+        ASSERT_TRUE(Appears(greeting));
+        EXPECT_EQ(Dungeon().GetPassedLevelNum(), savedId == id ? 1 : 0);
+        EXPECT_EQ(ReadText(PlayerSettingEnum::ActivityDungeon).empty(), savedId == id);
+    }
+}
+
 TEST_F(DungeonTest, ALevelWonAfterTheEndCountsAndTheSurveyIsSent)
 {
     PassLevels(2);
@@ -275,6 +313,18 @@ TEST_F(DungeonTest, ALevelWonAfterTheEndCountsAndTheSurveyIsSent)
     ASSERT_TRUE(HomeRests());
     EXPECT_TRUE(Dungeon().Data().finished);
     EXPECT_EQ(Coins(), expected);
+}
+
+TEST_F(DungeonTest, ASeasonThatEndsUnderTheRetryWindowLeadsToTheFarewell)
+{
+    EnterMap();
+    ASSERT_NO_FATAL_FAILURE(StartLevel(1));
+    GiveUp();
+    ASSERT_TRUE(Appears(beforeLevel));
+    SkipTo(Noon(2026, 1, 26));
+    ASSERT_TRUE(Appears(greeting));
+    EXPECT_EQ(Greeting().m_LookType.PageName(), "closed");
+    EXPECT_FALSE(Shows(beforeLevel) || Shows(map) || Levels().GetLevel());
 }
 
 TEST_F(DungeonTest, EveryThemeAndLengthHasItsMap)
