@@ -34,6 +34,12 @@ static void ShowDamage()
         loading->ShowDamage();
 }
 
+Task<> ProcedureLoading::Step::RunFunction(std::function<void()> work)
+{
+    work();
+    co_return;
+}
+
 Task<> ProcedureLoading::Run()
 {
     auto &settings = GameEntry::PlayerSettingComponent();

@@ -37,11 +37,7 @@ public:
             else
                 return work;
         }
-        static Task<> RunFunction(std::function<void()> work)
-        {
-            work();
-            co_return;
-        }
+        static Task<> RunFunction(std::function<void()> work); // not inline: clang 14 cannot build that with its sanitizers
     };
 
     explicit ProcedureLoading(std::vector<Step> steps) : steps(std::move(steps)) {}
