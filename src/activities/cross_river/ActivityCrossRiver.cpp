@@ -1,4 +1,5 @@
 #include "activities/cross_river/ActivityCrossRiver.h"
+#include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/ports/LevelHelp.h"
@@ -25,7 +26,7 @@ static constexpr int protectedEntrants = 2;   // the player and the first of the
 
 void ActivityCrossRiver::Init()
 {
-    if(!ReadJson(PlayerSettingEnum::ActivityCrossRiver, *this))
+    if(!ReadJsonOrWarn("ActivityCrossRiver", PlayerSettingEnum::ActivityCrossRiver, *this))
         SaveToLocal();
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     IsUIOpened = false;

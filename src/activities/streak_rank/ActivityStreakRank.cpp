@@ -1,5 +1,6 @@
 #include "activities/streak_rank/ActivityStreakRank.h"
 #include "activities/core/ActivityManager.h"
+#include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_StreakRankConfigInfo.h"
@@ -21,7 +22,8 @@ static const RegisterActivity<ActivityStreakRank> activity(LoadOrder::StreakRank
 
 void ActivityStreakRank::Init()
 {
-    ReadJson(PlayerSettingEnum::ActivityStreakRank, *this);
+    if(!ReadJsonOrWarn("ActivityStreakRank", PlayerSettingEnum::ActivityStreakRank, *this))
+        SaveToLocal();
     ListPlayingRivals();
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     hasTables = CheckTables();

@@ -1,4 +1,5 @@
 #include "activities/treasure_chains/ActivityEndlessTreasure.h"
+#include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/FestivalManager.h"
 #include "data/player/RewardAdInfo.h"
@@ -34,7 +35,7 @@ struct ActivityEndlessTreasureServerData
 
 void ActivityEndlessTreasure::Load()
 {
-    ReadJson(PlayerSettingEnum::ActivityEndlessTreasure, *this);
+    ReadJsonOrWarn("ActivityEndlessTreasure", PlayerSettingEnum::ActivityEndlessTreasure, *this);
     SubscribeEvents();
     GameEntry::NetManager().User().Saved.Add(
         "EndlessTreasureString", [this] { return DataToString(); }, [this](const std::string &text) { SyncToLocal(text); });

@@ -1,4 +1,5 @@
 #include "activities/treasure_chains/ActivityNewTreasure.h"
+#include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_NewTreasureLayer.h"
@@ -13,7 +14,7 @@ static const RegisterActivity<ActivityNewTreasure> activity(LoadOrder::NewTreasu
 
 void ActivityNewTreasure::Init()
 {
-    if(!ReadJson(PlayerSettingEnum::ActivityNewTreasure, *this))
+    if(!ReadJsonOrWarn("ActivityNewTreasure", PlayerSettingEnum::ActivityNewTreasure, *this))
         SaveToLocal();
     SubscribeEvents();
     CheckInitActivity();

@@ -1,4 +1,5 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/Countdown.h"
@@ -15,7 +16,7 @@ static const RegisterActivity<ActivityDayOfWeek> activity(LoadOrder::DayOfWeek);
 
 void ActivityDayOfWeek::Load()
 {
-    if(!ReadJson(PlayerSettingEnum::ActivityDayOfWeek, *this))
+    if(!ReadJsonOrWarn("ActivityDayOfWeek", PlayerSettingEnum::ActivityDayOfWeek, *this))
         SaveToLocal();
     GameEntry::Event().Subscribe(*this, &ActivityDayOfWeek::OnLevelGiveUp);
     GameEntry::NetManager().User().Saved.Add(

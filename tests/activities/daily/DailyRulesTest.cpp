@@ -1,5 +1,6 @@
 #include "activities/daily/ActivityDailyChallengeNew.h"
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "engine/base/Log.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
 
@@ -162,6 +163,14 @@ TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
     EXPECT_TRUE(Weekday().AutoPopUp());
     EXPECT_EQ(Weekday().RealProgress, 0);
     EXPECT_EQ(Weekday().TargetNum, 4);
+}
+
+TEST(WeekdayRules, AnUnreadableRecordIsReportedAndReplaced)
+{
+    Log::Watch log;
+    LiveGame live(Player(tuesday), [](PlayerGame &game) { game.preferences.SetText("ActivityDayOfWeek", "{broken"); });
+    EXPECT_NE(log.text.find("Catch Read ActivityDayOfWeek Error (the record is unreadable)"), std::string::npos) << log.text;
+    EXPECT_TRUE(Weekday().ActivityCanShow());
 }
 
 TEST(WeekdayRules, ADamagedRecordPaysNothingAndEndsAtMidnight)
