@@ -280,10 +280,12 @@ TEST_F(CupScreens, APlayerJoinsKeepsTheStreakForCoinsAndIsPaidOnce)
     game.Pass(0.5);
     hand.TakePicture("cup-start");
     Press(StreakRankOpenUI_UIView, "Com_StreakRankOpen.Btn_Tip");
-    game.Pass(1);
+    Await(StreakRankTipUI_UIView);
+    game.Pass(0.5);
     hand.TakePicture("cup-rules");
     hand.Tap({540, 1800});
     game.Pass(0.5);
+    EXPECT_FALSE(Shows(StreakRankTipUI_UIView));
     Press(StreakRankOpenUI_UIView, "Com_StreakRankOpen.Btn_Go");
     WinLevel();
     EXPECT_EQ(Cup().ShowAddProgress, 0);

@@ -178,6 +178,7 @@ TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
         ASSERT_TRUE(WaitFor([&] { return OnDig(open).OnScreen(); }));
         game.Pass(round == 5 ? 1.3 : 0.8);
         hand.TakePicture(Format("dig-done-{0}", round));
+        EXPECT_EQ(Shows(TreasureHuntingEffUI_UIView) != nullptr, round == 5) << "fireworks follow the last round only";
         ASSERT_TRUE(WaitFor([&] { return !Shows(TreasureHuntingEffUI_UIView); }));
         game.Pass(1);
         const Vec2 button = OnDig(open).Center();

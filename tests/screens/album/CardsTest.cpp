@@ -118,6 +118,23 @@ TEST_F(CardsTest, EveryTwoHundredDebrisAreExchangedWhileTheAlbumShows)
     ExpectPeace();
 }
 
+// No button leads to this window, so the test opens it.
+TEST_F(CardsTest, BothButtonsOfTheConvertWindowOnlyCloseIt)
+{
+    OpenCardsWith({1});
+    Collection().AddCardDebris(50);
+    for(const char *button : {"Com.CloseBtn", "Com.useBtn"})
+    {
+        ASSERT_TRUE(GameEntry::UIManager().OpenUI(CardConvertUI_UIView));
+        game.Pass(0.7);
+        hand.TakePicture("card-convert");
+        TapAndWait(Part(CardConvertUI_UIView, button));
+        EXPECT_FALSE(Shows(CardConvertUI_UIView)) << button;
+    }
+    EXPECT_EQ(Collection().CardDebris, 50);
+    ExpectPeace();
+}
+
 TEST_F(CardsTest, AnInterruptedExchangeCostsNothing)
 {
     OpenCardsWith({1});

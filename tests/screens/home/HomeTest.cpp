@@ -129,6 +129,7 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
 
     hand.Tap(*HomePage().Find("Btn_PlayerGoal"));
     game.Pass(1);
+    EXPECT_TRUE(Shows(UISortingOrder::CollectActivityUI_UIView));
     hand.TakePicture("home-goal");
     GameEntry::UIManager().CloseUI(UISortingOrder::CollectActivityUI_UIView);
 

@@ -142,6 +142,12 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     EXPECT_EQ(Stars().CurrentChestID, 4);
     EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/15");
     ExpectPeace();
+
+    ReturnHome();
+    hand.Tap(Button(ActivityType::LevelChect));
+    game.Pass(1);
+    Press(UISortingOrder::LevelChestUIWin_UIView, "ChestCom.Btn_Continue");
+    EXPECT_TRUE(WaitFor([&] { return !Shows(UISortingOrder::LevelChestUIWin_UIView); }));
 }
 
 TEST_F(PopupQueueTest, AfterTheLastChestOfTheDayTheBarStaysFull)
