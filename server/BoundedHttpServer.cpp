@@ -6,7 +6,8 @@
 namespace
 {
 constexpr std::size_t maxHeader = 64 << 10;
-constexpr int firstByteTimeout = 1000, transferTimeout = 5000; // milliseconds; an idle client delays the server's stop by the first
+// In milliseconds. The game connects in one frame and may send in the next, which on a busy device comes seconds later.
+constexpr int firstByteTimeout = 15'000, transferTimeout = 5000, stopCheckInterval = 100;
 
 // A connection from which at most `allowance` bytes can be read.
 class BoundedStream final : public httplib::Stream
@@ -71,9 +72,10 @@ bool BoundedHttpServer::process_and_close_socket(socket_t socket)
 {
     BoundedStream stream(socket, maxHeader);
     const auto onHeaderRead = [&](httplib::Request &) { stream.Allow(maxBody); };
-    bool closedByClient = false;
-    const bool answered =
-        is_running() && stream.WaitFor(POLLIN, firstByteTimeout) && process_request(stream, true, closedByClient, onHeaderRead);
+    bool begun = false, closedByClient = false;
+    for(int waited = 0; !begun && is_running() && waited < firstByteTimeout; waited += stopCheckInterval)
+        begun = stream.WaitFor(POLLIN, stopCheckInterval);
+    const bool answered = begun && process_request(stream, true, closedByClient, onHeaderRead);
     shutdown(socket, SHUT_RDWR);
     close(socket);
     return answered;
