@@ -16,7 +16,7 @@
 using nlohmann::json;
 namespace fs = std::filesystem;
 
-static constexpr double tablePatience = 15, bundlePatience = 20, filePatience = 600; // seconds
+static constexpr double tableTimeout = 15, bundleTimeout = 20, fileTimeout = 600; // seconds
 static constexpr std::size_t largestArchive = 32 << 20, largestBundle = 256 << 20, largestList = 1 << 20;
 
 HotFixComponent::HotFixComponent(NetManager &net, std::string folder, std::string appResPath)
@@ -51,7 +51,7 @@ static json Parse(const HttpReply &reply, const ServerKey &key)
 Task<std::optional<std::string>> HotFixComponent::Fetch(File file)
 {
     const std::map<std::string, std::string> query{{"name", file.name}};
-    HttpReply reply = co_await net.GetSigned("/hotfix/file", query, file.size, filePatience);
+    HttpReply reply = co_await net.GetSigned("/hotfix/file", query, file.size, fileTimeout);
     if(reply.status == 200 && reply.body.size() == file.size && Sha256(reply.body) == file.hash)
         co_return std::move(reply.body);
     Log::Warning("Update: {0} did not arrive as it should", file.name);
@@ -63,7 +63,7 @@ Task<std::optional<std::string>> HotFixComponent::Fetch(File file)
 Task<> HotFixComponent::StartHotFixTable()
 {
     if(net.HotfixSwitch)
-        co_await Within(tablePatience, UpdateTables());
+        co_await Within(tableTimeout, UpdateTables());
 }
 
 // "ver.txt" names the game and the tables that the folder belongs to. It goes first and comes back last: whatever is interrupted is
@@ -165,7 +165,7 @@ Task<> HotFixComponent::StartResHotFix()
 
 static Task<> Pass(float *progress)
 {
-    co_await RealSeconds(bundlePatience);
+    co_await RealSeconds(bundleTimeout);
     *progress = 100;
 }
 

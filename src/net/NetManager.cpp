@@ -13,7 +13,7 @@
 
 using Failure = HttpReply::Failure;
 
-static constexpr double loginPatience = 5, firstPause = 0.5, longestPause = 60; // seconds
+static constexpr double loginTimeout = 5, firstPause = 0.5, longestPause = 60; // seconds
 static constexpr PlayerSetting<std::string> readPushes{"ReadPushes"};
 static constexpr std::size_t rememberedPushes = 100;
 static constexpr const char *storeId = "desktop";
@@ -114,8 +114,8 @@ static Task<> Done(Task<bool> task) { co_await task; }
 
 Task<> NetManager::LoginIEnumrator()
 {
-    co_await Within(loginPatience, Done(GetUnixTime()));
-    co_await Within(loginPatience, Login());
+    co_await Within(loginTimeout, Done(GetUnixTime()));
+    co_await Within(loginTimeout, Login());
 }
 
 // A server that has lost its memory knows the device again, or makes it a new player.

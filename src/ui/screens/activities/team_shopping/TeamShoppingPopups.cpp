@@ -19,8 +19,8 @@ static bool IsAnswered() { return !TeamShopping().AwaitsFirstAnswer(); }
 
 static Task<> ShowBoxes(PopupQueue &queue, ServerActivityTeamShopping &shopping)
 {
-    constexpr double patience = 1.5; // seconds; the home screen may open before the server has answered
-    co_await Within(patience, Until(IsAnswered));
+    constexpr double timeout = 1.5; // seconds; the home screen may open before the server has answered
+    co_await Within(timeout, Until(IsAnswered));
     if(HasLeftovers(shopping))
         co_await ClaimTeamShoppingBoxes(shopping.UnlockedBoxes());
     co_await queue.WithInputEnabled(ShowPaidTeamShoppingBoxes());
