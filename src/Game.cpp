@@ -19,9 +19,9 @@
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Effect.h"
+#include "engine/graphics/Quality.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Transition.h"
-#include "engine/scene/Quality.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -123,8 +123,8 @@ static void LogComponents()
 
 static void SetQuality()
 {
-    scene::qualityLevel = PlatformUtilityManager::GetDeviceLevel() == 1 ? 0 : 1;
-    Log::Debug("当前图像质量等级: {0}", scene::qualityLevel);
+    Quality::SetLevel(PlatformUtilityManager::GetDeviceLevel() == 1 ? 0 : 1);
+    Log::Debug("当前图像质量等级: {0}", Quality::Level());
 }
 
 Game::Parts::Parts(App &app, const Options &options)

@@ -108,15 +108,30 @@ TEST_F(ConsoleTest, TheOtherPagesShowTheirLinesAndTheirButtonsWork)
         EXPECT_EQ(window.m_Rows.Count(), rows) << tab->Name();
         hand.TakePicture("console-" + tab->Name());
     }
-    for(const char *line : {"图形质量：Medium", "图形质量：Low [最低]", "图形质量：Low [最低]"})
-    {
-        hand.Tap(RowOf<UI_CheatAction>(window.m_Rows, 1).m_Button);
-        EXPECT_EQ(Line(window.m_Rows, 0), line);
-    }
     hand.Tap(window.m_Memory);
     for(const int action : {1, 2})
         hand.Tap(RowOf<UI_CheatAction>(window.m_Rows, action).m_Button);
     hand.Tap(window.m_FPS);
     Win();
-    Quality::SetLevel(Quality::highest);
+}
+
+TEST_F(ConsoleTest, TheQualityPageChangesTheShadowsAndStopsAtBothEnds)
+{
+    constexpr int lower = 1, higher = 2;
+    const auto pictureAfter = [this](int button, const char *line) {
+        hand.Tap(console.compact.m_FPS);
+        hand.Tap(window.m_Quality);
+        for(int tap = 0; tap < 2; ++tap)
+            hand.Tap(RowOf<UI_CheatAction>(window.m_Rows, button).m_Button);
+        EXPECT_EQ(Line(window.m_Rows, 0), line);
+        hand.Tap(window.m_FPS);
+        game.app.stage.Root().SetVisible(false); // only the scene is compared
+        game.app.Draw();
+        game.app.stage.Root().SetVisible(true);
+        return game.app.window.Read().pixels;
+    };
+    Enter(2);
+    const auto high = pictureAfter(higher, "图形质量：High [最高]");
+    EXPECT_TRUE(pictureAfter(lower, "图形质量：Low [最低]") != high);
+    EXPECT_TRUE(pictureAfter(higher, "图形质量：High [最高]") == high);
 }

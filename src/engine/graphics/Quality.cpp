@@ -23,4 +23,4 @@ static int level = Quality::highest;
 
 int Quality::Level() { return level; }
 void Quality::SetLevel(int value) { level = std::clamp(value, 0, highest); }
-bool Quality::DrawsParticle(unsigned index) { return int(index % (highest + 1)) <= level; }
+bool Quality::DrawsParticle(unsigned index) { return level == highest || index % 3 < 2; }

@@ -14,9 +14,10 @@ int Samples();
 bool HalfSize();
 void SetPixelsPerUnit(float pixels);
 
-// The level that a developer picks in the console. Each one below the highest leaves out a third of the particles of every effect.
-inline constexpr const char *names[] = {"Low", "Medium", "High"};
-inline constexpr int highest = 2;
+// The level is chosen for the device at start-up and can be changed in the console. Low draws hard shadows and leaves out a third of the
+// particles of every effect.
+inline constexpr const char *names[] = {"Low", "High"};
+inline constexpr int highest = 1;
 int Level();
 void SetLevel(int value);           // clamped
 bool DrawsParticle(unsigned index); // always true for the first of an emitter

@@ -4,7 +4,6 @@
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Models.h"
-#include "engine/scene/Quality.h"
 #include <algorithm>
 #include <cstring>
 #include <epoxy/gl.h>
@@ -303,7 +302,7 @@ void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboa
     if(item.inBackdrop)
         backdrop.picture->Result().Bind(1);
     if(item.look == Material::Look::Shadow && !item.inBackdrop)
-        shader.Set("softness", qualityLevel > 0 ? 0.375f : 0.02f);
+        shader.Set("softness", Quality::Level() > 0 ? 0.375f : 0.02f);
 }
 
 // ---- the backdrop ----
