@@ -17,6 +17,7 @@
 #include <optional>
 #include <random>
 #include <thread>
+#include <unistd.h>
 
 namespace
 {
@@ -102,16 +103,29 @@ static void Play(const Options &options)
     Play(options, window, DataFolder(demonstration));
 }
 
-// The editor runs without the game and never touches the player's data.
-static void Edit()
+// The editor runs without the game and never touches the player's data. Returns whether it was left for the game.
+static bool Edit()
 {
     Window window({.title = "Corner Shop level editor", .width = 1600, .height = 900});
     if(window.OffScreen())
         throw std::runtime_error("The level editor needs a display.");
     const SystemClock clock;
     App app(window, "", clock);
-    const GameEditor::GameEditorController editor(app, CONTENT_DIR, SOURCE_DIR "/content/levels");
+    GameEditor::GameEditorController editor(app, CONTENT_DIR, SOURCE_DIR "/content/levels");
     app.Run();
+    return editor.WantsGame();
+}
+
+// Replaces this process with ./play, which packs the saved maps and starts the game with the other options.
+static void RebuildAndPlay(int count, char **arguments)
+{
+    std::string script = SOURCE_DIR "/play";
+    std::vector<char *> command = {script.data()};
+    std::copy_if(arguments + 1, arguments + count, std::back_inserter(command),
+                 [](std::string_view argument) { return !argument.starts_with("--editor"); });
+    command.push_back(nullptr);
+    execv(script.c_str(), command.data());
+    throw std::runtime_error(script + " cannot be started.");
 }
 
 int main(int count, char **arguments)
@@ -128,7 +142,7 @@ int main(int count, char **arguments)
     commands.add_flag("--dev", options.developer,
                       "for developers: the debug console and a detailed log; the key U plays levels 50 to 100 and reports how hard they "
                       "are; at home a field "
-                      "for the level to play, and the keys C and X (card guide), N (notice), T (hammers)");
+                      "for the level to play, and the keys C and X (card guide), K (card debris), N (notice), T (hammers)");
     commands.add_flag("--editor", options.editor, "open the level editor instead of the game");
     commands
         .add_option("--access-code", options.accessCode,
@@ -142,7 +156,10 @@ int main(int count, char **arguments)
     CLI11_PARSE(commands, count, arguments);
     try
     {
-        options.editor ? Edit() : Play(options);
+        if(!options.editor)
+            Play(options);
+        else if(Edit())
+            RebuildAndPlay(count, arguments);
     }
     catch(const std::exception &error)
     {

@@ -241,6 +241,21 @@ TEST_F(EditorTest, ArrowKeysMoveTheChosenShelfWithItsGoodsOrEverythingButNotWhil
         }
 }
 
+TEST_F(EditorTest, PlayLeavesForTheGameButWarnsOfUnsavedChanges)
+{
+    d.Load(2);
+    d.hand.Press(Key::Up);
+    d.hand.Tap(d.ui.m_EnterGameBtn);
+    d.hand.Tap(d.ui.m_EnterGameBtn); // a double click
+    EXPECT_FALSE(d.editor.WantsGame());
+    d.hand.Wait(0.5);
+    d.hand.TakePicture("unsaved");
+    d.hand.Press(Key::Down);
+    d.hand.Tap(d.ui.m_SaveLevelBtn);
+    d.hand.Tap(d.ui.m_EnterGameBtn);
+    EXPECT_TRUE(d.editor.WantsGame());
+}
+
 TEST(LevelFiles, ALevelTestCheckoutGetsACopyAndTheLevelToTest)
 {
     const TemporaryFolder folder;

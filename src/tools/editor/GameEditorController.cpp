@@ -195,6 +195,7 @@ void GameEditorController::InitUIFunction()
     EditorUI.m_AddLevleBtn.OnClick([this] { AddLevel(); });
     EditorUI.m_RemoveLevleBtn.OnClick([this] { RemoveLevel(); });
     EditorUI.m_AutoGenerateMapBtn.OnClick([this] { AutoGenerateMap(); });
+    EditorUI.m_EnterGameBtn.OnClick([this] { OnPlayClick(); });
     EditorUI.m_FullBtn.SetVisible(false);
     InitAutoGenerateMap();
 }
@@ -277,6 +278,7 @@ try
     if(!currentMapData || currentMapData->logicMap.size() < 3)
         throw std::runtime_error("there is no layer of goods yet");
     files.SaveToFile(number, *currentMapData);
+    disposableLayout = LayoutText();
     ShowMessage("保存成功");
 }
 catch(const std::exception &error)
@@ -295,10 +297,35 @@ try
         return ShowMessage(sizeLimits);
     ShowSize(*map);
     GenerateMapCell(std::move(map));
+    disposableLayout = LayoutText();
 }
 catch(const std::exception &error)
 {
     ShowMessage(Format("Not loaded: {0}", error.what()));
+}
+
+// ---- leaving for the game ----
+
+std::string GameEditorController::LayoutText() const { return currentMapData ? MapData_Json::ToMapData_Json(*currentMapData) : ""; }
+
+void GameEditorController::OnPlayClick()
+{
+    constexpr double doubleClick = 0.5; // seconds; its second half must not drop the changes
+    const double now = app.scheduler.RealNow();
+    const std::string layout = LayoutText();
+    if(std::exchange(disposableLayout, layout) != layout)
+    {
+        warnedAt = now;
+        ShowMessage("Not saved yet. Press Play again to drop the changes");
+    }
+    else if(now - warnedAt > doubleClick)
+        OnClickEnterGame();
+}
+
+void GameEditorController::OnClickEnterGame()
+{
+    wantsGame = true;
+    app.Close();
 }
 
 // ---- generating goods ----

@@ -35,6 +35,13 @@ public:
     void AutoGenerateMap() { AutoGenerateMapNew(); }
     void AutoGenerateMapNew();
     void AutoGenerateMapOld();
+    void OnClickEnterGame(); // closes the editor; whoever opened it then starts the game
+    bool WantsGame() const { return wantsGame; }
+
+    // These have no effect: the editor has no view of a level's table row and saves no game settings.
+    void OnShowLevelInfoView() {}
+    void OnClickCloseLevelInfoView() {}
+    void SaveGameConfig() {}
 
     void SelectBlock(Vec2 size, LogicBlockType type); // picks up a brush
     void MoveMapCell(int dx, int dy, int dwidth = 0, int dheight = 0);
@@ -70,6 +77,8 @@ private:
     gui::ComboBox &AddComboBox(gui::Button &face, const char *logText, std::vector<std::string> names);
     void RefreshSelectZone();
     void Generate(void (*generator)(MapData &, const GoodsRequest &, Random &));
+    void OnPlayClick();
+    std::string LayoutText() const;
     void ShowSize(const MapData &map);
     void ShowMessage(const std::string &text);
     void FitToScreen();
@@ -115,6 +124,9 @@ private:
     LevelFiles files;
     Random random;
     std::optional<MapData> currentMapData; // empty until the first build or load
+    std::string disposableLayout;          // LayoutText() as last saved, loaded or warned about
+    double warnedAt = -1;                  // real seconds
+    bool wantsGame = false;
 
     SimpleObjectPool<UI_Cell> cellPools; // the cells are children of the board
     GridSize mapSize;
