@@ -53,7 +53,11 @@ private:
     void OnBlockClick() override { PlatformUtilityManager::Vibrator(); }
     void OnProgress(int left) override { game.hud->RefreshProgressBar(left); }
     void OnPropsChanged() override { game.hud->RefreshProp(); }
-    void OnTargetsChanged() override { game.targets.OnTargetsChanged(); }
+    void OnTargetsChanged() override
+    {
+        Log::Warning("!!!!!!!!"); // a magnet has lowered a target
+        game.targets.OnTargetsChanged();
+    }
     void OnCover(Block &block, Cover cover, int left) override
     {
         LevelScene::OnCover(block, cover, left);
@@ -329,7 +333,7 @@ void GameController::TakeInput(const InputEvent &event)
 {
     using Kind = InputEvent::Kind;
     if(!CanPropClick())
-        return;
+        return PutDown(); // the time may have run out under the finger
     const Vec2 pixel = {event.position.x, app.window.Height() - event.position.y};
     if(event.kind == Kind::TouchBegin)
     {

@@ -1,5 +1,11 @@
+#include "data/config/GameConfigData.h"
 #include "data/player/AnalysisData.h"
+#include "engine/app/App.h"
+#include "engine/app/Window.h"
+#include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UIManager.h"
 #include "game/flow/Hud.h"
+#include "platform/device/CrossPlatformManager.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
@@ -97,4 +103,58 @@ TEST_F(PropRules, TheEndingWaitsForTheLastTargetToBeCounted)
     game.Pass(2.3);
     EXPECT_FALSE(Shows(UISortingOrder::GameWinEffUI_UIView));
     EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GameWinEffUI_UIView); }, 0.6));
+}
+
+TEST_F(PropRules, EveryTakeAndEveryTripleVibrates)
+{
+    struct Phone : PlatformHelper
+    {
+        void Vibrate(double, int) override { ++vibrations; }
+        int vibrations = 0;
+    };
+    Open({});
+    const CrossPlatformManager platform(std::make_unique<Phone>());
+    const int &vibrations = static_cast<Phone &>(CrossPlatformManager::Helper()).vibrations;
+    Tap(*Next());
+    EXPECT_EQ(vibrations, 1);
+    ASSERT_TRUE(Levels().UseProp(PropType::Tip));
+    EXPECT_EQ(vibrations, 3);
+    game.Pass(3);
+    EXPECT_EQ(vibrations, 4);
+}
+
+TEST_F(PropRules, AGoodHeldWhileTheTimeRunsOutIsPutDown)
+{
+    Level &level = Open({});
+    game.Pass(1);
+    const Vec2 pixel = Levels().PlaceOf(*Next());
+    const auto touch = [&](InputEvent::Kind kind) {
+        game.app.Send({.kind = kind, .position = {pixel.x, float(game.app.window.Height()) - pixel.y}});
+        game.Pass(Hand::frame);
+    };
+    touch(InputEvent::Kind::TouchBegin);
+    level.Fail(FailedType::out_of_time);
+    touch(InputEvent::Kind::TouchMove);
+    Levels().TimeRestartGame();
+    GameEntry::UIManager().CloseUI(UISortingOrder::LevelFailedUIWin_UIView);
+    game.Pass(1);
+    ASSERT_TRUE(Levels().CanPropClick());
+    touch(InputEvent::Kind::TouchEnd);
+    EXPECT_EQ(level.tray.GetBottomBlockNum(), 0);
+}
+
+TEST_F(PropRules, TheMagnetGuideFetchesAMagnetFromDeepInABox)
+{
+    Level &level = Open({});
+    Block &magnet = *level.board.boxBlocks.at(0).at(2);
+    magnet.blockType = BlockType::magnetBlock;
+    GameEntry::DataManager().GameConfigData.AutoMagnetLevel = 30;
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isPropGuide[std::size_t(Guide::AutoMagnet) - 1], false);
+    Levels().GetGuides().OnGameStart();
+    game.Pass(1.5);
+    ASSERT_EQ(Levels().GetGuides().AskedGood(), &magnet);
+    hand.TakePicture("magnet-guide-in-box");
+    Tap(magnet);
+    game.Pass(0.5);
+    EXPECT_FALSE(Levels().GetGuides().AskedGood());
 }
