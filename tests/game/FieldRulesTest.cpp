@@ -185,3 +185,14 @@ TEST_F(Field, ALevelsRowChoosesBackBoardsOrAPrebuiltShelf)
     EXPECT_EQ(Seen("TimeBloom").size(), 1u);
     Save("prebuilt-shelf");
 }
+
+TEST_F(Field, BoardsChangeTheirTextureButNotToAnUnknownOne)
+{
+    Start(4);
+    const scene::Material &wood = Seen("Board").at(0)->Find("Cube")->material;
+    const int before = wood.texture;
+    view.ChangeBoardTexture("none such", "");
+    EXPECT_EQ(wood.texture, before);
+    view.ChangeBoardTexture("金皮收缩-0", "");
+    EXPECT_NE(wood.texture, before);
+}

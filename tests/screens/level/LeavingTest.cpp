@@ -615,3 +615,13 @@ TEST_F(WaysOutTest, BoostersAreBoughtChosenAndPaidWhenTheLevelStarts)
     play();
     EXPECT_FALSE(Levels().HasDisposableLevelReward()) << "only the first try has one";
 }
+
+TEST_F(WaysOutTest, AWonDailyLevelIsReportedAfterItsCelebration)
+{
+    Begin(daily);
+    Clear();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GameWinEffUI_UIView); }, 60));
+    EXPECT_EQ(Reports(), "daily_start");
+    ASSERT_TRUE(WaitFor([&] { return IsHome(); }));
+    EXPECT_EQ(Reports(), "daily_end:success");
+}
