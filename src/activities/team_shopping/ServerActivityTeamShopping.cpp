@@ -29,6 +29,17 @@ static int PaidBoxes(std::int64_t cycle)
     return settings.ReadSetting(paidCycle) == cycle ? settings.ReadSetting(paidBoxes) : 0;
 }
 
+static bool HasRewardSets(const TreasureInfo &treasure)
+{
+    for(const std::int64_t id : treasure.rewards)
+        if(!GameEntry::ConfigManager().rewardSetInfoDic->Find(int(id)))
+        {
+            Log::Error("There is no reward set {0}", id);
+            return false;
+        }
+    return true;
+}
+
 // ---- the period ----
 
 void ActivityTeamShoppingServerData::Clamp() { ShowAddProgress = std::clamp(ShowAddProgress, 0, 9999); }
@@ -64,6 +75,8 @@ void ServerActivityTeamShopping::OnOpenActivity()
 {
     Data().opening = true;
     ResetPeriod();
+    if(readAtLogin) // The period began while the game was open, so the known treasure is that of the last one.
+        GetTreasureInfo(false);
 }
 
 // The final state tells the home screen which boxes are left to claim.
@@ -88,7 +101,15 @@ void ServerActivityTeamShopping::OnLevelComplete()
 void ServerActivityTeamShopping::PostLoginCheck()
 {
     if(User().PlayerId != 0)
-        readAtLogin = GetTreasureInfo(false);
+        routines.Run(ReadAtLogin());
+}
+
+Task<> ServerActivityTeamShopping::ReadAtLogin()
+{
+    const Later<bool> outcome = GetTreasureInfo(false);
+    readAtLogin = outcome;
+    const bool known = co_await outcome;
+    Log::Info("Start Game GetTreasureInfo{0}", known ? "Success" : "Failed");
 }
 
 Later<bool> ServerActivityTeamShopping::GetTreasureInfo(bool showWait)
@@ -136,6 +157,9 @@ bool ServerActivityTeamShopping::TakeTreasure(const ServerReply &reply)
     for(const int box : UnlockedBoxes())
         if(PaidBoxes(treasureInfo.Id) >> box & 1) // a claim has overtaken this reply
             treasureInfo.RewardStatus[std::size_t(box)] = RewardStatus::Opened;
+    if(!HasRewardSets(treasureInfo)) // The server would open a box that the game cannot pay.
+        treasureInfo = {};
+    Log::Debug("公会活动购物是否有红点：{0}", HasStagesRewardNeedRecieve());
     if(button() != before)
         UpdateUIInfo();
     return true;
@@ -184,6 +208,7 @@ Later<bool> ServerActivityTeamShopping::GetTreasureRewardInfo(const std::vector<
         claim.add_rewards(claimed ? treasureInfo.rewards[box] : 0);
     }
     const Later<bool> outcome;
+    latestClaim = outcome;
     routines.Run(SendClaim(claim, outcome));
     routines.Run(TeamManager::LimitWaiting(outcome, true));
     return outcome;

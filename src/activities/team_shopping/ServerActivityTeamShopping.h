@@ -65,6 +65,7 @@ public:
     // Claims these boxes under the wait overlay. The request is repeated until the server answers, after a restart too, and the boxes are
     // paid with the answer. That may still happen after the result was false.
     Later<bool> GetTreasureRewardInfo(const std::vector<int> &indexes);
+    bool IsUIPopingReward() const { return latestClaim && !latestClaim->Arrived(); } // a claim is under way
 
     struct PaidBox
     {
@@ -91,13 +92,14 @@ private:
     void ResetPeriod();
 
     Task<> ReadTreasure(bool showWait, Later<bool> outcome);
+    Task<> ReadAtLogin();
     Task<> ReadAfterUpload();
     bool TakeTreasure(const ServerReply &reply);
     Task<> OpenWindow();
     void OnClaimAnswered(const std::string &request, const ServerReply &reply);
     void OpenRewardBox(std::int64_t cycle, PaidBox box);
 
-    std::optional<Later<bool>> readAtLogin;
+    std::optional<Later<bool>> readAtLogin, latestClaim;
     Task<> opening;
     Scope routines;
 };

@@ -1,9 +1,11 @@
+#include "activities/core/ActivityManager.h"
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
+#include "frame/PlayerSettingComponent.h"
 #include "team/TeamManager.h"
 #include "tests/support/ServerPlayTest.h"
 #include "ui/screens/home/HomePage.h"
@@ -214,6 +216,35 @@ TEST_F(ShoppingTest, LeftoverBoxesAreClaimedAfterTheEndAndTheNextCycleStartsAfre
     ASSERT_TRUE(RestartAt(Noon(2026, 1, 29)));
     EXPECT_TRUE(WaitFor([this] { return Shows(window); }));
     EXPECT_EQ(TeamShopping().GetRewardState(), RewardState::NeedContribute);
+}
+
+TEST_F(ShoppingTest, ACycleThatBeginsWhileTheGameIsOpenIsReadAtOnce)
+{
+    const std::int64_t first = Treasure().Id;
+    SkipTo(Noon(2026, 1, 19));
+    game.Pass(1);
+    SkipTo(Noon(2026, 1, 29));
+    GameEntry::ActivityManager().RequestActivityOpen();
+    EXPECT_TRUE(WaitFor([first] { return Treasure().Id > first && Treasure().RemainingSeconds > 0; }));
+}
+
+TEST_F(ShoppingTest, ABoxThatTheGameCannotPayHidesTheTreasure)
+{
+    GameEntry::ConfigManager().rewardSetInfoDic.Change() = {};
+    TeamShopping().GetTreasureInfo(false);
+    game.Pass(1);
+    EXPECT_FALSE(TeamShopping().ActivityCanShow() || HomeButton());
+}
+
+TEST_F(ShoppingTest, ALegacyRecordMovesOnceAndSurvivesTheOpening)
+{
+    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ServerActivityTeamShopping);
+    SaveText(PlayerSettingEnum::ActivityTeamShopping, R"({"hasPoped":true,"ShowAddProgress":0})");
+    game.Pass(0.1);
+    ASSERT_TRUE(Restart());
+    game.Pass(3);
+    EXPECT_TRUE(TeamShopping().ActivityCanShow() && !Shows(intro));
+    EXPECT_EQ(ReadText(PlayerSettingEnum::ActivityTeamShopping).find("hasPoped"), std::string::npos);
 }
 
 TEST_F(ShoppingTest, WinsForAnotherClubLoseTheBoxes)

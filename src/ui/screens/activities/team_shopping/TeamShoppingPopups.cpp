@@ -7,7 +7,7 @@
 
 static bool HasLeftovers(ServerActivityTeamShopping &shopping)
 {
-    return shopping.HasStagesRewardNeedRecieve() && shopping.treasureInfo.RemainingSeconds == 0;
+    return shopping.HasStagesRewardNeedRecieve() && shopping.treasureInfo.RemainingSeconds == 0 && !shopping.IsUIPopingReward();
 }
 
 static bool HasBoxes(ServerActivityTeamShopping &shopping)

@@ -1,4 +1,5 @@
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/GameUtils.h"
 #include "frame/ui/ScreenOf.h"
@@ -62,6 +63,7 @@ void TeamShoppingUI_UIView::Update()
 
 void TeamShoppingUI_UIView::InitTeamShopping()
 {
+    Log::Debug("Init TeamShopping");
     treasureInfo = TeamShopping().treasureInfo;
     const TeamInfo &team = GameEntry::Team().MyTeamInfo;
     Window().m_TeamNameText.SetWords(team.Name);
@@ -111,7 +113,7 @@ void TeamShoppingUI_UIView::OnClickBox(int index)
 {
     if(TeamShopping().GetRewardState() == RewardState::NeedContribute)
         TeamWidgets::Tip(Format("需要贡献{0}", index + 1));
-    else
+    else if(!TeamShopping().IsUIPopingReward())
         Run(Claim(index));
 }
 
