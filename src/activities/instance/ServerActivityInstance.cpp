@@ -10,7 +10,6 @@
 #include "data/tables/InstanceLevel.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -128,7 +127,7 @@ std::string ServerActivityInstance::GetLimitTimeStr() const
     return TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(GetActivityEndTime() - TimeComponent::Ts(), 0)));
 }
 
-InstanceListItemInfoData ServerActivityInstance::GetUIState(int level) const { return ValueOf(Data().UIStateInfoDic, level); }
+InstanceListItemInfoData ServerActivityInstance::GetUIState(int level) const { return ValueOf(UIStateInfoDic(), level); }
 
 bool ServerActivityInstance::IsActivityComplete() const
 {
@@ -147,11 +146,13 @@ int ServerActivityInstance::GetTicketCntByLevelHard(int levelHard)
     return levelHard == 1 ? row.DifficultAdmCnt : levelHard == 2 ? row.VeryDifficultAdmCnt : row.NormalAdmCnt;
 }
 
-// The win that unlocks the fair earns nothing.
-int ServerActivityInstance::InstanceTickets(int levelHard) const
+int ServerActivityInstance::GetTicketsAtStake(int levelHard) const
 {
-    return ActivityCanOpen() && !IsAtLevelUnlocked() && !IsActivityComplete() ? GetTicketCntByLevelHard(levelHard) : 0;
+    return ActivityCanOpen() && !IsActivityComplete() ? GetTicketCntByLevelHard(levelHard) : 0;
 }
+
+// Asked after the win has raised the player's level. The win that unlocks the fair earns nothing.
+int ServerActivityInstance::InstanceTickets(int levelHard) const { return IsAtLevelUnlocked() ? 0 : GetTicketsAtStake(levelHard); }
 
 ButtonProgress ServerActivityInstance::TakeButtonProgress()
 {
@@ -179,8 +180,8 @@ int ServerActivityInstance::GetTicketsNeedByLevelAndTryTimes(int level, int trie
 
 // ---- playing a level ----
 
-int ServerActivityInstance::GetTryTimes(int level) const { return ValueOf(Data().TryTimesByLevel, level); }
-int ServerActivityInstance::GetLevelTryDifficulty(int level) const { return ValueOf(Data().TryDifficultyByLevel, level); }
+int ServerActivityInstance::GetTryTimes(int level) const { return ValueOf(CurTryTimesByLevel(), level); }
+int ServerActivityInstance::GetLevelTryDifficulty(int level) const { return ValueOf(CurTryDifficultyByLevel(), level); }
 
 std::optional<int> ServerActivityInstance::StartGame(int difficulty)
 {
@@ -198,7 +199,7 @@ std::optional<int> ServerActivityInstance::StartGame(int difficulty)
     AddTickets(-tickets);
     AddTryTimes();
     SetTryDifficulty(isHard);
-    const Try paid = {.activityId = int(ToInteger(CurActivityID())), .difficulty = isHard, .tickets = tickets};
+    const Try paid = {.activityId = CurActivityID(), .difficulty = isHard, .tickets = tickets};
     attempt = Attempt{paid, ChestOf(CurrentLevel())};
     AnalysisHelper::TraceEventWithData("newinstance_start", {{"tickets_use", tickets},
                                                              {"faild_number", tries},

@@ -37,12 +37,14 @@ public:
     int CurrentShowingLevel() const { return Data().currentShowingLevel; }
     bool IsAllPassed() const { return LevelPassed() >= LevelCount(); }
     bool IsActivityComplete() const; // and the map has shown and paid the last level
+    const std::map<int, InstanceListItemInfoData> &UIStateInfoDic() const { return Data().UIStateInfoDic; } // lacks untouched levels
     InstanceListItemInfoData GetUIState(int level) const;
 
     // ---- tickets ----
 
     static int GetTicketCntByLevelHard(int levelHard);
     int InstanceTickets(int levelHard) const override;
+    int GetTicketsAtStake(int levelHard) const override;
     void AddTickets(int count); // negative to spend
     int GetTicketsNeed() const { return GetTicketsNeedByLevelAndTryTimes(CurrentLevel(), GetTryTimes(CurrentLevel())); }
     int GetTicketsNeedByLevelAndTryTimes(int level, int tries) const;
@@ -50,6 +52,8 @@ public:
 
     // ---- playing a level ----
 
+    const std::map<int, int> &CurTryTimesByLevel() const { return Data().TryTimesByLevel; }
+    const std::map<int, int> &CurTryDifficultyByLevel() const { return Data().TryDifficultyByLevel; }
     int GetTryTimes(int level) const;
     int GetLevelTryDifficulty(int level) const;
     int GetCurLevelTryDifficulty() const { return GetLevelTryDifficulty(CurrentLevel()); }

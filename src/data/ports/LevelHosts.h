@@ -49,13 +49,18 @@ class InstanceHost
 public:
     struct Try
     {
-        int activityId = 0;
+        std::string activityId;
         int difficulty = 0; // 0 normal, 1 hard
         int tickets = 0;    // paid for it
     };
 
     virtual ~InstanceHost() = default;
 
+    // Every season has the same look, and its guides have the plain words.
+    static constexpr int GetLookType() { return 1; }
+    static constexpr int GetSmallLookType() { return 0; }
+
+    virtual int GetTicketsAtStake(int /*levelHard*/) const { return 0; } // what the main level being played would earn
     virtual Try GetCurrentTry() const { return {}; }
     virtual void PassLevel() {}
     virtual void PopWindow() {} // called on returning from a level

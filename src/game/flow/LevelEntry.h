@@ -1,4 +1,5 @@
 #pragma once
+#include "data/ports/LevelHosts.h"
 #include "frame/GameTypes.h"
 #include "frame/TimeComponent.h"
 #include <functional>
@@ -23,7 +24,10 @@ struct LevelEntry
     std::function<void(bool runs)> tested{}; // hears of its start and end, or that it was closed; no window and no prize follows
 
     bool CostsHp() const { return mode != GameMode::instance && costHp; }
-    int GetLookType() const { return mode == GameMode::dungeon ? lookType : mode == GameMode::instance ? 1 : 0; }
+    int GetLookType() const { return mode == GameMode::dungeon ? lookType : mode == GameMode::instance ? InstanceHost::GetLookType() : 0; }
     int GetUiContorllerIndex() const { return lookType >= 1 && lookType <= 5 ? lookType - 1 : 0; } // of badge and gate
-    int GetLookSmallType() const { return mode == GameMode::dungeon ? lookSmallType : 0; }
+    int GetLookSmallType() const
+    {
+        return mode == GameMode::dungeon ? lookSmallType : mode == GameMode::instance ? InstanceHost::GetSmallLookType() : 0;
+    }
 };

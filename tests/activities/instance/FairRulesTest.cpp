@@ -1,3 +1,4 @@
+#include "frame/PlayerSettingComponent.h"
 #include "tests/activities/instance/FairTest.h"
 
 using FairRules = FairTest;
@@ -68,4 +69,23 @@ TEST_F(FairRules, ADamagedRecordIsBroughtBackOntoTheMap)
     ASSERT_TRUE(Restart());
     game.Pass(0.2);
     EXPECT_EQ(std::tuple(Fair().LevelPassed(), Fair().CurrentLevel(), Fair().CurrentShowingLevel(), Tickets()), std::tuple(12, 12, 1, 0));
+}
+
+TEST_F(FairRules, ALegacyRecordMovesOnceAndSurvivesTheOpening)
+{
+    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ServerActivityInstance);
+    SaveText(PlayerSettingEnum::ActivityInstance, R"({"activityID":3,"ActivityEndTime":1,"levelPassed":2,"currentLevel":3,"TicketsCount":17,
+        "HasGuide":true,"TryTimesByLevel":{"3":1},"TryDifficultyByLevel":null,"currentShowingLevel":3,"HasAutoPopStartWindow":true,
+        "UIStateInfoDic":{"1":{"CloudOpened":true,"DecoShowed":true,"RewardSended":true}}})");
+    game.Pass(0.1);
+    ASSERT_TRUE(Restart());
+    ASSERT_TRUE(WaitFor([] { return Fair().ActivityCanOpen(); }));
+    EXPECT_EQ(std::tuple(Fair().CurrentLevel(), Tickets(), Fair().GetTryTimes(3), Fair().HasGuide()), std::tuple(3, 17, 1, true));
+    EXPECT_FALSE(Fair().SendReward(1));
+
+    Fair().AddTickets(-7);
+    game.Pass(0.1);
+    ASSERT_TRUE(Restart());
+    game.Pass(0.2);
+    EXPECT_EQ(Tickets(), 10);
 }

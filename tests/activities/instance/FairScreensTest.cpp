@@ -2,6 +2,7 @@
 #include "engine/gui/Text.h"
 #include "game/play/Level.h"
 #include "tests/activities/instance/FairTest.h"
+#include "tools/play/HomeCheats.h"
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -79,7 +80,8 @@ TEST_F(NewToTheFair, SeesThePreviewIsGuidedLeavesALevelAndEarnsTickets)
     Await(start, "preview");
     Press(start, "ActInsStartUI.Btn_Close");
     WinLevel(start);
-    EXPECT_EQ(Tickets(), 5) << "the unlocking win earns nothing";
+    EXPECT_EQ(Tickets(), 4) << "the unlocking win earns nothing";
+    EXPECT_EQ(Fair().GetTicketsAtStake(0), 1) << "but the next one will";
     Await(start, "start");
     Press(start, "ActInsStartUI.Btn_Start");
     Await(rules, "rules");
@@ -104,9 +106,10 @@ TEST_F(NewToTheFair, SeesThePreviewIsGuidedLeavesALevelAndEarnsTickets)
     AskToLeave();
     Press(leave, "PauseCom.Btn_QuitConfirm");
     Await(map);
-    EXPECT_EQ(PlayText(), "0/3");
+    EXPECT_EQ(PlayText(), "0/5");
+    EXPECT_EQ(LastReport("newinstance_end")["dungeon_theme"], LastReport("newinstance_start")["dungeon_theme"]);
 
-    Fair().AddTickets(2);
+    Fair().AddTickets(4);
     Skip(1300);
     Press(map, "Btn_Play");
     Await(tickets, "tickets");
@@ -114,7 +117,7 @@ TEST_F(NewToTheFair, SeesThePreviewIsGuidedLeavesALevelAndEarnsTickets)
     Await(GainUI_UIView);
     WinLevel(map);
     Await(map);
-    EXPECT_EQ(PlayText(), "3/3");
+    EXPECT_EQ(PlayText(), "5/5");
     EXPECT_EQ(LastReport("newinstance_in")["dungeon_reason"], "自动进入");
 }
 
@@ -157,6 +160,8 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
             Await(survey);
             for(const char *star : {"StarCom1.Star5", "StarCom1.Star2", "StarCom2.Star4"})
                 Press(survey, std::string("ActInsFeedbackUI.") + star);
+            Press(survey, "ActInsFeedbackUI.InputCom1.InputText");
+            hand.Type(std::string(199, 'a') + "éxyz");
             Await(survey, "survey");
             Press(survey, "ActInsFeedbackUI.PlayBtn");
             Await(thanks, "thanks");
@@ -172,6 +177,7 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
     }
     nlohmann::json answers = LastReport("newinstance_rute");
     EXPECT_EQ(nlohmann::json::array({answers["score_like"], answers["score_hard"], answers["if_submit"]}).dump(), "[2,4,true]");
+    EXPECT_EQ(answers["change_to"], std::string(199, 'a') + "é") << "remarks end after 200 characters";
     EXPECT_EQ(PlayText(), "-/-");
     EXPECT_EQ(Fair().InstanceTickets(0), 0);
     EXPECT_FALSE(Fair().Face().ready);
@@ -180,7 +186,7 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
 
     ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));
     ReturnHome(start);
-    EXPECT_EQ(std::tuple(Fair().CurGroupID(), Fair().LevelPassed(), Tickets(), Fair().HasGuide()), std::tuple(2, 0, 5, false));
+    EXPECT_EQ(std::tuple(Fair().CurGroupID(), Fair().LevelPassed(), Tickets(), Fair().HasGuide()), std::tuple(2, 0, 4, false));
     EXPECT_TRUE(Fair().Data().UIStateInfoDic.empty());
     EXPECT_FALSE(Fair().HasLateReward());
     ReturnHome(); // through the start window and both guides
@@ -223,32 +229,43 @@ TEST_F(FairScreens, ASeasonThatEndsUnderTheLevelWindowTakesNoTickets)
     Press(choice, "Com.Btn_Start");
     ASSERT_TRUE(WaitFor([&] { return !Shows(choice); }));
     Await(map);
-    EXPECT_EQ(Tickets(), 5);
+    EXPECT_EQ(Tickets(), 4);
     Press(map, "Btn_Play");
     EXPECT_TRUE(WaitFor([&] { return !Shows(map) && !gui::InputLock::Held(); }));
+}
+
+TEST_F(FairScreens, ADeveloperPassesALevelWithAButton)
+{
+    const HomeCheats cheats(game.app);
+    OpenMapWithoutGuide();
+    Press(map, "Btn_Test");
+    Await(chest);
+    EXPECT_EQ(Fair().CurrentLevel(), 2);
 }
 
 TEST_F(FairScreens, TheFairsOwnFailureWindowShowsTheTicketsContinuesAndGivesUp)
 {
     OpenMapWithoutGuide();
+    Skip(90'000); // The standing gift is offered from the second day.
     Choose(false);
     ASSERT_NO_FATAL_FAILURE(StartLevel());
     GameEntry::DataManager().AddProp(RewardCounts{{RewardType::GoldCnt, 5000}}, "test");
-    const auto failAndPress = [&](const std::string &button) {
-        Levels().GetLevel()->Fail(FailedType::out_of_time);
+    const auto failAndPress = [&](FailedType failure, const std::string &button) {
+        Levels().GetLevel()->Fail(failure);
         Await(LevelFailedUIWin_UIView);
         GameEntry::UIManager().CloseUI(LevelFailedUIWin_UIView);
-        GameEntry::UIManager().OpenUI(ActInsLevelFailedUIWin_UIView, FailedType::out_of_time);
+        GameEntry::UIManager().OpenUI(ActInsLevelFailedUIWin_UIView, failure);
         game.Pass(2);
         Await(ActInsLevelFailedUIWin_UIView, "failed");
+        EXPECT_EQ(Part(ActInsLevelFailedUIWin_UIView, "LevelFailedCom.Com_Box").OnScreen(), failure == FailedType::out_of_space);
         Press(ActInsLevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed." + button);
     };
     const int coins = Coins();
-    failAndPress("Btn_Pay");
+    failAndPress(FailedType::out_of_time, "Btn_Pay");
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
     EXPECT_LT(Coins(), coins);
     EXPECT_EQ(LastReport("coin_consume")["change_reason"], "超时复活-大副本");
-    failAndPress("btn_GiveUp");
+    failAndPress(FailedType::out_of_space, "btn_GiveUp");
     Await(map);
-    EXPECT_EQ(PlayText(), "0/3");
+    EXPECT_EQ(PlayText(), "0/5");
 }

@@ -53,7 +53,7 @@ struct Hosts : ActivityAnswers
     struct Fair : InstanceHost
     {
         explicit Fair(std::string &told) : told(told) {}
-        Try GetCurrentTry() const override { return {.activityId = 7, .difficulty = 1, .tickets = 20}; }
+        Try GetCurrentTry() const override { return {.activityId = "7", .difficulty = 1, .tickets = 20}; }
         void PassLevel() override { told += "passed, "; }
         void PopWindow() override { told += "map"; }
         std::string &told;
@@ -342,7 +342,7 @@ TEST_F(WaysOutTest, EveryFailureGoesOnInEveryMode)
     ExpectSaid("daily_end", R"({"level_date":"2026-1-10","level_type":"2","add_time_num":3,"add_space_num":1})");
     ExpectSaid("instance_start", R"({"chal_id":2,"inst_id":2,"if_passed":false,"lives_start":4,"inst_theme":"Barn"})");
     ExpectSaid("instance_end", R"({"chal_id":2,"inst_id":2,"limit_duration":180,"map_index":202,"use_frozen":0,"if_prop":true})");
-    ExpectSaid("newinstance_end", R"({"dungeon_level":3,"dungeon_type":"困难","tickets_use":20,"dungeon_theme":7,"use_onemore1":0})");
+    ExpectSaid("newinstance_end", R"({"dungeon_level":3,"dungeon_type":"困难","tickets_use":20,"dungeon_theme":"7","use_onemore1":0})");
 }
 
 TEST_F(WaysOutTest, AHelpThatDoesNotHelpAsksAgain)

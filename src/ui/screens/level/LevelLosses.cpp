@@ -43,7 +43,7 @@ static std::vector<Loss> Losses()
             count("锤子", data.PlayerGameData.DoubleBuffTime >= 1 ? 2 : 1);
         if(const int round = activities.CrossRiverRound(); round >= 0)
             losses.push_back({"洞穴标", Format("{0}/{1}", round, stonesOfTheRiver)});
-        count("入场券", activities.InstanceTickets(Game().GetLevelHardIndex()));
+        count("入场券", activities.Instance().GetTicketsAtStake(Game().GetLevelHardIndex()));
     }
     else if(Game().GetCurentGameMode() == GameMode::instance)
         count("入场券", activities.Instance().GetCurrentTry().tickets);

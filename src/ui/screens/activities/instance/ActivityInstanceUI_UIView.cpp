@@ -1,4 +1,5 @@
 #include "ui/screens/activities/instance/ActivityInstanceUI_UIView.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -33,6 +34,8 @@ void ActivityInstanceUI_UIView::OnShow()
     seasonId = Fair().CurActivityID();
     Fair().DoNotStartPopCoroutine = false;
     ui().m_ShowBtns.Select(Fair().HasGuide());
+    SetGlistItemInfo();
+    InitHeadInfo();
     InitLists();
     InitBottomInfo();
     playback = AniEnumerator();
@@ -60,12 +63,15 @@ void ActivityInstanceUI_UIView::Update()
 
 // ---- the four layers ----
 
-void ActivityInstanceUI_UIView::InitLists()
+void ActivityInstanceUI_UIView::SetGlistItemInfo()
 {
     itemInfoDic.clear();
     for(int level = Fair().LevelCount(); level > 0; --level)
         itemInfoDic.emplace_back(Fair().GetLevelInfo(level));
+}
 
+void ActivityInstanceUI_UIView::InitLists()
+{
     ui().m_GList_Main.SetRenderer([this](int index, gui::Component &row) {
         const bool isDecorated = Fair().GetUIState(LevelOf(index)).DecoShowed;
         ShowHouseRow(row, isDecorated, !isDecorated && LevelOf(index) <= Fair().CurrentLevel());
@@ -79,7 +85,7 @@ void ActivityInstanceUI_UIView::InitLists()
     InitList(ui().m_GList_Cloud, &InstanceListItemComInfo::CloudItemURL);
 
     ui().m_GList_Cloud.Scrolled().Add(this, [this] { OnCloudListScroll(); });
-    ui().m_GList_Cloud.SetOffset({0, GetPosYByLevel(Fair().CurrentShowingLevel())});
+    ScrollToLevel(Fair().CurrentShowingLevel());
 }
 
 void ActivityInstanceUI_UIView::InitList(gui::List &list, std::string InstanceListItemComInfo::*item)
@@ -104,14 +110,22 @@ float ActivityInstanceUI_UIView::GetPosYByLevel(int level) const
     return std::clamp(row.y - (list.Height() - row.height) / 2, 0.f, list.Range().y);
 }
 
+void ActivityInstanceUI_UIView::ScrollToLevel(int level)
+{
+    if(RowOf(level) < 0)
+        return Log::Error("超出列表限制");
+    ui().m_GList_Cloud.SetOffset({0, GetPosYByLevel(level)});
+}
+
 // ---- buttons ----
+
+void ActivityInstanceUI_UIView::InitHeadInfo() { ui().m_Btn_Tickets.m_Text_Num.SetText(ToText(Fair().Data().TicketsCount)); }
 
 void ActivityInstanceUI_UIView::InitBottomInfo()
 {
     const int held = Fair().Data().TicketsCount, need = Fair().GetTicketsNeed();
     const bool isComplete = Fair().IsAllPassed();
     ui().m_Complete.Select(isComplete);
-    ui().m_Btn_Tickets.m_Text_Num.SetText(ToText(held));
     ui().m_Btn_Play.m_Text_TicketsCount.SetText(isComplete ? "-/-" : Format("{0}/{1}", std::min(held, need), need));
     ui().m_Btn_Play.SetTouchable(!isComplete);
 }

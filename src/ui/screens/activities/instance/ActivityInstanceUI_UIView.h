@@ -19,10 +19,13 @@ private:
 
     int RowOf(int level) const { return int(itemInfoDic.size()) - level; }
     int LevelOf(int row) const { return int(itemInfoDic.size()) - row; }
+    void SetGlistItemInfo();
     void InitLists();
     void InitList(gui::List &list, std::string InstanceListItemComInfo::*item);
     void OnCloudListScroll();
     float GetPosYByLevel(int level) const;
+    void ScrollToLevel(int level);
+    void InitHeadInfo();
     void InitBottomInfo();
     void OnClickBtnPlay();
     void OnClickBtnTest();

@@ -31,12 +31,17 @@ static std::vector<UI_CloudCom *> GetClouds(const gui::Component *row)
     return clouds;
 }
 
+static void StopCloudOpenAni(UI_CloudCom &cloud)
+{
+    cloud.m_MoveClouds.Stop();
+    cloud.m_ResetClouds.Play();
+}
+
 void ShowCloudRow(gui::Component &row, bool isOpen)
 {
     for(UI_CloudCom *cloud : GetClouds(&row))
     {
-        cloud->m_MoveClouds.Stop();
-        cloud->m_ResetClouds.Play();
+        StopCloudOpenAni(*cloud);
         cloud->SetVisible(!isOpen);
     }
 }
