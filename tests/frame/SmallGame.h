@@ -53,7 +53,7 @@ struct SmallGame
     }
 
 private:
-    template <class T> static Task<> Keep(Task<T> task, std::optional<T> *value) { *value = co_await task; }
+    template <class T> Task<> Keep(Task<T> task, std::optional<T> *value) { *value = co_await task; }
 
 public:
     SettableClock device;
