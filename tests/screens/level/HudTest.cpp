@@ -212,7 +212,8 @@ TEST_F(HudTest, TheFrostLastsAsLongAsTheClockStandsAndTheAlarmComesBelow31Second
     game.Pass(1.3);
     EXPECT_FALSE(Ui().m_Frost.Visible());
     EXPECT_EQ(Ui().m_TimeCom.m_Look.PageName(), "hurry");
-    EXPECT_TRUE(Ui().m_t1.Playing()) << "the clock shakes";
+    EXPECT_TRUE(Ui().m_t1.Playing()) << "the clock pulses";
+    EXPECT_FLOAT_EQ(Ui().m_t1.Length(), 10);
 
     ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::LevelFailedUIWin_UIView); }));
     EXPECT_EQ(Ui().m_TimeCom.m_Title.GetText(), "00:00");
