@@ -3,6 +3,7 @@
 #include "engine/assets/Records.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/EffectData.h"
+#include "engine/graphics/Mipmaps.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
@@ -77,8 +78,7 @@ struct Library
         for(std::size_t i = 0; i < data->sprites.size(); ++i)
             if(const Bytes *file = bundle->Find(std::to_string(i));
                file && picture.Unpack(*file) && picture.width == size && picture.height == size)
-                sprites->Update(0, 0, size, size, picture.pixels.data(), int(i));
-        sprites->UpdateMipmaps();
+                UploadWithMipmaps(*sprites, picture, int(i));
         bundle = nullptr;
 
         shader = std::make_unique<Shader>(vertexShader, fragmentShader);

@@ -21,12 +21,15 @@ static unsigned Compile(GLenum half, std::string_view text)
 
 Shader::Shader(std::string_view vertex, std::string_view fragment) : id(glCreateProgram())
 {
-    for(const unsigned half : {Compile(GL_VERTEX_SHADER, vertex), Compile(GL_FRAGMENT_SHADER, fragment)})
-    {
+    const unsigned halves[] = {Compile(GL_VERTEX_SHADER, vertex), Compile(GL_FRAGMENT_SHADER, fragment)};
+    for(const unsigned half : halves)
         glAttachShader(id, half);
+    glLinkProgram(id);
+    for(const unsigned half : halves) // the driver keeps them in memory while they are attached
+    {
+        glDetachShader(id, half);
         glDeleteShader(half);
     }
-    glLinkProgram(id);
     int good = 0;
     glGetProgramiv(id, GL_LINK_STATUS, &good);
     if(good)

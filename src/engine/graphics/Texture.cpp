@@ -1,6 +1,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Picture.h"
 #include <SDL2/SDL_video.h>
+#include <algorithm>
 #include <cassert>
 #include <cmath>
 #include <epoxy/gl.h>
@@ -182,8 +183,9 @@ Picture RenderTarget::Read() const
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     Picture picture(texture->width, texture->height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    for(int y = 0; y < picture.height; ++y) // the card counts rows from below
-        glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    for(int y = 0; y < picture.height / 2; ++y) // the card counts rows from below
+        std::swap_ranges(picture.At(0, y), picture.At(0, y + 1), picture.At(0, picture.height - 1 - y));
     glBindFramebuffer(GL_FRAMEBUFFER, drawn);
     return picture;
 }

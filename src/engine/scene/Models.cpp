@@ -2,6 +2,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Records.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Mipmaps.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
@@ -104,8 +105,7 @@ void Models::UploadTextures(int size) const
     textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(packedTextures.size())});
     for(std::size_t i = 0; i < packedTextures.size(); ++i)
         if(Picture picture; picture.Unpack(packedTextures[i]) && picture.width == textureSize && picture.height == textureSize)
-            textures->Update(0, 0, size, size, Picture::WithSmaller(std::move(picture), size < textureSize).back().pixels.data(), int(i));
-    textures->UpdateMipmaps();
+            UploadWithMipmaps(*textures, std::move(Picture::WithSmaller(std::move(picture), size < textureSize).back()), int(i));
     if(size == textureSize)
         packedTextures.clear();
 }

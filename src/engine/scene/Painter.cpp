@@ -11,6 +11,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/gtc/type_ptr.hpp>
 #include <tuple>
+#include <utility>
 
 namespace scene
 {
@@ -435,6 +436,36 @@ void Painter::MakeBatches(const std::vector<Item> &list)
     }
 }
 
+namespace
+{
+// A software driver stores every triangle until it has drawn the whole frame, which takes 30 MB and more in a level. This makes it draw in
+// portions. While it draws one the next is prepared, so that no more than two are stored.
+class Portions
+{
+public:
+    ~Portions() { glDeleteSync(previous); }
+
+    void Add(int triangles)
+    {
+        constexpr int portion = 8000;
+        constexpr GLuint64 second = 1'000'000'000;
+        queued += triangles;
+        if(queued < portion)
+            return;
+        queued = 0;
+        const GLsync fence = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+        glFlush();
+        if(previous)
+            glClientWaitSync(previous, 0, second);
+        glDeleteSync(std::exchange(previous, fence));
+    }
+
+private:
+    int queued = 0;
+    GLsync previous = nullptr;
+};
+}
+
 void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
 {
     if(!instanceBuffer)
@@ -450,6 +481,8 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(instances.size() * sizeof(Instance)), instances.data(), GL_STREAM_DRAW);
 
+    const bool software = Quality::SoftwareDriver();
+    Portions portions;
     const Item *before = nullptr;
     for(const Batch &batch : batches)
     {
@@ -477,6 +510,8 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
         }
         glDrawElementsInstanced(GL_TRIANGLES, item.mesh.count, GL_UNSIGNED_INT,
                                 reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint32_t)), batch.count);
+        if(software)
+            portions.Add(item.mesh.count / 3 * batch.count);
         before = &item;
     }
     DrawEffects(camera);

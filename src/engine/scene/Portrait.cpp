@@ -1,4 +1,6 @@
 #include "engine/scene/Portrait.h"
+#include "engine/graphics/Mipmaps.h"
+#include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Painter.h"
@@ -48,7 +50,10 @@ std::shared_ptr<const Texture> Portraits::Make(std::shared_ptr<const Models> mod
         glClear(GL_COLOR_BUFFER_BIT);
         Portrait(models, name).Draw(picture.width, picture.height);
         target.End();
-        target.CopyTo(picture);
+        if(Quality::SoftwareDriver()) // its pixels are in main memory already, and a copy by the driver would need shaders compiled
+            UploadWithMipmaps(picture, target.Read());
+        else
+            target.CopyTo(picture);
     };
     return std::make_shared<Texture>(width, height, Texture::Options{.mipmaps = true}, paint);
 }
@@ -57,7 +62,7 @@ void Portraits::WarmUp()
 {
     const auto good = std::ranges::find_if(models->List(), [](const ModelData &model) { return !model.series.empty(); });
     if(!std::exchange(warm, true) && good != models->List().end())
-        Make(models, good->node.name, 32, 40)->Complete();
+        Make(models, good->node.name, 36, 45)->Complete(); // no power of two: drivers have other shaders for those
 }
 
 std::shared_ptr<const Texture> Portraits::Get(const std::string &name)
