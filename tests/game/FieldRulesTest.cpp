@@ -108,6 +108,29 @@ TEST_F(Field, TheNextLayerOfAHangingShelfGlidesForward)
     EXPECT_GT(depth - HolderOf(behind)->WorldPosition().z, 4);
 }
 
+TEST_F(Field, AThirdLayerThatIsUncoveredAtOnceStartsClearOfTheBackWall)
+{
+    for(int index = 13; index <= 120; ++index)
+    {
+        if(Load(index).overScreenRow == 0)
+            continue;
+        Level &game = Start(index);
+        for(const ShelfLine *shelf : game.shelves->Standing())
+        {
+            if(shelf->layerDepth.size() < 3)
+                continue;
+            const Block &third = *shelf->multiBlocks.at(shelf->layerDepth[2]).front();
+            for(int layer = 0; layer < 2; ++layer)
+                for(Block *good : Goods(shelf->multiBlocks.at(shelf->layerDepth[0])))
+                    game.BlockClick(*good, true);
+            ASSERT_TRUE(HolderOf(third));
+            EXPECT_LE(HolderOf(third)->Parent()->Position().z, 6);
+            return;
+        }
+    }
+    FAIL() << "no hanging shelf has three layers";
+}
+
 TEST_F(Field, GoodsInTheTrayTurnRoundButHardlyEverStandSideOn)
 {
     Level &game = Start(30);

@@ -104,7 +104,7 @@ void LogicAnimationController::Aim(Good &good, int slot, bool grows)
     good.slot = slot;
     good.grows = grows;
     good.arrived = false;
-    good.isOnClick = good.moving && !good.waits && gameRunTime > good.start;
+    good.isOnClick = good.moving && !good.waits && (good.isOnClick || gameRunTime > good.start);
     flying += !std::exchange(good.moving, true);
     good.waits = views->shelves.IsUntying(good.block->shelfLine);
     if(good.waits)

@@ -10,6 +10,7 @@ using scene::Node;
 namespace
 {
 constexpr float dismissTime = 0.16f;
+constexpr int nextLayerDepth = 6;
 constexpr float openingHeight = 50, highestOpeningRow = 60;
 constexpr Color curtainTint = Color::Hex(0xE6B3FF);
 }
@@ -62,10 +63,10 @@ BoardGeometry::CellPosition ShelfViews::Cell(const ShelfLine &line) const
 
 Vec3 ShelfViews::Place(const ShelfLine &line) const { return Cell(line).position + Vec3(0, 1, 0); }
 
-// Hidden layers wait behind the nearest one, and glide forward when it is gone.
+// All hidden layers wait right behind the nearest one, and glide forward when it is gone. Any deeper, they would start in the back wall.
 Vec3 ShelfViews::PlaceOnBoard(const Block &block) const
 {
-    return Vec3(block.ract.x - float(block.shelfLine->x), 0, std::max(0, block.shelfLine->DepthOf(block)));
+    return Vec3(block.ract.x - float(block.shelfLine->x), 0, std::clamp(block.shelfLine->DepthOf(block), 0, nextLayerDepth));
 }
 
 float ShelfViews::Thickness(const ShelfLine &line) const { return line.y == stage.level.shelves->MinRow() ? 3 : 1; }
