@@ -85,7 +85,7 @@ static void PlayTheMate(const std::string &url, const std::string &key)
     pb::Message gift;
     gift.set_id(FindAsk(game)->ChatId);
     Once<pb::Message>(game, "/live/help", gift);
-    EXPECT_TRUE(game.WaitFor([&] { return Heard(game, "Thank you"); }, 30));
+    EXPECT_TRUE(game.WaitFor([&] { return Heard(game, "Thank you") && Heard(game, "Hello from the mate"); }, 30));
     EXPECT_EQ(Heard(game, "Hello from the mate"), 1);
     EXPECT_EQ(Heard(game, "Hello from the leader"), 1);
     EXPECT_TRUE(IsRanked(game, game.user.PlayerName));

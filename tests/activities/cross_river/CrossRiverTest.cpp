@@ -6,6 +6,8 @@
 #include "frame/GameEvents.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/ServerPlayTest.h"
+#include <fstream>
+#include <nlohmann/json.hpp>
 
 using enum UISortingOrder;
 
@@ -164,7 +166,7 @@ TEST_F(RiverScreens, KillsBeforeAndDuringTheJumpsLoseNoRoundAndTheShareIsPaidOnc
 {
     JoinInTheCave();
     ReturnHome();
-    int expected = 0;
+    int coinsBefore = 0, share = 0;
     for(int round = 1; round <= 7; ++round)
     {
         player.EnterNextLevel();
@@ -172,7 +174,8 @@ TEST_F(RiverScreens, KillsBeforeAndDuringTheJumpsLoseNoRoundAndTheShareIsPaidOnc
         ASSERT_TRUE(WaitFor([&] { return River().RoundIndex == round; }));
         const int survivors = Survivors();
         game.Pass(0.1);
-        expected = Coins() + River().TotalGoldCnt / survivors;
+        coinsBefore = Coins();
+        share = River().TotalGoldCnt / survivors;
 
         ASSERT_TRUE(Restart()); // before the board has shown the round
         ReturnHome(JumpOverCaveUI_UIView);
@@ -184,7 +187,16 @@ TEST_F(RiverScreens, KillsBeforeAndDuringTheJumpsLoseNoRoundAndTheShareIsPaidOnc
         EXPECT_EQ(Survivors(), round < 7 ? survivors : 0);
         ReturnHome();
     }
-    EXPECT_EQ(Coins(), expected);
+    EXPECT_GE(Coins(), coinsBefore + share); // the last win may fill a chest as well
+    int payments = 0;
+    std::ifstream events(saveFolder / "analytics.jsonl");
+    for(std::string line; std::getline(events, line);)
+        if(line.find("coin_get") != line.npos && line.find("过河活动") != line.npos)
+        {
+            ++payments;
+            EXPECT_EQ(nlohmann::json::parse(line)["properties"]["change_amount"].get<int>(), share);
+        }
+    EXPECT_EQ(payments, 1);
     EXPECT_FALSE(River().ActivityCanShow());
 }
 
