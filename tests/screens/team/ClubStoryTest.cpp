@@ -1,8 +1,13 @@
+#include "activities/team_shopping/ServerActivityTeamShopping.h"
+#include "data/config/ConfigManager.h"
+#include "data/tables/RewardSetInfo.h"
 #include "net/ChatSocket.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/screens/team/ClubTest.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 
-// Two players take turns on one server, each with a game of their own: they found and join a club, chat, and pass a life.
+// Two players take turns on one server, each with a game of their own: they found and join a club, chat, pass a life and claim a box.
 
 namespace
 {
@@ -12,6 +17,8 @@ const std::string greeting = "Hello [b]{count=1}[/b] こんにちは 안녕 Пр
 
 struct ClubStory : WithServer, testing::TestWithParam<Fault>
 {
+    ~ClubStory() override { ClubPlayer::clock = TestGame::defaultNow; }
+
     // Does something that needs the server, with the fault on its request. When the game reports a failure, the player tries again.
     void Attempt(ClubPlayer &player, const std::function<void()> &action, const std::function<bool()> &done)
     {
@@ -51,6 +58,8 @@ struct ClubStory : WithServer, testing::TestWithParam<Fault>
     void FoundAndAsk();
     void JoinAndHelp();
     void TakeTheLifeAndSeeTheRanks();
+    void FillAndClaimABox();
+    void ClaimTheFirstBox(ClubPlayer &player);
 
     TemporaryFolder annsDevice, bensDevice;
     std::string annsName, annsToken, bensName;
@@ -177,6 +186,45 @@ void ClubStory::TakeTheLifeAndSeeTheRanks()
     EXPECT_EQ(ann.Team().PlayerRankInfo.RankInfoList.at(std::size_t(ann.Team().PlayerRankInfo.PlayerRank - 1)).TeamName, "Night Shelf");
 }
 
+// Each wins half of the thirty levels that the first box of the club's treasure needs.
+void ClubStory::FillAndClaimABox()
+{
+    const std::set treasure = {ActivityType::ActivityTeamShopping};
+    const auto winFifteenLevels = [](ClubPlayer &player) {
+        GameEntry::DataManager().LevelData.SetLevelIndex(24 + 15);
+        player.game.Pass(3);
+    };
+    ClubPlayer::clock = TestGame::defaultNow + 5 * 24 * 3600; // the cycle begins on January 15th
+    {
+        ClubPlayer ann(server, annsDevice, 24, treasure);
+        winFifteenLevels(ann);
+    }
+    {
+        ClubPlayer ben(server, bensDevice, 24, treasure);
+        winFifteenLevels(ben);
+    }
+    for(const TemporaryFolder *device : {&annsDevice, &bensDevice})
+    {
+        ClubPlayer player(server, *device, 24 + 15, treasure);
+        ASSERT_NO_FATAL_FAILURE(ClaimTheFirstBox(player));
+    }
+}
+
+void ClubStory::ClaimTheFirstBox(ClubPlayer &player)
+{
+    constexpr UISortingOrder window = UISortingOrder::TeamShoppingUI_UIView, chest = UISortingOrder::OpenChestUI_UIView;
+    const HomePage &home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>()->Middle();
+    player.game.Pass(5);
+    if(!player.Shows(window))
+        player.Tap(*home.buttons.GetButtonByType(ActivityType::ActivityTeamShopping));
+    player.game.Pass(1);
+    const int coins = player.Coins();
+    const int prize = GameEntry::ConfigManager().rewardSetInfoDic[int(TeamShopping().treasureInfo.rewards.at(0))].GoldCnt;
+    const auto claim = [&] { player.hand.Tap(player.Part(window, "TeamShoppingCom.PB_TeamShopping.T1.Btn_OpenBox")); };
+    ASSERT_NO_FATAL_FAILURE(Attempt(player, claim, [&] { return player.Shows(chest) != nullptr; }));
+    EXPECT_EQ(player.Coins(), coins + prize);
+}
+
 std::string FaultName(const testing::TestParamInfo<Fault> &info)
 {
     constexpr const char *names[] = {"NoFault", "RequestLost", "ReplyLost", "Error", "Garbled", "Late", "Silent"};
@@ -184,11 +232,12 @@ std::string FaultName(const testing::TestParamInfo<Fault> &info)
 }
 }
 
-TEST_P(ClubStory, TwoPlayersFoundAndJoinAClubChatAndPassALife)
+TEST_P(ClubStory, TwoPlayersFoundAndJoinAClubChatPassALifeAndClaimABox)
 {
     ASSERT_NO_FATAL_FAILURE(FoundAndAsk());
     ASSERT_NO_FATAL_FAILURE(JoinAndHelp());
     ASSERT_NO_FATAL_FAILURE(TakeTheLifeAndSeeTheRanks());
+    ASSERT_NO_FATAL_FAILURE(FillAndClaimABox());
 }
 
 INSTANTIATE_TEST_SUITE_P(Club, ClubStory,

@@ -15,9 +15,13 @@ public:
     static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView;
 
     // The same folder is the same player in a later run of the game.
-    ClubPlayer(TestServer &server, const TemporaryFolder &folder, int level = 24)
-        : game(
-              {.level = level, .now = clock += 120, .server = server.server.Url(), .serverKey = server.key, .folder = folder.path.string()})
+    ClubPlayer(TestServer &server, const TemporaryFolder &folder, int level = 24, std::set<ActivityType> activities = {})
+        : game({.level = level,
+                .now = clock += 120,
+                .server = server.server.Url(),
+                .serverKey = server.key,
+                .folder = folder.path.string(),
+                .activities = std::move(activities)})
     {
         const auto keepInStep = [this, &server](float) {
             clock = game.device.utc;
