@@ -74,11 +74,15 @@ TEST_F(RewardWidgetTest, WhoLeavesOrLosesSeesThePrizeCrossedOut)
 TEST_F(RewardWidgetTest, TheLossesNameWhatTheActivitiesWouldHaveGot)
 {
     ASSERT_NO_FATAL_FAILURE(Enter(21));
+    static struct Fair : InstanceHost
+    {
+        int GetTicketsAtStake(int) const override { return 5; }
+    } fair;
     struct Busy : ActivityAnswers
     {
         bool HuntsTreasure() const override { return true; }
         int CrossRiverRound() const override { return 0; }
-        int InstanceTickets(int) const override { return 5; }
+        InstanceHost &Instance() const override { return fair; }
     } const busy;
     const ActivityAnswers *const before = std::exchange(GameEntry::DataManager().activities, &busy);
     GameEntry::DataManager().PlayerGameData.DoubleBuffTime = 600;

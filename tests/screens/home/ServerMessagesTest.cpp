@@ -53,15 +53,15 @@ TEST(Links, OnlyPagesOfTheWebAndOfStoresAreOpened)
 }
 
 // Announcements, the update prompt and the account windows.
-struct MakersTest : PlayTest
+struct ServerMessagesTest : PlayTest
 {
-    MakersTest() : PlayTest({.level = 6, .services = "login=yes"})
+    ServerMessagesTest() : PlayTest({.level = 6, .services = "login=yes"})
     {
         FacebookManager::IsLogin = false;
         EXPECT_TRUE(game.Start());
         game.Pass(1);
     }
-    ~MakersTest() override { FacebookManager::IsLogin = false; }
+    ~ServerMessagesTest() override { FacebookManager::IsLogin = false; }
     void Open(UISortingOrder screen)
     {
         GameEntry::UIManager().OpenUI(screen);
@@ -78,7 +78,7 @@ struct MakersTest : PlayTest
     }
 };
 
-TEST_F(MakersTest, AnUpdateLeadsToTheStoreAndOnlyAnOptionalOneCloses)
+TEST_F(ServerMessagesTest, AnUpdateLeadsToTheStoreAndOnlyAnOptionalOneCloses)
 {
     struct Case
     {
@@ -101,7 +101,7 @@ TEST_F(MakersTest, AnUpdateLeadsToTheStoreAndOnlyAnOptionalOneCloses)
     }
 }
 
-TEST_F(MakersTest, ALongNoticeWithoutAGiftIsScrolledAndOpensNoChest)
+TEST_F(ServerMessagesTest, ALongNoticeWithoutAGiftIsScrolledAndOpensNoChest)
 {
     std::string words;
     for(int i = 0; i < 8; ++i)
@@ -151,7 +151,7 @@ TEST(Notice, ItsGiftIsOwnedOnceWhereverTheGameEnds)
     EXPECT_EQ(Coins(), coins + 230);
 }
 
-TEST_F(MakersTest, OnlyTheFirstLoginPaysHoweverItsWindowIsClosed)
+TEST_F(ServerMessagesTest, OnlyTheFirstLoginPaysHoweverItsWindowIsClosed)
 {
     const int coins = Coins();
     Ask("Btn_Facebook", "social-reward");
@@ -181,7 +181,7 @@ TEST_F(MakersTest, OnlyTheFirstLoginPaysHoweverItsWindowIsClosed)
     EXPECT_EQ(Coins(), coins + 100);
 }
 
-TEST_F(MakersTest, OnlyTheFirstLikePaysAndLaterOnesLeadToThePage)
+TEST_F(ServerMessagesTest, OnlyTheFirstLikePaysAndLaterOnesLeadToThePage)
 {
     Browser browser;
     const auto minutes = [] { return (GameEntry::DataManager().PlayerHpData.infiniteHpTime + 30) / 60; };

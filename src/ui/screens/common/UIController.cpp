@@ -78,7 +78,6 @@ void UIController::OpenHpWinUI()
         GameEntry::UIManager().OpenUI(UISortingOrder::PurchaseLivesUIWin_UIView);
 }
 
-// The club has no windows yet, neither its invitation nor its bank of lives: its page says what is to come.
 void UIController::OpenFreeLivesUI()
 {
     const TeamManager &team = GameEntry::Team();
