@@ -9,13 +9,13 @@
 #include <algorithm>
 
 // The activities that play a role, in load order.
-template <class Role> static std::vector<Role *> Playing()
+template <class Role> static std::vector<Role *> WithRole()
 {
-    std::vector<Role *> players;
+    std::vector<Role *> found;
     for(ActivityBase *activity : ActivityBase::All())
-        if(Role *player = dynamic_cast<Role *>(activity))
-            players.push_back(player);
-    return players;
+        if(Role *role = dynamic_cast<Role *>(activity))
+            found.push_back(role);
+    return found;
 }
 
 // The answer of the one activity that plays the role, or `otherwise` in a game without it.
@@ -28,8 +28,8 @@ static Answer Ask(Answer (Role::*question)(Args...) const, std::type_identity_t<
 
 template <class Role, class... Params, class... Args> static void Tell(void (Role::*message)(Params...), const Args &...args)
 {
-    for(Role *player : Playing<Role>())
-        (player->*message)(args...);
+    for(Role *activity : WithRole<Role>())
+        (activity->*message)(args...);
 }
 
 static bool Shows(ActivityType type)
@@ -73,7 +73,7 @@ void Activities::UpdateDayOfWeekProgress() const
 
 bool Activities::NeedReturnToMainMenu(int stars, int levels) const
 {
-    for(const NeedsHomeScreen *activity : Playing<NeedsHomeScreen>())
+    for(const NeedsHomeScreen *activity : WithRole<NeedsHomeScreen>())
         if(activity->NeedReturnToMainMenu(stars, levels))
             return true;
     return data.LevelData.disposableLevelrewardID != 0;
@@ -123,7 +123,7 @@ InstanceHost &Activities::Instance() const { return HostOr(ActivityAnswers::Inst
 
 void Activities::ConnectStore(InAppPurchaseInfo &store)
 {
-    for(Seller *seller : Playing<Seller>())
+    for(Seller *seller : WithRole<Seller>())
         if(const std::optional<InPurchaseType> type = seller->GetPurchaseType())
         {
             assert(!store.sellers.contains(*type) && "two activities sell one kind of product");
@@ -131,13 +131,13 @@ void Activities::ConnectStore(InAppPurchaseInfo &store)
         }
     store.PiggyBankCoins = [] { return Ask(&PiggyBankRole::PiggyBankCoins, 0); };
     store.SurpriseReward = [](const InPurchaseConfig &good) {
-        for(Seller *seller : Playing<Seller>())
+        for(Seller *seller : WithRole<Seller>())
             if(const int reward = seller->GetSurpriseReward(good))
                 return reward;
         return 0;
     };
     store.OfferName = [](const InPurchaseConfig &good) {
-        for(const Seller *seller : Playing<Seller>())
+        for(const Seller *seller : WithRole<Seller>())
             if(std::string name = seller->GetOfferName(good); !name.empty())
                 return name;
         return std::string();
@@ -147,7 +147,7 @@ void Activities::ConnectStore(InAppPurchaseInfo &store)
 std::vector<LevelOffer> Activities::GetLevelOffers() const
 {
     std::vector<LevelOffer> offers;
-    for(const Seller *seller : Playing<Seller>())
+    for(const Seller *seller : WithRole<Seller>())
         if(std::optional<LevelOffer> offer = seller->GetLevelOffer())
             offers.push_back(std::move(*offer));
     std::stable_sort(offers.begin(), offers.end(), [](const LevelOffer &a, const LevelOffer &b) { return a.kind < b.kind; });
@@ -157,7 +157,7 @@ std::vector<LevelOffer> Activities::GetLevelOffers() const
 std::vector<int> Activities::GetOfferedPurchases() const
 {
     std::vector<int> all;
-    for(const Seller *seller : Playing<Seller>())
+    for(const Seller *seller : WithRole<Seller>())
         for(const int purchaseId : seller->GetOfferedPurchases())
             all.push_back(purchaseId);
     return all;

@@ -93,7 +93,7 @@ void ActivityManager::GetBeforeActivityOpenInfo()
     DropWithdrawn();
 }
 
-// Some that players may still have were taken out of the calendar.
+// Drops saved periods of activities that were removed from the calendar.
 void ActivityManager::DropWithdrawn()
 {
     if(TodayOpenInfo && TodayOpenInfo->Race.empty())

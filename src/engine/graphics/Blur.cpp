@@ -1,4 +1,5 @@
 #include "engine/graphics/Blur.h"
+#include "engine/graphics/FullScreenShader.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
@@ -6,15 +7,6 @@
 #include <epoxy/gl.h>
 
 static constexpr int smaller = 4;
-
-static const char *const vertexShader = R"(
-out vec2 place;
-void main()
-{
-    place = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
-}
-)";
 
 // Each sample lies between two pixels and so stands for both.
 static const char *const fragmentShader = R"(
@@ -37,7 +29,7 @@ void main()
 }
 )";
 
-Blur::Blur() : shader(std::make_unique<Shader>(vertexShader, fragmentShader)) { glGenVertexArrays(1, &array); }
+Blur::Blur() : shader(std::make_unique<Shader>(fullScreenVertexShader, fragmentShader)) { glGenVertexArrays(1, &array); }
 Blur::~Blur() { glDeleteVertexArrays(1, &array); }
 
 const Texture &Blur::Apply(const Texture &picture, float radius)

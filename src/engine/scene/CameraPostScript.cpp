@@ -1,19 +1,11 @@
 #include "engine/scene/CameraPostScript.h"
+#include "engine/graphics/FullScreenShader.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include <epoxy/gl.h>
 
 namespace scene
 {
-static const char *const vertexShader = R"(
-out vec2 place;
-void main()
-{
-    place = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
-}
-)";
-
 // The outline is the blurred silhouette without the sharp one. The highlight is the sharp one, half transparent.
 static const char *const fragmentShader = R"(
 in vec2 place;
@@ -72,7 +64,7 @@ void CameraPostScript::Composite(Color color, bool outline)
 {
     if(!compositeMaterial)
     {
-        compositeMaterial = std::make_unique<Shader>(vertexShader, fragmentShader);
+        compositeMaterial = std::make_unique<Shader>(fullScreenVertexShader, fragmentShader);
         blur = std::make_unique<Blur>();
     }
     const Texture &stencil = stencilTex->Result();

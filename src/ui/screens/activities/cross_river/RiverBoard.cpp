@@ -127,7 +127,7 @@ void RiverBoard::InitData()
     InitStartPos(river.PlayerNameInitialDic, endAvatarCount);
     InitStartPos(river.EliminatePlayerNameInitialDic, eliminateAvatarCount);
 
-    // The guide waits for a showing without an animation, which would close the board under it.
+    // The guide shows only when no round is animated, because that animation closes the board.
     if(startIndex < endIndex || river.HasCrossed())
     {
         SettleRound();

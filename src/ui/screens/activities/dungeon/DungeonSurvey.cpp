@@ -2,7 +2,7 @@
 #include "ui/GUIDungeon/UI_DungeonFeedbackUI.h"
 #include "ui/GUIDungeon/UI_DungeonTanksUI.h"
 #include "ui/screens/activities/dungeon/DungeonScreen.h"
-#include <array>
+#include "ui/screens/common/StarRating.h"
 
 // Asks for two ratings and two free answers, and reports them whether the player sends or closes it. The fields limit their length.
 class DungeonFeedbackUI_UIView final : public DungeonScreen<GUIDungeon::UI_DungeonFeedbackUI>
@@ -11,8 +11,8 @@ public:
     void OnOpen()
     {
         Survey().m_Title.m_DungeonType.Select(Dungeon().GetUiContorllerIndex());
-        InitStarCom(Survey().m_StarCom1, star1Num);
-        InitStarCom(Survey().m_StarCom2, star2Num);
+        BindStarRating(Survey().m_StarCom1, star1Num);
+        BindStarRating(Survey().m_StarCom2, star2Num);
         Survey().m_PlayBtn.OnClick([this] { OnPlayBtnClick(true); });
         Survey().m_CloseBtn.OnClick([this] { OnPlayBtnClick(false); });
     }
@@ -30,19 +30,6 @@ private:
     {
         if(Dungeon().IsDungeonTimeOver())
             ActivityDungeon::CloseAllDungeonUI();
-    }
-
-    static void InitStarCom(GUIDungeon::UI_DungeonFeedbackUIStarCom &row, int &rating)
-    {
-        rating = 0;
-        const std::array stars = {&row.m_Star1, &row.m_Star2, &row.m_Star3, &row.m_Star4, &row.m_Star5};
-        for(std::size_t tapped = 0; tapped < stars.size(); ++tapped)
-            stars[tapped]->OnClick([stars, tapped, &rating] {
-                rating = int(tapped) + 1;
-                for(std::size_t i = 0; i < stars.size(); ++i)
-                    stars[i]->m_IsSelected.Select(i <= tapped);
-                stars[tapped]->m_Hop.Play();
-            });
     }
 
     void OnPlayBtnClick(bool submit)

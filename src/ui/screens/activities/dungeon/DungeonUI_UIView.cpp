@@ -106,7 +106,7 @@ void DungeonUI_UIView::TraceEntry(OpenFrom openFrom)
                                                        {"inst_theme", Dungeon().GetDungeonName()}});
 }
 
-// Once the period is over, the map makes way for the farewell as soon as nothing is going on.
+// After the period ends, switches to the farewell window once the map is idle.
 void DungeonUI_UIView::UpdateBySecond()
 {
     using enum UISortingOrder;

@@ -2,6 +2,7 @@
 #include "ui/GuiInstance/UI_ActInsFeedbackWin.h"
 #include "ui/GuiInstance/UI_ActInsThanksWin.h"
 #include "ui/screens/activities/instance/InstanceScreens.h"
+#include "ui/screens/common/StarRating.h"
 
 using namespace GuiInstance;
 
@@ -13,7 +14,6 @@ public:
 
 private:
     void OnLanguage() override;
-    static void BindStars(UI_ActInsFeedbackUIStarCom &row, int &rating);
     void OnPlayBtnClick(bool isNotClose);
 
     int star1Num = 0, star2Num = 0;
@@ -34,8 +34,8 @@ static const Screen<ActInsThanksWin_UIView> thanks(UISortingOrder::ActInsThanksW
 void ActInsFeedbackWin_UIView::OnOpen()
 {
     auto &form = ui().m_ActInsFeedbackUI;
-    BindStars(form.m_StarCom1, star1Num);
-    BindStars(form.m_StarCom2, star2Num);
+    BindStarRating(form.m_StarCom1, star1Num);
+    BindStarRating(form.m_StarCom2, star2Num);
     form.m_CloseBtn.OnClick([this] { OnPlayBtnClick(false); });
     form.m_PlayBtn.OnClick([this] { OnPlayBtnClick(true); });
     Fair().PopFeedBackWindow();
@@ -45,19 +45,6 @@ void ActInsFeedbackWin_UIView::OnLanguage()
 {
     for(auto *field : {&ui().m_ActInsFeedbackUI.m_InputCom1, &ui().m_ActInsFeedbackUI.m_InputCom2})
         field->m_InputText.SetPrompt(GetLang("大副本弹窗评价回答区"));
-}
-
-void ActInsFeedbackWin_UIView::BindStars(UI_ActInsFeedbackUIStarCom &row, int &rating)
-{
-    rating = 0;
-    const std::vector<UI_ActInsFeedbackUIOneStar *> stars = {&row.m_Star1, &row.m_Star2, &row.m_Star3, &row.m_Star4, &row.m_Star5};
-    for(std::size_t tapped = 0; tapped < stars.size(); ++tapped)
-        stars[tapped]->OnClick([stars, tapped, &rating] {
-            rating = int(tapped) + 1;
-            for(std::size_t i = 0; i < stars.size(); ++i)
-                stars[i]->m_IsSelected.Select(i <= tapped);
-            stars[tapped]->m_Hop.Play();
-        });
 }
 
 void ActInsFeedbackWin_UIView::OnPlayBtnClick(bool isNotClose)
