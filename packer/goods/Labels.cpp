@@ -42,6 +42,12 @@ static float Leaf(vec2 p, float length, float degrees)
     return glm::length(turned + vec2(length * 0.75f, 0)) - length * 1.25f;
 }
 
+static float Spiral(vec2 p, float radius, float pitch, float half)
+{
+    const float turn = glm::length(p) / pitch - std::atan2(p.y, p.x) / (2 * pi);
+    return std::max(std::abs(turn - std::round(turn)) * pitch - half, glm::length(p) - radius);
+}
+
 static float Noise(vec2 p)
 {
     const auto lot = [](int x, int y) {
@@ -79,6 +85,7 @@ constexpr Brush brushes[] = {
     {"rect", 4, 5, [](vec2 p, const float *n) { return Rectangle(p - vec2(n[0], n[1]), vec2(n[2], n[3]) / 2.f, n[4]); }},
     {"disc", 3, 4, [](vec2 p, const float *n) { return glm::length((p - vec2(n[0], n[1])) / vec2(1, n[3] ? n[3] : 1)) - n[2]; }},
     {"ring", 4, 4, [](vec2 p, const float *n) { return std::abs(glm::length(p - vec2(n[0], n[1])) - n[2]) - n[3]; }},
+    {"spiral", 5, 5, [](vec2 p, const float *n) { return Spiral(p - vec2(n[0], n[1]), n[2], n[3], n[4]); }},
     {"star", 5, 5, [](vec2 p, const float *n) { return Star(p - vec2(n[0], n[1]), n[2], n[3], n[4]); }},
     {"heart", 3, 3, [](vec2 p, const float *n) { return Heart(p - vec2(n[0], n[1]), n[2]); }},
     {"leaf", 4, 4, [](vec2 p, const float *n) { return Leaf(p - vec2(n[0], n[1]), n[2], n[3]); }},
@@ -128,7 +135,7 @@ static Stroke ReadStroke(const Json &list, const Fields &part)
     return stroke;
 }
 
-int Labels::Paint(const Json &strokes, const Fields &part, float halfWidth, float height)
+int Labels::Paint(const Json &strokes, const Fields &part, float halfWidth, float height, bool wrap)
 {
     std::vector<Stroke> list;
     for(const Json &stroke : strokes)
@@ -140,7 +147,9 @@ int Labels::Paint(const Json &strokes, const Fields &part, float halfWidth, floa
     for(int y = 0; y < size; ++y)
         for(int x = 0; x < size; ++x)
         {
-            const vec2 p((x + 0.5f) / size * 2 * halfWidth - halfWidth, (size - y - 0.5f) / size * height);
+            vec2 p((x + 0.5f) / size * 2 * halfWidth - halfWidth, (size - y - 0.5f) / size * height);
+            if(wrap && std::abs(p.x) > halfWidth / 2)
+                p.x -= std::copysign(halfWidth, p.x);
             Vec4 paint(0); // premultiplied
             for(const Stroke &stroke : list)
             {

@@ -8,7 +8,8 @@ class Labels
 {
 public:
     // Shapes in the order in which they are painted. Lengths are units: x from the middle line, y from the foot.
-    int Paint(const Json &strokes, const Fields &part, float halfWidth, float height);
+    // "wrap" shows what is around the middle at both ends again, half of it each.
+    int Paint(const Json &strokes, const Fields &part, float halfWidth, float height, bool wrap = false);
 
     struct Drawing // cut into as many textures as it needs
     {

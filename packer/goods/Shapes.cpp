@@ -15,6 +15,7 @@ struct Shape
 {
     Solid surface;
     vec2 size = vec2(1); // of the label: half its width, its whole height
+    bool wrap = false;   // the label's picture repeats its middle at both ends, which lie on the sides
 };
 
 // A net of points that closes around. What it is bent into says the function.
@@ -123,7 +124,9 @@ static std::vector<std::vector<float>> ReadOutline(const Fields &part, const cha
 static Shape Lathe(const Fields &part, bool fine)
 {
     const auto outline = RoundedOutline(ReadOutline(part, "lathe"), part.Get("round", 0.15f), fine);
-    return Turned(part, outline, Vec3(1, 1, part.Get("deep", 1.f)), false, fine);
+    Shape shape = Turned(part, outline, Vec3(1, 1, part.Get("deep", 1.f)), false, fine);
+    shape.wrap = part.Get("wrap", false);
+    return shape;
 }
 
 static Shape Ball(const Fields &part, bool fine)
@@ -174,6 +177,7 @@ static Shape Box(const Fields &part, bool fine)
     const float bend = std::min(part.Get("round", 0.18f), std::min({half.x, half.y, half.z}) * 0.98f);
     const Vec3 taper = part.Vector("taper", Vec3(1)); // the top's width and depth, in parts of the foot's
     const float lean = part.Get("lean", 0.f);         // how far the top moves to the right
+    const bool wrap = part.Get("wrap", false);        // the sides show the label's middle, else they go on as the front ends
     const int across = bend < 0.06f ? 2 : fine ? 4 : 3, side = 2 * across;
     const auto line = [&](int i, float to) {
         return i < across ? -to + bend * i / (across - 1) : to - bend * (side - 1 - i) / (across - 1);
@@ -201,7 +205,7 @@ static Shape Box(const Fields &part, bool fine)
                 const Vec3 normal(out.x / width.x,
                                   out.y - out.x * (place.x * slope.x + lean / (2 * half.y)) / width.x - out.z * place.z * slope.y / width.y,
                                   out.z / width.y);
-                const float u = a == 0 ? (face < 3 ? 0.995f : 0.005f) : moved.x / half.x / 2 + 0.5f; // the sides go on as the front ends
+                const float u = a != 0 || wrap ? (a ? moved.x : moved.z) / half.x / 2 + 0.5f : face < 3 ? 0.995f : 0.005f;
                 solid.points.push_back({.at = moved, .normal = glm::normalize(normal), .u = u, .v = up});
             }
         for(int i = 0; i + 1 < side; ++i)
@@ -335,7 +339,7 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
     {
         Shape shape = drawn ? Drawing(part, labels.FindDrawing(part.Get<std::string>("drawing"), part)) : kind->second(part, fine);
         if(part.Has("paint") && fine)
-            label = labels.Paint(*part.Find("paint"), part, shape.size.x, shape.size.y);
+            label = labels.Paint(*part.Find("paint"), part, shape.size.x, shape.size.y, shape.wrap);
         for(Solid::Point &point : shape.surface.points)
         {
             point.color = color;

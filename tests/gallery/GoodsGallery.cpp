@@ -24,11 +24,11 @@ protected:
         return camera;
     }
 
-    static void Save(Scene &world, const Camera &camera, const std::string &name)
+    static void Save(Scene &world, const Camera &camera, const std::string &name, Color back = {1, 0.94f, 0.83f, 1})
     {
         RenderTarget target(camera.screen.x, camera.screen.y, true, 4);
         target.Begin();
-        glClearColor(1, 0.94f, 0.83f, 1);
+        glClearColor(back.r, back.g, back.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         world.Draw(camera);
         target.End();
@@ -83,30 +83,40 @@ TEST_F(Goods, OnSheets)
     Save(world, camera, "goods-" + std::to_string(++sheet));
 }
 
-// The views that a good shows while it turns in the tray.
-TEST_F(Goods, FromAllSides)
+// The views that a good shows while it turns in the tray, as large as on a wide phone. Each must say which good it is.
+TEST_F(Goods, InTheTrayFromAllSides)
 {
-    constexpr float unit = 12, pitch = 6.2f;
-    Camera &camera = AddCamera({1800, 1200});
-    camera.height = 1200 / unit;
-    camera.SetPosition(Vec3(1800 / unit / 2 - 1, 48 + 13, -100));
+    constexpr int views = 8, rows = 17, cell = 100;
+    constexpr float pitch = 1.56f;
+    Camera &camera = AddCamera({2 * views * cell, rows * cell});
+    camera.height = rows * pitch;
+    camera.SetPosition(Vec3((2 * views - 1) * pitch / 2, rows * pitch / 2 + 13, -100));
     camera.SetRotation(Vec3(7.4f, 0, 0));
-    int place = 0;
+    int sheet = 0, place = 0;
+    const auto save = [&] {
+        Save(world, camera, "goods-in-tray-" + std::to_string(++sheet), {0.66f, 0.45f, 0.29f, 1});
+        shelf.DestroyChildren();
+        place = 0;
+    };
     for(const ModelData &good : models->List())
     {
         if(good.series.empty())
             continue;
-        const Vec3 corner(float(place % 5) * 30, 91 - float(place / 5) * 7.5f, 0);
+        if(place == 2 * rows)
+            save();
+        const int column = place % 2 * views, row = place / 2;
         ++place;
-        for(int side = 0; side < 4; ++side)
+        const float w = good.width, h = good.height;
+        for(int view = 0; view < views; ++view)
         {
-            constexpr float angles[] = {30, 90, 150, 210};
             Node &model = *models->Create(good.node.name, shelf);
-            model.SetPosition(corner + Vec3(3 + float(side) * pitch, 0, 0));
-            model.SetRotation(Vec3(0, 180 + angles[side], 0));
+            model.SetPosition(Vec3(float(column + view) * pitch, (float(rows - row) - 0.85f) * pitch, 0));
+            model.SetRotation(Vec3(0, 180 + 360.f * float(view) / views, 0));
+            model.SetScale(1.3f / std::max(w, h) * (w != h ? 1 : w == 3 ? 0.75f : w == 4 ? 0.8f : w / 6));
+            model.material.ground = 0;
         }
     }
-    Save(world, camera, "goods-all-sides");
+    save();
 }
 
 TEST_F(Goods, InACupboardOnEveryScreen)
