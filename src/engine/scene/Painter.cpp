@@ -270,7 +270,7 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
 
     const bool clear = m.fade || m.look != Look::Surface;
     const float distance = view.Distance(middle);
-    const MeshData::Range &range = !clear && view.Pixels(radius, distance) < 200 ? mesh.far : mesh.near;
+    const MeshData::Range &range = !clear && view.Pixels(radius, distance) < 210 ? mesh.far : mesh.near;
     items.push_back({node.mesh->library, range, m.look, clear, m.order, clear ? distance : 0});
     Item &item = items.back();
     if(clear)
