@@ -162,6 +162,7 @@ TEST(Level, AFullTrayLosesAndAnEmptyBoardWins)
     EXPECT_TRUE(full.isGameOver);
     EXPECT_FALSE(full.IsWon());
     EXPECT_EQ(full.tray.GetBottomBlockNum(), 7);
+    EXPECT_EQ(full.GetNeedRevertGoodCount(), 3);
 
     full.ReviveRevertBlockCo();
     EXPECT_FALSE(full.isGameOver);

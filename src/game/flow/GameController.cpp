@@ -39,7 +39,6 @@ public:
             game.hud->PlayEliminateAnimation(pixel);
             game.GetComboAndStar(pixel);
             game.targets.OnEliminate(kind, pixel);
-            GameEntry::DataManager().activities->AddModeRaceProgress(game.level->board.modeNames[kind]);
         });
         collected.Set([&game](Vec2 pixel) {
             game.hud->PlayEliminateAnimation(pixel);
@@ -51,6 +50,10 @@ public:
 
 private:
     void OnBlockClick() override { PlatformUtilityManager::Vibrator(); }
+    void OnTriple(const Tray::Triple &triple) override
+    {
+        GameEntry::DataManager().activities->AddModeRaceProgress(game.level->board.modeNames[triple[0]->blockId]);
+    }
     void OnProgress(int left) override { game.hud->RefreshProgressBar(left); }
     void OnPropsChanged() override { game.hud->RefreshProp(); }
     void OnTargetsChanged() override
@@ -225,7 +228,7 @@ void GameController::ShowUI()
                             .day = entry.currentDateTime.day,
                             .lookType = entry.GetLookType(),
                             .difficulty = entry.difficulty,
-                            .isDropBoardMode = !level->shelves->Empty(),
+                            .isDropBoardMode = level->IsDropBoardMode(),
                             .isBottomLockMode = level->IsBottomLockMode()};
     GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView, look); // says SetHud
     targets.Start();
@@ -328,6 +331,16 @@ void GameController::PutDown()
     targetBlock = nullptr;
 }
 
+static void LogPlace(const Block &block, const Board &board)
+{
+    const int layer = board.GetBlockLevelIndex(block);
+    if(layer < 0)
+        return;
+    const Goods &goods = board.blocks[std::size_t(layer)];
+    Log::Debug("Block坐标({0},{1}),位置坐标({2},{3}),宽度({4})", layer, std::ranges::find(goods, &block) - goods.begin(), block.ract.x,
+               block.ract.y, block.ract.width);
+}
+
 // Pressing lifts a good, letting go over it takes it; whoever slips off has changed their mind.
 void GameController::TakeInput(const InputEvent &event)
 {
@@ -338,13 +351,16 @@ void GameController::TakeInput(const InputEvent &event)
     if(event.kind == Kind::TouchBegin)
     {
         PutDown();
-        if(Block *block = picture->GoodAt(pixel); block && level->CanLift(*block) && guides.Allows(*block))
+        Block *const block = picture->GoodAt(pixel);
+        if(block)
+            LogPlace(*block, level->board);
+        if(block && level->CanLift(*block) && guides.Allows(*block))
             picture->TweenGoodPosition(*(targetBlock = block), true);
         else if(ShelfLine *locked = picture->LockLabelAt(pixel); locked && !guides.HoldsClock())
             lockBoardAd.AdBreakBoardLock(*locked, *PlaceOfADIcon(*locked));
     }
-    else if(event.kind == Kind::KeyDown && event.key == 'c' && GameEntry::DataManager().GameConfigData.ClientTestMode())
-        hud->EditorUseTipProp();
+    else if(event.kind == Kind::KeyDown && GameEntry::DataManager().GameConfigData.ClientTestMode())
+        TakeDeveloperKey(event.key);
     else if(event.kind == Kind::TouchCancel)
         PutDown();
     else if(targetBlock && (event.kind == Kind::TouchMove || event.kind == Kind::TouchEnd))
@@ -361,6 +377,14 @@ void GameController::TakeInput(const InputEvent &event)
             guides.OnTake(block);
         }
     }
+}
+
+void GameController::TakeDeveloperKey(int key)
+{
+    if(key == 'c')
+        hud->EditorUseTipProp();
+    else if(key == 'r')
+        level->RemapBlock(); // costs nothing
 }
 
 // ---- props ----
@@ -416,7 +440,7 @@ bool GameController::TryProp(PropType prop)
 
 void GameController::FreezeStopWatch()
 {
-    clock.Freeze(15);
+    clock.PauseStopWatch(15);
     GameEntry::SoundComponent().PlaySound(SoundType::freeze);
     ++counts.useFrozenCount;
     GameEntry::DataManager().AnalysisData.SaveTotalFrozen();

@@ -79,6 +79,9 @@ public:
     void BombRestartGame();        // the good that set it off goes back
     void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
 
+    static int GetCollectMaxNum(int currentLevel); // the next level that brings new goods, from this one on; 0: none
+    static int GetLastMaxNum(int currentLevel);    // the last one before it
+
     const LevelEntry &Entry() const { return entry; }
     const GameInfo &GetLevelInfo() const { return levelInfo; }
     const LevelCounts &Counts() const { return counts; }
@@ -90,7 +93,8 @@ public:
     int GetLevelFailedCount() const { return levelFailedCount; }
     int GetReviveCount() const { return counts.addTimeCount + counts.addSpaceCount; }
     int GetClearedPercent() const;
-    bool IsInfiniteHp() const { return isInfiniteHp; } // it was entered without paying a life
+    bool IsAddOneZonePropUsed() const { return level && level->isAddOneZonePropUsed; } // the tray has its eighth place
+    bool IsInfiniteHp() const { return isInfiniteHp; }                                 // it was entered without paying a life
     bool IsCostHp() const { return entry.CostsHp(); }
     Level *GetLevel() const { return level.get(); }
     const LevelClock &Clock() const { return clock; }
@@ -133,6 +137,7 @@ private:
     Task<> PlayStartAddOneZoneAnimation();
 
     void TakeInput(const InputEvent &event);
+    void TakeDeveloperKey(int key);
     void PutDown();
     bool TryProp(PropType prop);
     void FreezeStopWatch();

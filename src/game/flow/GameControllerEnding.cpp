@@ -1,13 +1,16 @@
 #include "data/config/ConfigManager.h"
+#include "data/config/GameConfig.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerHpData.h"
 #include "data/ports/ActivityAnswers.h"
 #include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Log.h"
 #include "frame/EffectConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/FestivalRoom.h"
@@ -61,19 +64,22 @@ Task<> GameController::Celebrate()
         co_await NextFrame();
 }
 
-// The next level that has new goods, and the last one that had.
-static std::pair<int, int> CollectionLevels(const ConfigManager &config, int passed)
+int GameController::GetCollectMaxNum(int currentLevel)
 {
-    int next = 0, last = 0;
-    for(const auto &[level, row] : *config.unlockModesInfoDic)
-        if(row.isCanShow == 1)
-        {
-            if(level >= passed && (!next || level < next))
-                next = level;
-            if(level < passed)
-                last = std::max(last, level);
-        }
-    return {next, last};
+    int next = 0;
+    for(const auto &[level, row] : *GameEntry::ConfigManager().unlockModesInfoDic)
+        if(row.isCanShow == 1 && level >= currentLevel && (!next || level < next))
+            next = level;
+    return next;
+}
+
+int GameController::GetLastMaxNum(int currentLevel)
+{
+    int last = 0;
+    for(const auto &[level, row] : *GameEntry::ConfigManager().unlockModesInfoDic)
+        if(row.isCanShow == 1 && level < currentLevel)
+            last = std::max(last, level);
+    return last;
 }
 
 // All that was won is the player's before the first picture of it.
@@ -81,8 +87,7 @@ Task<> GameController::Win()
 {
     DataManager &data = GameEntry::DataManager();
     UIManager &ui = GameEntry::UIManager();
-    ConfigManager &config = GameEntry::ConfigManager();
-    const auto [next, last] = CollectionLevels(config, levelIndex);
+    const int last = GetLastMaxNum(levelIndex);
     GameWinData win;
     win.levelIndex = levelIndex;
     win.DynamicDifficult = levelInfo.DynamicDifficult;
@@ -92,14 +97,16 @@ Task<> GameController::Win()
     win.starCount = combo.starCount;
     win.stopWatchTime = stopWatchTime;
     win.starPigCount = data.activities->PigProgress();
-    win.collectMax = next - last;
+    win.collectMax = GetCollectMaxNum(levelIndex) - last;
     win.collectCurent = levelIndex - last;
-    if(const UnlockModesInfo *row = config.unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
+    if(const UnlockModesInfo *row = GameEntry::ConfigManager().unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
         win.unlockModes = row->unlockModes;
 
     if(disposableLevelRewardID)
         data.LevelData.SetDisposableLevelRewardID(disposableLevelRewardID); // the home screen pays it
     FestivalRoom::AddFestivalBgModelCount();
+    if(levelIndex >= GameConfig::WinStreakOpenLevel)
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::IsWinStreakAniPlayed, false);
     LevelReports::TraceMilestones(levelIndex);
     const LevelReports reports(*this);
     const AnalysisProperties report = reports.Describe(End::success);
@@ -120,7 +127,10 @@ Task<> GameController::Win()
             CloseGame();
     };
     if(data.ClassifyData.IsNormalInterAdVariation())
+    {
         StartLevelInterstitialAd(showResult);
+        Log::Info("主线关卡插屏提前1");
+    }
     else
         showResult();
 }

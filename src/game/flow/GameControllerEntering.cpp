@@ -96,7 +96,10 @@ bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
     }
     if(GameEntry::DataManager().PlayerGameData.DailyNoAd || IsSameDay(dateTime, TimeComponent::Now()) ||
        Hosts().Daily().IsWatchAd(dateTime))
+    {
+        Log::Debug("不看广告");
         return Open(wanted);
+    }
     if(!CanPay(wanted))
         return false;
     LevelAds::OnOpenDailyWatchVideo([self = Weak<GameController>(this), wanted] {
@@ -239,7 +242,10 @@ int GameController::GetLevelId(const DateTime &day)
     {
         const std::vector<std::string> date = Split(row.Day, '/');
         if(date.size() == 3 && ToInteger(date[0]) == day.day && ToInteger(date[1]) == day.month && ToInteger(date[2]) % 2 == day.year % 2)
+        {
+            Log::Debug("进入每日关卡{0}", row.Day);
             return id;
+        }
     }
     return 0;
 }

@@ -97,7 +97,7 @@ void LevelReports::FireHelpUsed() const
     GameEntry::Event().FireNow(LevelHelpEventArg{props, counts.addSpaceCount > 0});
 }
 
-int LevelReports::UsedOneMore() const { return game.Entry().expandEliminateBarPropState == 0 && game.GetLevel()->isAddOneZonePropUsed; }
+int LevelReports::UsedOneMore() const { return game.Entry().expandEliminateBarPropState == 0 && game.IsAddOneZonePropUsed(); }
 
 bool LevelReports::UsedProp() const
 {

@@ -82,7 +82,7 @@ void Level::FinishTakes()
 {
     for(Block *block : std::exchange(leaving, {}))
         LeaveShelf(*block);
-    BoardChanged();
+    CollapseAndRefreshNormalBlock();
 }
 
 void Level::Take(Block &block, bool isMagnet, bool isLink)
@@ -170,7 +170,7 @@ void Level::RefreshBombBlock(const Goods &taken)
         Fail(FailedType::BombExplode);
 }
 
-void Level::BoardChanged()
+void Level::CollapseAndRefreshNormalBlock()
 {
     board.CollapseNormalBlock();
     listener.OnBoardChanged();
@@ -311,14 +311,27 @@ Block *Level::GetBlockById(int id) const
     return taken == tray.withdrawBlocks.end() ? nullptr : *taken;
 }
 
+int Level::GetNeedRevertGoodCount() const { return tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() - (GetGameOverNum() - 3); }
+
 void Level::CheckGameOver()
+{
+    CheckOutOfSpaceGameOver();
+    CheckLockBoardGameOver();
+    if(!isGameOver)
+        ThawWhenStuck();
+}
+
+// A cleared board ends the level in the same way, and counts as won.
+void Level::CheckOutOfSpaceGameOver()
 {
     if(tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() >= GetGameOverNum() || GetCurrentAllBlockNum() == 0)
         Fail(FailedType::out_of_space);
-    else if(CheckLockBoardGameOver())
+}
+
+void Level::CheckLockBoardGameOver()
+{
+    if(functions->GetUnlockBoardCnt() > 0 && IsAllLocked())
         Fail(FailedType::lock_shelf);
-    else
-        ThawWhenStuck();
 }
 
 // Ice cracks only while something else is taken, so it gives way when there is nothing else.
@@ -335,11 +348,10 @@ void Level::ThawWhenStuck()
     listener.OnBoardChanged();
 }
 
-// Locks are left, and every good stands behind one.
-bool Level::CheckLockBoardGameOver() const
+// Every good that is left stands behind a lock.
+bool Level::IsAllLocked() const
 {
-    if(functions->GetUnlockBoardCnt() == 0 ||
-       std::any_of(board.boxBlocks.begin(), board.boxBlocks.end(), [](const Goods &box) { return !box.empty(); }))
+    if(std::any_of(board.boxBlocks.begin(), board.boxBlocks.end(), [](const Goods &box) { return !box.empty(); }))
         return false;
     for(const Goods &layer : board.blocks)
         for(const Block *block : layer)
@@ -381,7 +393,7 @@ bool Level::RevertBlock(bool isRevive)
     shelves->OnRevertBlock(block);
     listener.OnRevert(block);
     if(isRevive)
-        BoardChanged();
+        CollapseAndRefreshNormalBlock();
     else
         RefreshBottomBlock();
     listener.OnPropsChanged();
@@ -396,8 +408,8 @@ bool Level::CanRefreshPropUse() const
 
 void Level::RemapBlock()
 {
-    listener.OnRemap(shelves->Empty() ? RemapNormalBlockNew3(board, random) : RemapNormalBlockNew1(board, random, groups.N30));
-    BoardChanged();
+    listener.OnRemap(IsDropBoardMode() ? RemapNormalBlockNew1(board, random, groups.N30) : RemapNormalBlockNew3(board, random));
+    CollapseAndRefreshNormalBlock();
     ThawWhenStuck();
 }
 
@@ -552,7 +564,7 @@ bool Level::AutoRemoveBlock(int id)
     board.iceBlocks.Remove(block);
     listener.OnMagnet(*block, false);
     LeaveShelf(*block);
-    BoardChanged();
+    CollapseAndRefreshNormalBlock();
     return true;
 }
 
@@ -596,8 +608,7 @@ void Level::AutoMagnetBlock(int triples)
 void Level::ReviveRevertBlockCo()
 {
     isGameOver = false;
-    const auto isCrowded = [this] { return tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() > GetGameOverNum() - 2; };
-    for(int triples = 0; (triples < 2 || isCrowded()) && CollectTriple();)
+    for(int triples = 0; (triples < 2 || GetNeedRevertGoodCount() > 1) && CollectTriple();)
         ++triples;
     functions->AutoBreakBoardLock();
     functions->AutoBreakBoardLock();
@@ -623,5 +634,5 @@ void Level::BringToBoxHead(Block &block)
     Goods &box = board.boxBlocks.at(std::size_t(board.GetBlockInBoxIndex(block)));
     std::erase(box, &block);
     box.insert(box.begin(), &block);
-    BoardChanged();
+    CollapseAndRefreshNormalBlock();
 }

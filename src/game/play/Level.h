@@ -60,8 +60,10 @@ public:
     bool IsConveyorMode() const;
     bool IsBottomLockMode() const;
     bool IsWon() const { return isGameOver && GetCurrentAllBlockNum() == 0; }
-    void CheckGameOver();      // marks the level over when it is
-    void Fail(FailedType why); // from outside: the clock
+    bool IsDropBoardMode() const { return !shelves->Empty(); } // its shelves hang by themselves
+    int GetNeedRevertGoodCount() const;                        // goods that must leave the tray for three free places
+    void CheckGameOver();                                      // marks the level over when it is
+    void Fail(FailedType why);                                 // from outside: the clock
     void Continue() { isGameOver = false; }
     void Skip() { isSkipGame = isGameOver = true; } // as if all were cleared
 
@@ -94,14 +96,16 @@ private:
     void LeaveShelf(Block &block);
     void FinishTakes();
     bool IsSeen(const Block &block) const; // not above the screen, nor behind others of its shelf
-    bool CheckLockBoardGameOver() const;
+    void CheckOutOfSpaceGameOver();
+    void CheckLockBoardGameOver();
+    bool IsAllLocked() const;
     void ThawWhenStuck();
     void RefreshBottomBlock();
     void Eliminate(const std::vector<Tray::Triple> &triples, bool isRemind);
     void RemoveLogicEliminateBlock(const std::vector<Tray::Triple> &groups);
     void LowerTarget(int id);
     void SetRevertPropEnable(bool enable);
-    void BoardChanged();
+    void CollapseAndRefreshNormalBlock();
 
     Block *FindGood(int id, bool lowestFirst);
     Block *RemoveConveyor(int id);

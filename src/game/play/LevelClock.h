@@ -13,7 +13,7 @@ public:
         *this = LevelClock();
         gameEndTime = limit > 0 ? limit : None;
     }
-    void Freeze(float seconds) { frozen = seconds; } // anew, not longer
+    void PauseStopWatch(float seconds) { frozen = seconds; } // anew, not longer
     // Stops the timer while the player plays on; replaces a pause that is running. With isDelay it lasts half a second longer.
     void PauseGameCanPlay(float seconds, bool isDelay) { paused = seconds + (isDelay ? 0.5f : 0); }
     void AddTime(float seconds) { gameEndTime += seconds; }

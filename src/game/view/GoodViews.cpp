@@ -201,13 +201,14 @@ void GoodViews::Remap(const Goods &front)
 // The good grows at its new place, with a hop.
 void GoodViews::PlayRemapAnimation(const GoodView &view, const Pose &pose)
 {
-    Node &root = *view.root, &holder = *view.holder;
+    Node &root = *view.root, &holder = *view.holder, &shadow = *root.Find("Shadow");
     NodeTweens &tweens = stage.tweens;
     tweens.StopTween(root);
     tweens.StopTween(holder);
     root.SetPosition(pose.position);
     root.SetRotation(pose.rotation);
     SetOnBoard(view, true);
+    shadow.SetActive(false);
     holder.SetPosition(rest);
     holder.SetRotation(Vec3(0, 180, 0));
     holder.SetScale(0.01f);
@@ -215,7 +216,7 @@ void GoodViews::PlayRemapAnimation(const GoodView &view, const Pose &pose)
         tweens.TweenPositionFunction(root, place, landingTime, Curve::easeOutQuint);
     };
     tweens.TweenPositionFunction(root, pose.position + Vec3(0, 1, 0), landingTime, Curve::easeOutQuint, drop);
-    tweens.TweenScaleFunction(holder, Vec3(1), landingTime, Curve::easeOutQuint);
+    tweens.TweenScaleFunction(holder, Vec3(1), landingTime, Curve::easeOutQuint, [&shadow] { shadow.SetActive(true); });
 }
 
 void GoodViews::GatherInRings(const Goods &goods)

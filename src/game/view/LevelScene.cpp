@@ -60,7 +60,7 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
     container.SetPosition(geometry.ContainerPosition());
     container.SetScale(geometry.unifyScale);
     const float rows =
-        level.shelves->Empty() ? GameDropLineLogicUtils::intervalY * geometry.unifyScale : 64; // those that move cast no shade on the wall
+        level.IsDropBoardMode() ? 64 : GameDropLineLogicUtils::intervalY * geometry.unifyScale; // those that move cast no shade on the wall
     world.cupboard = {.left = 0, .width = 29, .floor = geometry.unifyScale, .depth = BoardGeometry::Depth, .shelves = rows};
     models->Create(models->Find(levelInfo.BgMode) ? levelInfo.BgMode : "DefaultBackgroundModel", world.root.Add("OthersContainer"));
 
@@ -70,12 +70,12 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
     tray.Start(views.get());
     OnBoardChanged();
     views->shelves.HideOpenAnimationBlocks();
-    views->hidesBoxes = !level.shelves->Empty() && views->furniture.HideBoxes(views->goods);
+    views->hidesBoxes = level.IsDropBoardMode() && views->furniture.HideBoxes(views->goods);
 }
 
 float LevelScene::PlayOpeningAnimation()
 {
-    if(views->stage.level.shelves->Empty())
+    if(!views->stage.level.IsDropBoardMode())
         return 0;
     sounded.Fire(SoundType::kaichangxialuo);
     float seconds = views->shelves.PlayOpeningAnimation();
@@ -148,7 +148,7 @@ void LevelScene::OnTrayChanged(const std::vector<Tray::Triple> &triples, bool pl
 void LevelScene::OnMagnet(Block &block, bool fromTray)
 {
     if(fromTray)
-        tray.RemoveBlockAnimation(block);
+        tray.RemoveBlockAnimation(block, MagnetViews::takeOffTime);
     views->magnets.Pull(block);
 }
 
@@ -224,5 +224,5 @@ void LevelScene::Step(float seconds)
     views->magnets.Step(seconds);
     if(views->belt)
         views->belt->UpdateConveyorBlockPosition();
-    tray.Step(seconds);
+    tray.UpdateLogicAnimations(seconds);
 }

@@ -15,9 +15,9 @@ constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
 void LogicAnimationController::Start(LevelViews *ofLevel)
 {
     views = ofLevel;
-    goods.clear();
-    vanishing.clear();
-    gameRunTime = 0;
+    bottomGoodQueue.clear();
+    eliminateAnimations.clear();
+    gameRunTime = gapCloses = 0;
     flying = 0;
 }
 
@@ -30,18 +30,20 @@ Quat LogicAnimationController::Turned() const
     return FromEuler(Vec3(0, 180 + 180 * std::floor(halfTurns) + slowAngle * part + (180 - slowAngle) * swing, 0));
 }
 
-LogicAnimationController::Good *LogicAnimationController::Find(const Block &block)
+LogicAnimationController::BottomGoodAnimationData *LogicAnimationController::GetGoodAnimationDataInQueue(const Block &block)
 {
-    const auto good = std::find_if(goods.begin(), goods.end(), [&](const Good &g) { return g.block == &block; });
-    return good == goods.end() ? nullptr : &*good;
+    const auto good =
+        std::find_if(bottomGoodQueue.begin(), bottomGoodQueue.end(), [&](const BottomGoodAnimationData &g) { return g.block == &block; });
+    return good == bottomGoodQueue.end() ? nullptr : &*good;
 }
 
 // Behind the last one of its kind that is not part of a triple about to vanish, else at the end.
 int LogicAnimationController::GetAnimationDataInsertIndex(int blockId) const
 {
-    const int same = int(std::count_if(goods.begin(), goods.end(), [&](const Good &g) { return g.block->blockId == blockId; }));
-    int place = 0, found = int(goods.size()), nth = 0;
-    for(const Good &good : goods)
+    const int same = int(std::count_if(bottomGoodQueue.begin(), bottomGoodQueue.end(),
+                                       [&](const BottomGoodAnimationData &g) { return g.block->blockId == blockId; }));
+    int place = 0, found = int(bottomGoodQueue.size()), nth = 0;
+    for(const BottomGoodAnimationData &good : bottomGoodQueue)
     {
         ++place;
         if(good.block->blockId == blockId && nth++ >= same / 3 * 3)
@@ -54,57 +56,66 @@ void LogicAnimationController::SetBottomAnimationClasss(const Goods &bottomBlock
                                                         bool placesMoved, bool isRemind)
 {
     for(Block *block : bottomBlocks)
-        if(!Find(*block))
-            goods.insert(std::next(goods.begin(), GetAnimationDataInsertIndex(block->blockId)), Good{.block = block, .grows = true});
+        if(!GetGoodAnimationDataInQueue(*block))
+        {
+            bottomGoodQueue.insert(std::next(bottomGoodQueue.begin(), GetAnimationDataInsertIndex(block->blockId)),
+                                   BottomGoodAnimationData{.block = block, .canPlayScale = true});
+            gapCloses = 0;
+        }
     for(const Tray::Triple &triple : triples)
     {
-        Vanishing &next = vanishing.emplace_back();
+        EliminateAnimation &next = eliminateAnimations.emplace_back();
         next.isRemind = isRemind;
         for(int i = 0; i < 3; ++i)
-            next.goods[i] = Find(*triple[i]);
-        if(std::find(next.goods.begin(), next.goods.end(), nullptr) != next.goods.end())
-            vanishing.pop_back();
+            next.eliminateBlockGroup[i] = GetGoodAnimationDataInQueue(*triple[i]);
+        if(std::find(next.eliminateBlockGroup.begin(), next.eliminateBlockGroup.end(), nullptr) != next.eliminateBlockGroup.end())
+            eliminateAnimations.pop_back();
     }
-    for(Good &good : goods)
+    for(BottomGoodAnimationData &good : bottomGoodQueue)
         if(placesMoved && good.slot >= 0 && !IsMerging(good))
-            Aim(good, good.slot, good.grows);
+            Aim(good, good.slot, good.canPlayScale);
     AimAll();
 }
 
-bool LogicAnimationController::IsMerging(const Good &good) const
+bool LogicAnimationController::IsMerging(const BottomGoodAnimationData &good) const
 {
-    return std::ranges::any_of(vanishing, [&](const Vanishing &v) { return v.started && std::ranges::count(v.goods, &good); });
+    return std::ranges::any_of(eliminateAnimations,
+                               [&](const EliminateAnimation &v) { return v.started && std::ranges::count(v.eliminateBlockGroup, &good); });
 }
 
 // Those of a hint meet before the middle of the screen instead.
 void LogicAnimationController::AimAll()
 {
+    if(gameRunTime < gapCloses)
+        return;
     int slot = views->frame.Locked();
-    for(Good &good : goods)
+    for(BottomGoodAnimationData &good : bottomGoodQueue)
     {
-        const auto hint = std::find_if(vanishing.begin(), vanishing.end(), [&](const Vanishing &v) {
-            return v.isRemind && std::find(v.goods.begin(), v.goods.end(), &good) != v.goods.end();
+        const auto hint = std::find_if(eliminateAnimations.begin(), eliminateAnimations.end(), [&](const EliminateAnimation &v) {
+            return v.isRemind &&
+                   std::find(v.eliminateBlockGroup.begin(), v.eliminateBlockGroup.end(), &good) != v.eliminateBlockGroup.end();
         });
-        if(hint != vanishing.end())
+        if(hint != eliminateAnimations.end())
         {
-            const int place = -1 - int(std::find(hint->goods.begin(), hint->goods.end(), &good) - hint->goods.begin());
+            const int place = -1 - int(std::find(hint->eliminateBlockGroup.begin(), hint->eliminateBlockGroup.end(), &good) -
+                                       hint->eliminateBlockGroup.begin());
             if(good.slot != place || (!good.arrived && !good.moving))
                 Aim(good, place, true);
             continue;
         }
         if(good.slot != slot)
-            Aim(good, slot, good.grows);
+            Aim(good, slot, good.canPlayScale);
         ++slot;
     }
 }
 
-void LogicAnimationController::Aim(Good &good, int slot, bool grows)
+void LogicAnimationController::Aim(BottomGoodAnimationData &good, int slot, bool canPlayScale)
 {
     const scene::Camera &camera = views->stage.camera;
     good.slot = slot;
-    good.grows = grows;
+    good.canPlayScale = canPlayScale;
     good.arrived = false;
-    good.isOnClick = good.moving && !good.waits && (good.isOnClick || gameRunTime > good.start);
+    good.isOnClick = good.moving && !good.waits && (good.isOnClick || gameRunTime > good.startTime);
     flying += !std::exchange(good.moving, true);
     good.waits = views->shelves.IsUntying(good.block->shelfLine);
     if(good.waits)
@@ -131,7 +142,7 @@ void LogicAnimationController::Aim(Good &good, int slot, bool grows)
     }
 
     const Vec3 now = view.holder->WorldPosition(), pixel = camera.ToScreen(now), goal = camera.ToScreen(end);
-    good.start = gameRunTime;
+    good.startTime = gameRunTime;
     good.from = camera.FromScreen(Vec3(pixel.x, pixel.y, depth));
     good.to = end;
     good.time = slot < 0 ? remindTime : std::sqrt(std::hypot(pixel.x - goal.x, pixel.y - goal.y) * 1080 / camera.screen.x) / 110;
@@ -144,10 +155,10 @@ void LogicAnimationController::Aim(Good &good, int slot, bool grows)
         good.shadow->SetActive(false);
 }
 
-void LogicAnimationController::Move(Good &good)
+void LogicAnimationController::Move(BottomGoodAnimationData &good)
 {
     const GoodView &view = views->goods.ViewOf(*good.block);
-    const float t = good.time > 0 ? std::min(1.f, (gameRunTime - good.start) / good.time) : 1;
+    const float t = good.time > 0 ? std::min(1.f, (gameRunTime - good.startTime) / good.time) : 1;
     const float up = UseCurve(good.slot < 0 ? Curve::easeInQuad : good.isOnClick ? Curve::Linear : Curve::easeInCubic, t);
     const Vec3 way = good.to - good.from;
     view.holder->SetWorldPosition(good.from + Vec3(way.x * t, way.y * up, way.z * t));
@@ -157,7 +168,7 @@ void LogicAnimationController::Move(Good &good)
         glm::normalize(glm::slerp(good.fromRotation, good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(), turn)));
     if(t < 1)
         return;
-    good.moving = good.grows = false;
+    good.moving = good.canPlayScale = false;
     good.arrived = true;
     --flying;
     if(good.slot < 0)
@@ -176,15 +187,15 @@ void LogicAnimationController::Move(Good &good)
     }
 }
 
-void LogicAnimationController::StartMerge(Vanishing &triple)
+void LogicAnimationController::StartMerge(EliminateAnimation &triple)
 {
     triple.started = true;
-    triple.start = gameRunTime;
+    triple.startTime = gameRunTime;
     for(int i = 0; i < 3; ++i)
     {
-        triple.from[i] = views->goods.ViewOf(*triple.goods[i]->block).holder->WorldPosition();
-        if(triple.goods[i]->shadow)
-            triple.goods[i]->shadow->SetActive(false);
+        triple.from[i] = views->goods.ViewOf(*triple.eliminateBlockGroup[i]->block).holder->WorldPosition();
+        if(triple.eliminateBlockGroup[i]->shadow)
+            triple.eliminateBlockGroup[i]->shadow->SetActive(false);
     }
     triple.center3D = triple.from[1];
     if(triple.isRemind)
@@ -193,7 +204,7 @@ void LogicAnimationController::StartMerge(Vanishing &triple)
 }
 
 // In the tray they slide into the middle one. Those of a hint first lean apart, and then clash.
-void LogicAnimationController::PoseMerge(const Vanishing &triple, float passed)
+void LogicAnimationController::PoseMerge(const EliminateAnimation &triple, float passed)
 {
     constexpr float apartTime = 0.4f;
     const auto eased = [passed](Curve curve, float from, float time) {
@@ -201,7 +212,7 @@ void LogicAnimationController::PoseMerge(const Vanishing &triple, float passed)
     };
     for(int i = 0; i < 3; ++i)
     {
-        scene::Node &holder = *views->goods.ViewOf(*triple.goods[i]->block).holder;
+        scene::Node &holder = *views->goods.ViewOf(*triple.eliminateBlockGroup[i]->block).holder;
         if(!triple.isRemind)
         {
             holder.SetWorldPosition(glm::mix(triple.from[i], triple.center3D, eased(Curve::smooth, 0, mergeTime)));
@@ -215,13 +226,13 @@ void LogicAnimationController::PoseMerge(const Vanishing &triple, float passed)
     }
 }
 
-bool LogicAnimationController::Merge(Vanishing &triple)
+bool LogicAnimationController::Merge(EliminateAnimation &triple)
 {
-    if(!triple.started && std::ranges::any_of(triple.goods, &Good::moving))
+    if(!triple.started && std::ranges::any_of(triple.eliminateBlockGroup, &BottomGoodAnimationData::moving))
         return false;
     if(!triple.started)
         StartMerge(triple);
-    const float passed = gameRunTime - triple.start;
+    const float passed = gameRunTime - triple.startTime;
     PoseMerge(triple, passed);
     if(passed < (triple.isRemind ? burstTime : mergeTime))
         return false;
@@ -230,8 +241,8 @@ bool LogicAnimationController::Merge(Vanishing &triple)
     const Vec3 pixel = views->stage.camera.ToScreen(triple.center3D + offset);
     if(triple.isRemind)
         views->stage.world.Play(views->look.HintEffect(), triple.center3D + offset);
-    const int kind = triple.goods[0]->block->blockId;
-    for(Good *good : triple.goods)
+    const int kind = triple.eliminateBlockGroup[0]->block->blockId;
+    for(BottomGoodAnimationData *good : triple.eliminateBlockGroup)
     {
         views->goods.Destroy(*good->block);
         Remove(*good);
@@ -240,37 +251,43 @@ bool LogicAnimationController::Merge(Vanishing &triple)
     return true;
 }
 
-void LogicAnimationController::Remove(Good &good)
+void LogicAnimationController::Remove(BottomGoodAnimationData &good)
 {
     flying -= good.moving;
     if(good.shadow)
         good.shadow->Destroy();
-    goods.remove_if([&](const Good &g) { return &g == &good; });
+    bottomGoodQueue.remove_if([&](const BottomGoodAnimationData &g) { return &g == &good; });
 }
 
-void LogicAnimationController::RemoveBlockAnimation(const Block &block)
+void LogicAnimationController::RemoveBlockAnimation(const Block &block, float gapTime)
 {
-    if(Good *good = Find(block))
+    gapCloses = gapTime > 0 ? gameRunTime + gapTime : 0;
+    if(BottomGoodAnimationData *good = GetGoodAnimationDataInQueue(block))
     {
         Remove(*good);
         AimAll();
     }
 }
 
-void LogicAnimationController::Step(float seconds)
+void LogicAnimationController::UpdateLogicAnimations(float seconds)
 {
     gameRunTime += seconds;
-    for(Good &good : goods)
+    if(gapCloses > 0 && gameRunTime >= gapCloses)
+    {
+        gapCloses = 0;
+        AimAll();
+    }
+    for(BottomGoodAnimationData &good : bottomGoodQueue)
         if(good.waits)
-            Aim(good, good.slot, good.grows);
+            Aim(good, good.slot, good.canPlayScale);
         else if(good.moving)
             Move(good);
         else if(good.slot >= 0)
             views->goods.ViewOf(*good.block).holder->SetWorldRotation(Turned());
-    for(auto triple = vanishing.begin(); triple != vanishing.end();)
+    for(auto triple = eliminateAnimations.begin(); triple != eliminateAnimations.end();)
         if(Merge(*triple))
         {
-            triple = vanishing.erase(triple);
+            triple = eliminateAnimations.erase(triple);
             AimAll(); // the gap closes
         }
         else

@@ -14,6 +14,8 @@ struct LevelStage;
 class MagnetViews
 {
 public:
+    static constexpr float takeOffTime = 0.4f; // until the goods that it pulls have left their places
+
     MagnetViews(const LevelStage &stage, GoodViews &goods, const Event<Vec2> &collected) : stage(stage), goods(goods), collected(collected)
     {
     }

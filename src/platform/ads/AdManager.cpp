@@ -110,8 +110,14 @@ void AdManager::ShowInterstitialAd(std::function<void()> callback, const std::st
 
 void AdManager::ShowBannerAd(const std::string &)
 {
-    if(!GameEntry::DataManager().PlayerGameData.NoAd)
-        CrossPlatformManager::Helper().ShowBanner(true);
+    if(GameEntry::DataManager().PlayerGameData.NoAd)
+        return;
+    CrossPlatformManager::Helper().ShowBanner(true);
+    Log::Debug("显示Banner");
 }
 
-void AdManager::HideBannerAd() { CrossPlatformManager::Helper().ShowBanner(false); }
+void AdManager::HideBannerAd()
+{
+    CrossPlatformManager::Helper().ShowBanner(false);
+    Log::Debug("隐藏Banner");
+}

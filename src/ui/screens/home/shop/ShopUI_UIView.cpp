@@ -29,10 +29,7 @@ void ShopUI_UIView::OnEnable()
     GameEntry::DataManager().InPurchaseData.AddShopOpenCount(); // may change what is offered
     GameEntry::GameController().PauseGame();
     if(OverRunningLevel())
-    {
         AdManager::HideBannerAd();
-        Log::Debug("隐藏Banner");
-    }
     GameEntry::Event().Subscribe<GoldUpdateEventArg>(*this, &ShopUI_UIView::ShowGold);
     GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &ShopUI_UIView::ShowGold);
     GameEntry::Event().Fire(StreakRankSetPlayOnEventArg());
@@ -57,9 +54,6 @@ void ShopUI_UIView::OnDisable()
     if(!OverRunningLevel())
         return;
     GameEntry::GameController().GetHud().RefreshProp();
-    if(GameEntry::DataManager().GameConfigData.BannerSwitch() && !GameEntry::DataManager().PlayerGameData.NoAd)
-    {
+    if(GameEntry::DataManager().GameConfigData.BannerSwitch())
         AdManager::ShowBannerAd("GameReStart");
-        Log::Debug("显示Banner");
-    }
 }

@@ -133,7 +133,7 @@ void HudProps::OnPropClick(PropType prop)
     if(IsLocked(prop) || !game.CanPropClick())
         return;
     const bool stillWorks =
-        (prop == PropType::StopTime && game.Clock().IsFrozen()) || (prop == PropType::AddOneTile && game.GetLevel()->isAddOneZonePropUsed);
+        (prop == PropType::StopTime && game.Clock().IsFrozen()) || (prop == PropType::AddOneTile && game.IsAddOneZonePropUsed());
     if(stillWorks)
         return;
     if(Data().PlayerGameData.GetProp(prop) > 0)
