@@ -244,10 +244,19 @@ TEST_F(Mechanic, AMagnetCarriesItsTripleOffBeforeTheLevelMayEnd)
     Level &game = Start(21);
     int collected = 0;
     view.collected.Set([&](Vec2) { ++collected; });
+    Block &first = Takeable([](const Block &block) { return block.blockType == BlockType::normalBlock; });
+    game.BlockClick(first);
+    Block &second =
+        Takeable([&](const Block &block) { return block.blockType == BlockType::normalBlock && block.blockId != first.blockId; });
+    game.BlockClick(second);
+    Wait(1);
     game.BlockClick(Takeable([](const Block &block) { return block.blockType == BlockType::magnetBlock; }));
     Wait(0.02f);
     game.AutoMagnetBlock();
-    Wait(0.65f);
+    Wait(0.3f);
+    EXPECT_TRUE(StandsInSlot(second, 1)) << "the first has not taken off yet";
+    Wait(0.35f);
+    EXPECT_TRUE(StandsInSlot(second, 0));
     Save("magnet");
     EXPECT_FALSE(view.Settled());
     Wait(0.5f);

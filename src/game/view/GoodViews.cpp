@@ -183,6 +183,7 @@ void GoodViews::GlideHome(const GoodView &view)
     stage.tweens.TweenPositionFunction(holder, rest + Vec3(0, 0.1f, 0), LevelStage::time1);
     stage.tweens.TweenRotationFunction(holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
     stage.tweens.TweenScaleFunction(holder, Vec3(1), LevelStage::time1, Curve::smooth, [this, &root, &holder] {
+        root.Find("Shadow")->SetActive(true);
         if(root.Active())
             stage.returned.Fire(stage.Pixel(root.ToWorld(Vec3(0.5f))));
         if(const bool isLifted = root.Find("BoxCollider")->box->size.x > 1; !isLifted)
@@ -269,6 +270,7 @@ void GoodViews::Revert(Block &block)
 {
     GoodView &view = Loosen(block);
     SetOnBoard(view, true);
+    view.root->Find("Shadow")->SetActive(false); // until it is home
     reverted.push_back(&block);
 }
 
