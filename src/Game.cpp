@@ -46,6 +46,7 @@
 #include "platform/device/SimulationPanelUI.h"
 #include "platform/social/FacebookManager.h"
 #include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/TipUI_UIView.h"
@@ -78,6 +79,7 @@ struct Game::Parts
     ConfigManager config;
     UserInfo user;
     NetManager net;
+    PlayerDataManager playerData;
     TimeComponent time;
     SoundComponent sound;
     HotFixComponent updates;
@@ -115,9 +117,10 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
 static void LogComponents()
 {
     Log::Info("GameEntry InitCustomComponents");
-    for(const char *name : {"PlayerSettingComponent", "UIManager", "LanguageDataComponent", "ConfigManager", "NetManager", "TimeComponent",
-                            "SoundComponent", "HotFixComponent", "TeamManager", "UdpSocketManager", "GameController", "AnimationController",
-                            "DataManager", "UIController", "ActivityManager", "FestivalManager", "InAppPurchaseComponent"})
+    for(const char *name :
+        {"PlayerSettingComponent", "UIManager", "LanguageDataComponent", "ConfigManager", "NetManager", "PlayerDataManager",
+         "TimeComponent", "SoundComponent", "HotFixComponent", "TeamManager", "UdpSocketManager", "GameController", "AnimationController",
+         "DataManager", "UIController", "ActivityManager", "FestivalManager", "InAppPurchaseComponent"})
         Log::Info("GameEntry InitCustomComponents {0}", name);
 }
 
@@ -139,7 +142,8 @@ Game::Parts::Parts(App &app, const Options &options)
     levels.random.Seed(options.seed);
     data.GameConfigData.AllowClientTest(options.accessCode);
     data.GameConfigData.BannerSwitch = AdHelper::CanPlayBannerAD;
-    Activities::ConnectStore(shop.inAppPurchaseInfo);
+    Activities::ConnectStore(playerData.inAppPurchaseInfo);
+    time.CrossDay = [this] { playerData.OnCrossDay(); };
     net.HotfixSwitch = options.updates;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());
@@ -175,7 +179,7 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {83, "chat", [this] { chat.InitUdpSocket(); }},
         {85, "club", [this] { team.PostLoginCheck(); }},
         {85, "what the login brought", [this] { data.PostLoginCheck(); }},
-        {88, "home background", [this] { return LoadHomeBackground(); }},
+        {85, "home background", [this] { return LoadHomeBackground(); }},
 
         // After the loading screen has closed
         {100, "campaign", [this] { net.PostCampaignInfo(); }},

@@ -23,7 +23,7 @@ static bool Exists(const std::string &path)
     return std::filesystem::exists(path, error);
 }
 
-// Runs beside the frames too: it reads nothing that changes after the start.
+// Also runs on the worker thread, so it must not use anything that changes after the start.
 AssetBundleManager::BundlePointer AssetBundleManager::Read(const std::string &file) const
 {
     if(const std::string path = PathOf(hotUpdateFolder, file); !hotUpdateFolder.empty() && Exists(path))
@@ -65,7 +65,7 @@ AssetBundleManager::BundlePointer AssetBundleManager::TakeBundle(const BundleNam
     return loaded;
 }
 
-// The reading itself belongs to nobody who asks: it goes on for the others when one of them ends.
+// The file is read by a routine of its own, which continues for other callers when one of them is cancelled.
 Task<AssetBundleManager::BundlePointer> AssetBundleManager::LoadABAsync(BundleName bundle)
 {
     if(auto loaded = GetBundle(bundle))
@@ -113,7 +113,7 @@ float AssetBundleManager::LoadedProgress() const
     return float(loaded) / float(std::size(needed));
 }
 
-// ---- what lies in them ----
+// ---- assets ----
 
 static bool IsNeededAlways(const std::string &file)
 {
@@ -156,12 +156,12 @@ Task<std::shared_ptr<const Texture>> AssetBundleManager::LoadTexture(std::string
         Log::Error("{0}: not a picture, or damaged", path);
         co_return nullptr;
     }
-    const auto texture = std::make_shared<const Texture>(*pixels, halved); // no mipmaps: it is drawn about as large as it is
+    const auto texture = std::make_shared<const Texture>(*pixels, halved); // no mipmaps: it is drawn at about its own size
     assets[path] = {texture, true};
     co_return texture;
 }
 
-// A thing goes when nobody has held or asked for it since the last time, a bundle when nothing of it is held.
+// Releases assets that nobody holds or has requested since the last pass, and bundles of which nothing is held.
 Task<> AssetBundleManager::ReleasePeriodically()
 {
     for(;;)

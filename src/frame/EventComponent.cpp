@@ -39,7 +39,7 @@ Task<> EventComponent::Deliver()
     }
 }
 
-// A handler may subscribe, unsubscribe and end others, and one that fails does not keep the event from the rest.
+// Handlers may add and remove subscriptions meanwhile. An exception in one does not stop the others.
 void EventComponent::Call(std::type_index type, const void *event)
 {
     const auto at = handlers.find(type);

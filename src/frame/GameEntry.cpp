@@ -13,7 +13,7 @@ GameEntry::GameEntry() { instance = this; }
 GameEntry::~GameEntry()
 {
     routines.Cancel();
-    if(current<::UIManager>) // screens part from components that are still there
+    if(current<::UIManager>) // while the components that they use still exist
         UIManager().ClearAll(true);
     if(instance == this)
         instance = nullptr;
@@ -25,7 +25,7 @@ void GameEntry::Run(Task<> routine)
     instance->routines.Run(std::move(routine));
 }
 
-// Whoever leaves may not come back for days: what is known of the device is reported now.
+// Losing focus may be the last event before the app is killed, so the queued user properties are sent now.
 void GameEntry::OnFocus(bool gained)
 {
     Event().Fire(ReFocusEventArg{});

@@ -96,7 +96,7 @@ std::string_view GameResConfig::BundleGUIPackageDic(ResBundleEnum bundle)
 
 std::string_view GameResConfig::GUIBundleDic(std::string_view package)
 {
-    if(package == "GuiLoading") // shown before anything else, and known by no number
+    if(package == "GuiLoading") // the package of the loading screen has no enumerator
         return "uiloading";
     for(int i = int(ResBundleEnum::GUIDungeon); i < int(std::size(rows)); ++i)
         if(rows[i].member == package)

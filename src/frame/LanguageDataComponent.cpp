@@ -6,7 +6,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 
-// The languages that devices ask for, and how dates are written in them. All others read English.
+// The codes of device languages, which also name the culture for dates. Any other code means English.
 static constexpr std::pair<Language, const char *> cultures[] = {
     {Language::Portugal, "PT"}, {Language::Spanish, "ES"}, {Language::French, "FR"},
     {Language::Japanese, "JA"}, {Language::Korean, "KO"},  {Language::TraditionalChinese, "ZH"},
@@ -48,7 +48,7 @@ std::string LanguageDataComponent::LanguageCulture() const
     return "EN";
 }
 
-// Without readable texts the game speaks in keys, which are mostly plain words.
+// If the texts cannot be read, the keys are shown. Most of them are readable.
 std::string LanguageDataComponent::GetLocalization(const std::string &key) const
 try
 {

@@ -2,7 +2,7 @@
 #include "engine/assets/Preferences.h"
 #include "engine/base/Text.h"
 
-// Yes and no, and long numbers, are kept as words and digits: saved data has always had them so.
+// Booleans and 64-bit integers are stored as text. This is the format of saved games, so it must not change.
 
 bool PlayerSettingComponent::ReadSetting(const PlayerSetting<bool> &setting) const
 {

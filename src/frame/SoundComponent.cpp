@@ -22,7 +22,7 @@ void SoundComponent::Init()
     });
 }
 
-// A sound that cannot be found is silence, never the end of what it belongs to.
+// A missing sound is logged and stays silent.
 std::string SoundComponent::FileOf(SoundType sound) const
 {
     try
@@ -59,7 +59,7 @@ void SoundComponent::SetSoundOn(bool on)
 
 void SoundComponent::PlayMusic(SoundType music) { changingMusic = ChangeMusic(FileOf(music)); }
 
-// Choosing another one meanwhile ends this.
+// Cancelled when other music is selected meanwhile.
 Task<> SoundComponent::ChangeMusic(std::string name)
 {
     if(name.empty())
@@ -105,7 +105,7 @@ void SoundComponent::PlaySoundLoop(SoundType sound)
 AudioSource *SoundComponent::PlayFile(const std::string &file, float volume)
 {
     auto [at, first] = effects.try_emplace(file);
-    if(AssetBundleManager &resource = GameEntry::Resource(); first && !file.empty()) // a tune has a bundle of its own
+    if(AssetBundleManager &resource = GameEntry::Resource(); first && !file.empty()) // music has a bundle of its own
         at->second = resource.HasBundle(ToLower(file)) ? resource.LoadSingleResource<AudioClip>(file)
                                                        : resource.LoadResource<AudioClip>(ResBundleEnum::sounds, file);
     if(!at->second)
@@ -119,7 +119,7 @@ AudioSource *SoundComponent::PlayFile(const std::string &file, float volume)
     return &source;
 }
 
-// A source that has nothing more to say; another one when all are busy.
+// Returns an idle source, or a new one if all are playing.
 AudioSource &SoundComponent::GetObjectFormPool()
 {
     const auto free = std::ranges::find_if(soundObjects, [](const auto &source) { return !source->IsPlaying(); });

@@ -1,5 +1,4 @@
 #include "frame/TimeComponent.h"
-#include "engine/base/Log.h"
 #include "engine/base/WallClock.h"
 #include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
@@ -21,8 +20,8 @@ void TimeComponent::StartTime()
     routines.Run(Tick());
 }
 
-// Goes on from what was saved. The device counts its seconds from its start, so after another start the last time seen is the
-// earliest that it can be, and the device's clock tells how long it was off.
+// Continues from the saved time. After a reboot, the device's clock tells how long the device was off, but the game clock never goes back
+// behind the last time seen.
 void TimeComponent::Anchor()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
@@ -61,7 +60,7 @@ void TimeComponent::CorrectTime(std::int64_t serverTime)
 
 void TimeComponent::StartCheckDay() { routines.Run(CheckDay()); }
 
-// Activities have a calendar of their own; this one only keeps the number of the day.
+// Stores the number of the day. Activities have their own calendar, in UTC.
 Task<> TimeComponent::CheckDay()
 {
     for(;; co_await RealSeconds(1))
@@ -72,7 +71,7 @@ Task<> TimeComponent::CheckDay()
             continue;
         settings.SaveSetting(TimeDay, today);
         if(before >= 0)
-            Log::Debug("oncross day");
+            CrossDay();
     }
 }
 
@@ -88,7 +87,7 @@ std::int64_t TimeComponent::GetUnixTimeStamp() { return std::int64_t(GameEntry::
 
 static std::int64_t ToSeconds(std::int64_t ts) { return ts >= 10'000'000'000 ? ts / 1000 : ts; }
 
-// The last moment that is divisible, also before 1970.
+// Rounds down to midnight, also before 1970.
 static std::int64_t Midnight(std::int64_t ts)
 {
     const std::int64_t into = ts % TimeComponent::day;

@@ -35,10 +35,18 @@ TeamManager::~TeamManager()
         net.Answered(Url(path)).Remove(this);
 }
 
+static Task<> LogTeamInfo(Later<bool> outcome)
+{
+    const bool success = co_await outcome;
+    Log::Info(success ? "Start Game GetMyTeamInfoSuccess" : "Start Game GetMyTeamInfoFailed");
+}
+
 void TeamManager::PostLoginCheck()
 {
     if(user.TeamId != 0 && MyTeamInfo.TeamId == 0)
-        GetMyTeamInfo(true, false);
+        routines.Run(LogTeamInfo(GetMyTeamInfo(true, false)));
+    else
+        Log::Info("未获取公会信息，TeamId == 0");
     if(user.PlayerId != 0)
         ClaimOwedLives();
 }

@@ -15,6 +15,7 @@
 #include "game/flow/GameController.h"
 #include "net/protocol/ServerKey.h"
 #include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestGame.h"
@@ -191,7 +192,7 @@ TEST(Saving, AFailingSaveWarnsThePlayerAndKeepsTheReceipt)
         const Log::Watch log;
         for(const auto &[id, row] : *GameEntry::ConfigManager().inPurchaseConfigDic)
             if(!product && DataManager::GetGoldCntByRewardSetId(row.RewardSetID) > 0 &&
-               GameEntry::InAppPurchase().inAppPurchaseInfo.CanGrant(id))
+               GameEntry::PlayerDataManager().inAppPurchaseInfo.CanGrant(id))
                 product = &row;
         ASSERT_TRUE(product);
         const std::string store = Format(R"({"unconsumed":[{"product":"{0}","token":"t","order":"o"}]})", product->productId);

@@ -11,6 +11,7 @@
 #include "platform/device/DesktopPlatformHelper.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "platform/store/InAppPurchaseHelper.h"
+#include "platform/store/PlayerDataManager.h"
 #include "tests/net/Client.h"
 
 // A player with a wallet, a simulated store and ads. Everything lies in the folder: the next one of it goes on where this one ended.
@@ -39,6 +40,7 @@ struct Customer : SmallGame
     UserInfo user{device};
     NetManager net;
     DataManager data;
+    PlayerDataManager playerData;
     InAppPurchaseComponent shop;
     PlayerGameData &wallet = data.PlayerGameData;
     GameEntry last; // ends first

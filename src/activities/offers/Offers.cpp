@@ -6,7 +6,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
-#include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include <algorithm>
 
 const InPurchaseConfig *Offers::FindProduct(int productId) { return GameEntry::ConfigManager().inPurchaseConfigDic->Find(productId); }
@@ -54,6 +54,6 @@ int Offers::PickForShop(const std::vector<bool> &bought)
     return pick;
 }
 
-InAppPurchaseInfo &Offers::Store() { return GameEntry::InAppPurchase().inAppPurchaseInfo; }
+InAppPurchaseInfo &Offers::Store() { return GameEntry::PlayerDataManager().inAppPurchaseInfo; }
 void Offers::RefreshScreens(const std::string &reason) { GameEntry::Event().Fire(UIInfoUpdatedEventArg{reason}); }
 std::string Offers::Translate(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }

@@ -11,7 +11,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
-#include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include <algorithm>
 
 static const RegisterActivity<ActivityLittlePig> activity(LoadOrder::LittlePig);
@@ -148,7 +148,7 @@ void ActivityLittlePig::TakeGold()
     AnalysisHelper::TraceEventWithData("piggy_bank", {{"piggy_amount", coins}, {"if_first", Data().InPurchaseData.InPurchaseCnt == 1}});
     AnalysisHelper::TraceEventWithData(
         "coin_get", {{"change_reason", "piggy_bank"}, {"change_amount", coins}, {"amount_after", Data().PlayerGameData.GoldCnt}});
-    GameEntry::InAppPurchase().inAppPurchaseInfo.LittlePigBuyOver.Fire(coins);
+    GameEntry::PlayerDataManager().inAppPurchaseInfo.LittlePigBuyOver.Fire(coins);
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 

@@ -106,7 +106,7 @@ const std::string *ConfigManager::FindText(const std::string &key, Language lang
 
 // ---- variants ----
 
-// The table keeps what it has when the variant cannot be read.
+// If the variant cannot be read, the table keeps its rows.
 template <class Row> static void Replace(ConfigTable<Row> &table, const ConfigTable<Row> &with)
 {
     try

@@ -17,7 +17,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
 
-// From the first number up to below the second; no numbers hold for everybody.
+// Whether the value is in [range[0], range[1]). An empty range contains every value.
 template <class T> static bool Within(double value, const std::vector<T> &range)
 {
     return range.empty() || (value >= range[0] && (range.size() < 2 || value < range[1]));
@@ -82,7 +82,7 @@ struct Family
     std::vector<int> ADGroup::*variants;
     void (ConfigManager::*replace)(int);
     const char *property;               // for analytics
-    const PlayerSetting<int> *reported; // the property is told when it differs from this, else when the table changes
+    const PlayerSetting<int> *reported; // the last reported index; null: report when the table changes
 };
 
 constexpr Family families[] = {

@@ -21,7 +21,7 @@ static constexpr Name blocks{"A", "blocks"}, ract{"A", "ract"}, type{"B", "type"
 
 namespace
 {
-// A value of the file that knows where it stands. What is missing counts as 0 or as an empty list.
+// A JSON value that knows its path, for error messages. A missing one reads as 0 or as an empty list.
 class Field
 {
 public:
@@ -108,7 +108,7 @@ static std::vector<int> ReadNumbers(const Field &field)
     return numbers;
 }
 
-// Older files know less of the boards than there are boards.
+// Older files have no entries for some boards.
 template <class T> static void FillUp(std::vector<T> &list, std::size_t boards, const Field &field)
 {
     if(list.size() > boards)

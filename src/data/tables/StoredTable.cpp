@@ -9,7 +9,7 @@ using nlohmann::json;
 
 namespace
 {
-// Puts the cells into their fields while the text is read. Whatever is no cell of a column that the game knows is passed over.
+// Writes cells into the row's fields while the text is parsed. Unknown members are ignored.
 class Reader final : public nlohmann::json_sax<json>
 {
 public:
@@ -154,7 +154,7 @@ private:
     const std::vector<ColumnInfo> &columns;
     void *row;
     const std::function<void()> &next;
-    const ColumnInfo *cell = nullptr; // whose value comes next
+    const ColumnInfo *cell = nullptr; // the column of the next value
     int depth = 0, number = 0;
     bool atData = false, inData = false, listed = false;
 

@@ -44,18 +44,18 @@ Task<> ProcedureLoading::Run()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
     auto &ui = GameEntry::UIManager();
-    begin = Clock();
     Font::Load(GameEntry::Resource().LoadAB(ResBundleEnum::fonts));
     ui.OpenUI(UISortingOrder::LoadingUI_UIView);
     Task<> progress = UpdateProgress();
 
-    // The first start asks servers for more than any later one: a device that is just going online gets a moment for it.
+    // On the first start the device may still be connecting.
     if(settings.ReadSetting(IsNewInstalled))
     {
         Task<> network = Until([] { return GameEntry::Device().GetNetworkState() > 0; });
         co_await Within(2, std::move(network));
     }
     settings.SaveSetting(IsNewInstalled, 0);
+    begin = Clock();
     Report("game_start", {{"if_first", settings.ReadSetting(PlayerInfoToken) == StringNew}});
     Report("start_loading", {{"scene_id", "开始加载"}});
 

@@ -27,7 +27,7 @@ void BaseUIView::BlurUI(bool blur)
     OnBlur(blur);
 }
 
-// A screen that fails on the way is shown as far as it got: the player can still close it.
+// If a step throws, the screen still opens, so that the player can close it.
 void BaseUIView::Guard(const char *step, const std::function<void()> &work)
 {
     try
@@ -102,7 +102,7 @@ void BaseUIView::Close()
         return;
     isClosing = true;
     Guard("OnCloseHandle", [this] { OnCloseHandle(); });
-    if(!isClosing) // it has closed itself at once
+    if(!isClosing) // OnCloseHandle has closed the screen
         return;
     UpdateTouchable();
     closing = AnimateClose();
@@ -116,7 +116,7 @@ void BaseUIView::CloseByMask()
     GameEntry::UIManager().closedByMask.Fire();
 }
 
-// An animation that does not end holds no window open.
+// Gives up waiting for an animation that does not end.
 static Task<> PlayToEnd(gui::Transition &transition, gui::Transition::Options options)
 {
     co_await Within(transition.Length() + 1, transition.Played(options));
@@ -127,7 +127,7 @@ Task<> BaseUIView::AnimateClose()
     gui::Transition *const open = mainCom->FindTransition("Open"), *const close = mainCom->FindTransition("CloseTr");
     if(open && open->Playing())
         open->Stop(true);
-    if(!mainCom) // what waited for that animation has closed the screen
+    if(!mainCom) // a callback of that animation has closed the screen
         co_return;
     if(gui::Transition *const last = close ? close : open)
     {

@@ -51,7 +51,7 @@ BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
     std::unique_ptr<BaseUIView> &view = m_allUIView[screen];
     if(!view)
         view = kind->second.make();
-    if(view->isClosing) // whoever opens it now wants to see it
+    if(view->isClosing) // opened again during its closing animation
         view->FinishClosing();
     if(!view->GetRootGcom() && !CreateUICom(screen, *view))
         return nullptr;
@@ -133,7 +133,7 @@ static bool IsAlwaysLoaded(const std::string &package)
                                [&](ResBundleEnum bundle) { return GameResConfig::BundleGUIPackageDic(bundle) == package; });
 }
 
-// A package that is in use stays until its last user has gone.
+// Removes the packages that were loaded on demand. One in use stays until its last user is destroyed.
 Task<> UIManager::UnLoadPackages()
 {
     for(;;)
@@ -164,7 +164,7 @@ std::vector<BaseUIView *> UIManager::Showing() const
     return showing;
 }
 
-// Loaders with a large picture ask for it again; the others ignore their own URL.
+// Loads all large pictures again, in the size that Quality now asks for.
 static void ReloadPictures(gui::Object &object)
 {
     if(auto *loader = dynamic_cast<gui::Loader *>(&object); loader && !loader->PictureUrl().empty())
@@ -174,7 +174,7 @@ static void ReloadPictures(gui::Object &object)
             ReloadPictures(component->ChildAt(i));
 }
 
-// A screen may open and close others meanwhile, itself included.
+// A screen may open or close screens in its update, itself included.
 Task<> UIManager::Tick()
 {
     bool halfSize = Quality::HalfSize();

@@ -14,6 +14,7 @@
 #include "net/protocol/Inapp.pb.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "platform/store/InAppPurchaseHelper.h"
+#include "platform/store/PlayerDataManager.h"
 #include <algorithm>
 
 std::vector<ProductDetail> InAppPurchaseComponent::Goods()
@@ -95,6 +96,7 @@ static void RecordPurchaseTime()
 Task<InAppPurchaseComponent::Verdict> InAppPurchaseComponent::Deliver(PurchaseResult purchase, bool showTips)
 {
     InPurchaseData &record = GameEntry::DataManager().InPurchaseData;
+    InAppPurchaseInfo &inAppPurchaseInfo = GameEntry::PlayerDataManager().inAppPurchaseInfo;
     const int goodId = FindGood(purchase.productId);
     if(std::ranges::count(underWay, purchase.token) || !inAppPurchaseInfo.CanGrant(goodId))
         co_return Verdict::Unknown;

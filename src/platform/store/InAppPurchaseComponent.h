@@ -1,7 +1,6 @@
 #pragma once
 #include "frame/GameEntry.h"
 #include "platform/device/PlatformHelper.h"
-#include "platform/store/InAppPurchaseInfo.h"
 #include <vector>
 
 // Carries each purchase from the store's receipt to the player's goods, once: the server checks the receipt, the goods are given, the
@@ -20,7 +19,6 @@ public:
         Unknown // nobody could say: it is asked again later
     };
     Task<Verdict> Deliver(PurchaseResult purchase, bool showTips);
-    InAppPurchaseInfo inAppPurchaseInfo;
 
 private:
     Task<Verdict> Verify(PurchaseResult purchase, int goodId);

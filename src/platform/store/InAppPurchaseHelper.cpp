@@ -12,6 +12,7 @@
 #include "net/UserInfo.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include <algorithm>
 
 static constexpr const char *noConnection = "Purchase failed, please check your internet connection";
@@ -40,7 +41,7 @@ static Task<bool> RestoreInstead(ProductDetail product)
     const std::vector<std::string> owned = co_await CrossPlatformManager::Helper().QueryOwned();
     if(!std::ranges::count(owned, product.productId))
         co_return false;
-    GameEntry::InAppPurchase().inAppPurchaseInfo.OnRestoreProduct(product.goodsId);
+    GameEntry::PlayerDataManager().inAppPurchaseInfo.OnRestoreProduct(product.goodsId);
     GameEntry::InAppPurchase().RequestUnconsumedProducts(); // its coins may still be undelivered
     Toast("Restore succeed");
     co_return true;
@@ -94,7 +95,7 @@ void InAppPurchaseHelper::BuyGood(int goodId, PayPosition payPosition)
     if(!good)
         return Toast(noPurchase);
     curentPayPosition = payPosition;
-    GameEntry::InAppPurchase().inAppPurchaseInfo.TellPurchase(0, goodId, false, 1, "");
+    GameEntry::PlayerDataManager().inAppPurchaseInfo.TellPurchase(0, goodId, false, 1, "");
     GameEntry::Run(Buy({goodId, good->productId, "$" + good->price, good->productType == 1}));
 }
 
@@ -107,7 +108,7 @@ static Task<> RestoreAll()
     }
     for(const auto &[id, good] : *GameEntry::ConfigManager().inPurchaseConfigDic)
         if(std::ranges::count(owned, good.productId))
-            GameEntry::InAppPurchase().inAppPurchaseInfo.OnRestoreProduct(id);
+            GameEntry::PlayerDataManager().inAppPurchaseInfo.OnRestoreProduct(id);
     Toast(owned.empty() ? "Nothing to restore" : "Restore succeed");
 }
 

@@ -2,7 +2,7 @@
 #include "data/tables/LimitGiftInfo.h"
 #include "frame/GameEvents.h"
 #include "platform/ads/AdManager.h"
-#include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
 
@@ -40,7 +40,7 @@ struct Shopper : LiveGame
         game.Frame();
     }
 
-    InAppPurchaseComponent store;
+    PlayerDataManager store;
     int receipts = 0;
 };
 

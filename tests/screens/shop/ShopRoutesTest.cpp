@@ -2,7 +2,7 @@
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "net/protocol/Messages.pb.h"
-#include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include "tests/support/ShopTest.h"
 #include "tests/support/WithServer.h"
 #include "ui/screens/common/UIController.h"
@@ -270,7 +270,7 @@ TEST_F(ShopTest, WhatActivitiesSellFliesToWhereThePlayerIs)
 {
     static constexpr UISortingOrder purse = UISortingOrder::RewardFlyUIWin_UIView;
     ASSERT_NO_FATAL_FAILURE(LoseALevel());
-    InAppPurchaseInfo &store = GameEntry::InAppPurchase().inAppPurchaseInfo;
+    InAppPurchaseInfo &store = GameEntry::PlayerDataManager().inAppPurchaseInfo;
     RewardSetInfo bundle;
     bundle.GoldCnt = 100;
     Own(100);

@@ -8,7 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/ui/UIManager.h"
 #include "platform/analytics/AnalysisHelper.h"
-#include "platform/store/InAppPurchaseComponent.h"
+#include "platform/store/PlayerDataManager.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
@@ -32,7 +32,7 @@ UIController::UIController()
 {
     GameEntry::Event().Subscribe<LevelStartEventArg>(*this, &UIController::OnLevelStart);
     GameEntry::UIManager().closedByMask.Add(this, [this] { ReturnToRetry(); });
-    InAppPurchaseInfo &store = GameEntry::InAppPurchase().inAppPurchaseInfo;
+    InAppPurchaseInfo &store = GameEntry::PlayerDataManager().inAppPurchaseInfo;
     store.ShopUIBuyOver.Add(this, [this](const RewardSetInfo &reward) { ShopUIBuyOver(reward); });
     store.ShopNoAdOver.Add(this, [this](const RewardSetInfo &reward) { ShopNoAdOver(reward); });
     store.ShopNewPlayerOver.Add(this, [this](const RewardSetInfo &reward) { ShopNewPlayerOver(reward); });
@@ -41,7 +41,7 @@ UIController::UIController()
 
 UIController::~UIController()
 {
-    InAppPurchaseInfo &store = GameEntry::InAppPurchase().inAppPurchaseInfo;
+    InAppPurchaseInfo &store = GameEntry::PlayerDataManager().inAppPurchaseInfo;
     store.ShopUIBuyOver.Remove(this);
     store.ShopNoAdOver.Remove(this);
     store.ShopNewPlayerOver.Remove(this);

@@ -1,5 +1,5 @@
-# floor(NAME FOLDER [EXCEPT PATHS...]): the library NAME of all sources in FOLDER.
-function(floor name folder)
+# layer(NAME FOLDER [EXCEPT PATHS...]): the library NAME of all sources in FOLDER.
+function(layer name folder)
     cmake_parse_arguments(PARSE_ARGV 2 arg "" "" "EXCEPT")
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
     foreach(path ${arg_EXCEPT})

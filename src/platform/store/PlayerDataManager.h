@@ -1,0 +1,14 @@
+#pragma once
+#include "frame/GameEntry.h"
+#include "platform/store/InAppPurchaseInfo.h"
+
+// Owns the object that grants purchased goods.
+class PlayerDataManager
+{
+public:
+    InAppPurchaseInfo inAppPurchaseInfo;
+    void OnCrossDay() const; // called by the game clock on a new local day
+
+private:
+    GameEntry::Registered<PlayerDataManager> registered{*this};
+};

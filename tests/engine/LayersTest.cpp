@@ -1,0 +1,46 @@
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+// The layers of src/, the lowest first.
+static const std::vector<std::vector<std::string>> layers = {
+    {"engine/"},
+    {"frame/"},
+    {"net/"},
+    {"platform/device/", "platform/analytics/"},
+    {"data/"},
+    {"platform/ads/", "platform/store/", "platform/social/"},
+    {"team/"},
+    {"activities/"},
+    {"game/"},
+    {"ui/screens/"},
+    {"tools/", "Game.h", "Game.cpp", "main.cpp"},
+};
+
+static int LayerOf(const std::string &path)
+{
+    for(std::size_t layer = 0; layer < layers.size(); ++layer)
+        for(const std::string &folder : layers[layer])
+            if(path.starts_with(folder))
+                return int(layer);
+    return -1;
+}
+
+TEST(Layers, NoFileIncludesOneFromAHigherLayer)
+{
+    const std::filesystem::path source = SOURCE_DIR "/src";
+    for(const auto &entry : std::filesystem::recursive_directory_iterator(source))
+    {
+        const std::string path = entry.path().lexically_relative(source).string();
+        if(!path.ends_with(".h") && !path.ends_with(".cpp"))
+            continue;
+        const int layer = LayerOf(path);
+        EXPECT_GE(layer, 0) << path << " is in no layer";
+        std::ifstream file(entry.path());
+        for(std::string line; std::getline(file, line);)
+        {
+            const int included = line.starts_with("#include \"") ? LayerOf(line.substr(10)) : -1;
+            EXPECT_LE(included, layer) << path << ": " << line;
+        }
+    }
+}
