@@ -1,5 +1,4 @@
 #include "activities/battle_pass/ServerActivityBattlePass.h"
-#include "activities/core/ActivityManager.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
@@ -57,16 +56,7 @@ void ServerActivityBattlePass::FitRecordToTable()
 
 void ServerActivityBattlePass::MergeOldData()
 {
-    if(!GameEntry::ActivityManager().Current(GetActivityType()))
-        return;
-    OldActivityBattlePass old;
-    if(!ReadJson(PlayerSettingEnum::ActivityBattlePass, old))
-        return Log::Debug("Activity BattlePass old data is null");
-    static_cast<OldActivityBattlePass &>(Data()) = old;
-    Data().opening = true;
-    Data().Clamp();
-    SaveToLocal();
-    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ActivityBattlePass);
+    TakeOldSave<OldActivityBattlePass>(PlayerSettingEnum::ActivityBattlePass, "Activity BattlePass");
 }
 
 // ---- opening ----

@@ -91,8 +91,8 @@ StreakLeavelType Activities::GetStreakLeaveType() const
     using enum StreakLeavelType;
     const bool climb = Ask(&StreakTowerRole::LosesClimbOnLeaving, false);
     if(Ask(&StreakRankRole::LosesStreakOnLeaving, false))
-        return climb ? Both : Rank;
-    return climb ? Climb : None;
+        return climb ? StreakClimbNRank : StreakRank;
+    return climb ? StreakClimb : None;
 }
 
 Streaks Activities::GetStreaks() const

@@ -152,7 +152,7 @@ void ActivityManager::GetTodayActivityOpenInfo()
         else if(current->second.StartTime != window.StartTime)
             todayActivityTimeInfo[type] = window;
     }
-    if(before == beforeActivityTimeInfo)
+    if(!IsNewActivityOpen(before))
         return;
     SaveData();
     Log::Debug("有新活动开启");
@@ -204,6 +204,14 @@ bool ActivityManager::ManualFinishActivity(ActivityType type)
 }
 
 // ---- answers ----
+
+bool ActivityManager::IsNewActivityOpen(const Windows &earlier) const
+{
+    return std::any_of(beforeActivityTimeInfo.begin(), beforeActivityTimeInfo.end(), [&](const auto &entry) {
+        const auto old = earlier.find(entry.first);
+        return old == earlier.end() || old->second.StartTime != entry.second.StartTime || old->second.EndTime != entry.second.EndTime;
+    });
+}
 
 ActivityManager::Windows ActivityManager::CurrentActivityTimeInfo() const
 {

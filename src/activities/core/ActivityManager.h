@@ -39,6 +39,7 @@ public:
     Windows CurrentActivityTimeInfo() const;                  // includes expired periods that await ManualFinish
     const ActivityTimeInfo *Current(ActivityType type) const; // null: not open
     bool ManualFinishActivity(ActivityType type);             // true if its next period was waiting
+    bool IsNewActivityOpen(const Windows &earlier) const;     // whether a period has begun or changed its times since then
 
     bool IsRegionOpen(ActivityType type) const;
     bool IsPreviewLevelUnlocked(ActivityType type) const; // its button shows
@@ -60,8 +61,8 @@ public:
 
     bool IsListed(const std::string &periodId) const;
     bool IsListed(ActivityType type) const;
-    bool ActivityCanShow(ActivityType type) const; // False for kinds that the server does not schedule.
-    std::vector<ActivityType> GetOpeingActivitys() const;
+    bool ActivityCanShow(ActivityType type) const;        // False for kinds that the server does not schedule.
+    std::vector<ActivityType> GetOpeingActivitys() const; // The kinds of the server that show now, in ascending order.
 
 private:
     Task<> FetchSavedCopies();

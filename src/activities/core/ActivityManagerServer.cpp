@@ -30,15 +30,8 @@ static bool Succeeded(const ServerReply &reply, const std::string &request)
     return reply.StatusCode == 200;
 }
 
-// The registered activities that the server schedules, in ascending order of their kind.
-static std::map<ActivityType, ServerActivityBase *> ServerActivities()
-{
-    std::map<ActivityType, ServerActivityBase *> found;
-    for(ActivityBase *activity : ActivityBase::All())
-        if(auto *scheduled = dynamic_cast<ServerActivityBase *>(activity))
-            found[activity->GetActivityType()] = scheduled;
-    return found;
-}
+// Null for kinds that the server does not schedule.
+static ServerActivityBase *FindScheduled(ActivityType type) { return dynamic_cast<ServerActivityBase *>(ActivityBase::Find(type)); }
 
 // ---- the lists ----
 
@@ -94,24 +87,23 @@ void ActivityManager::OnActivityList(const ServerReply &reply, bool init)
 
     for(const ServerActivityData &period : ServerActivityDatas)
         OnActivityServerData(&period, ActivityType(period.type), init);
-    for(const auto &[type, activity] : ServerActivities())
-        if(!IsListed(type))
-            OnActivityServerData(nullptr, type, init);
+    for(const ActivityBase *activity : ActivityBase::All())
+        if(!IsListed(activity->GetActivityType()))
+            OnActivityServerData(nullptr, activity->GetActivityType(), init);
 }
 
 // An error in one activity does not keep the list from the others.
 void ActivityManager::OnActivityServerData(const ServerActivityData *period, ActivityType type, bool init)
 {
-    const auto activities = ServerActivities();
-    const auto found = activities.find(type);
-    if(found == activities.end())
+    ServerActivityBase *activity = FindScheduled(type);
+    if(!activity)
         return;
     try
     {
         if(period)
-            found->second->OnServerData(*period, init);
+            activity->OnServerData(*period, init);
         else if(init)
-            found->second->OnServerClosed();
+            activity->OnServerClosed();
     }
     catch(...)
     {
@@ -182,17 +174,17 @@ void ActivityManager::OnUploadResult(const ServerReply &reply)
 
 bool ActivityManager::ActivityCanShow(ActivityType type) const
 {
-    const auto activities = ServerActivities();
-    const auto found = activities.find(type);
-    return found != activities.end() && found->second->ActivityCanShow();
+    const ServerActivityBase *activity = FindScheduled(type);
+    return activity && activity->ActivityCanShow();
 }
 
 std::vector<ActivityType> ActivityManager::GetOpeingActivitys() const
 {
     std::vector<ActivityType> showing;
-    for(const auto &[type, activity] : ServerActivities())
-        if(activity->ActivityCanShow())
-            showing.push_back(type);
+    for(const ActivityBase *activity : ActivityBase::All())
+        if(ActivityCanShow(activity->GetActivityType()))
+            showing.push_back(activity->GetActivityType());
+    std::sort(showing.begin(), showing.end());
     return showing;
 }
 

@@ -72,7 +72,7 @@ class StreakTowerRole
 {
 public:
     virtual std::optional<StreakClimbFloor> GetReachedFloor() const = 0;
-    virtual bool LosesClimbOnLeaving() const = 0; // StreakLeavelType::Climb
+    virtual bool LosesClimbOnLeaving() const = 0; // StreakLeavelType::StreakClimb
     virtual bool FallsFromTower() const = 0;
     virtual int GetClimbLevel() const = 0;
     virtual void FailPopWindow() = 0;
@@ -82,7 +82,7 @@ public:
 class StreakRankRole
 {
 public:
-    virtual bool LosesStreakOnLeaving() const = 0; // StreakLeavelType::Rank
+    virtual bool LosesStreakOnLeaving() const = 0; // StreakLeavelType::StreakRank
     virtual int GetWinStreakCount() const = 0;
     virtual int GetStreakRank() const = 0;
 };

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 
@@ -89,6 +90,16 @@ void ServerActivityBase::OnInit(const ServerActivityData &listed)
     }
     SubscribeEvents();
     endCheck = WatchEnd();
+}
+
+bool ServerActivityBase::IsInCalendar() const { return Manager().Current(GetActivityType()) != nullptr; }
+
+void ServerActivityBase::KeepOldSave(const PlayerSetting<std::string> &oldKey)
+{
+    Head()->opening = true;
+    Head()->Clamp();
+    SaveToLocal();
+    GameEntry::PlayerSettingComponent().DeleteSetting(oldKey);
 }
 
 void ServerActivityBase::ReportOldPeriods(const std::string &currentId)

@@ -2,6 +2,7 @@
 #include "activities/core/ActivityBase.h"
 #include "activities/core/ActivityData.h"
 #include "data/player/PlayerRecord.h"
+#include "engine/base/Log.h"
 #include <map>
 #include <memory>
 
@@ -51,6 +52,11 @@ protected:
     virtual void OnLevelComplete() {}  // A level was won while the activity can be played.
     virtual void AutoFinish();
 
+    // For MergeOldData. An old save counts only while the calendar has the kind open. KeepOldSave marks the period as opened, saves the
+    // record that was filled from the old save, and deletes the latter.
+    bool IsInCalendar() const;
+    void KeepOldSave(const PlayerSetting<std::string> &oldKey);
+
     // For OnServerClosed: makes an opened, unfinished period current so that it can be settled, and sets ActivityClosed.
     void OnClientInit();
 
@@ -92,6 +98,19 @@ public:
 
     // The current record, or a blank one that is never saved, so that a window may outlive its period without null checks.
     T &Data() const { return Head() ? *curActivityData() : blank; }
+
+protected:
+    // For MergeOldData: fills the part `Old` of the record from the save of an older version. `name` is for the log.
+    template <class Old> void TakeOldSave(const PlayerSetting<std::string> &oldKey, std::string_view name)
+    {
+        Old old;
+        if(!IsInCalendar())
+            return;
+        if(!ReadJson(oldKey, old))
+            return Log::Debug("{0} old data is null", name);
+        static_cast<Old &>(Data()) = std::move(old);
+        KeepOldSave(oldKey);
+    }
 
 private:
     std::unique_ptr<ActivityData> NewRecord() const final { return std::make_unique<T>(); }

@@ -1,5 +1,4 @@
 #include "activities/dungeon/ActivityDungeon.h"
-#include "activities/core/ActivityManager.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
@@ -7,7 +6,6 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 #include <cstdio>
@@ -47,14 +45,10 @@ const PlayerSetting<std::string> &ActivityDungeon::SaveKey() const { return Play
 void ActivityDungeon::MergeOldData()
 {
     OldActivityDungeonData old;
-    if(!GameEntry::ActivityManager().Current(GetActivityType()) || !ReadJson(PlayerSettingEnum::ActivityDungeon, old) ||
-       old.dungeonInfoId != dungeonInfoId())
+    if(!IsInCalendar() || !ReadJson(PlayerSettingEnum::ActivityDungeon, old) || old.dungeonInfoId != dungeonInfoId())
         return;
     static_cast<DungeonProgress &>(Data()) = old;
-    Data().opening = true;
-    Data().Clamp();
-    SaveToLocal();
-    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ActivityDungeon);
+    KeepOldSave(PlayerSettingEnum::ActivityDungeon);
 }
 
 void ActivityDungeon::OnOpenActivity()

@@ -1,5 +1,4 @@
 #include "activities/instance/ServerActivityInstance.h"
-#include "activities/core/ActivityManager.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/Clamp.h"
@@ -53,16 +52,7 @@ const PlayerSetting<std::string> &ServerActivityInstance::SaveKey() const { retu
 
 void ServerActivityInstance::MergeOldData()
 {
-    if(!GameEntry::ActivityManager().Current(GetActivityType()))
-        return;
-    ActivityInstanceData old;
-    if(!ReadJson(PlayerSettingEnum::ActivityInstance, old))
-        return Log::Debug("ActivityInstance's old data is null");
-    static_cast<ActivityInstanceData &>(Data()) = old;
-    Data().opening = true;
-    Data().Clamp();
-    SaveToLocal();
-    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ActivityInstance);
+    TakeOldSave<ActivityInstanceData>(PlayerSettingEnum::ActivityInstance, "ActivityInstance's");
 }
 
 // ---- opening and ending ----

@@ -51,12 +51,7 @@ void ActivityFestival::ClampValues()
 
 // ---- the calendar ----
 
-std::vector<FestivalInfoDecorator> ActivityFestival::GetFestivals()
-{
-    std::vector<FestivalInfoDecorator> rows = GameEntry::ConfigManager().FestivalInfoDecoratorDic();
-    std::erase_if(rows, [](const auto &row) { return ModeType(row.festivalInfo->ModeType) != ModeType::FestivalInpur || row.endTime < 0; });
-    return rows;
-}
+const std::vector<FestivalInfoDecorator> &ActivityFestival::GetFestivals() { return GameEntry::ConfigManager().GetFestivalSales(); }
 
 std::int64_t ActivityFestival::GetEndTimeInTable()
 {

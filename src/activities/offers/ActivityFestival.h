@@ -34,9 +34,9 @@ public:
 
     // ---- the calendar ----
 
-    static std::vector<FestivalInfoDecorator> GetFestivals(); // The rows of FestivalInfo that sell bundles.
-    static std::int64_t GetEndTimeInTable();                  // Of the festival that is open now; -1 if none is.
-    int GetActivityOpenInfo() const;                          // The id of the player's festival row; 0 if there never was one.
+    static const std::vector<FestivalInfoDecorator> &GetFestivals(); // The rows of FestivalInfo that sell bundles.
+    static std::int64_t GetEndTimeInTable();                         // Of the festival that is open now; -1 if none is.
+    int GetActivityOpenInfo() const;                                 // The id of the player's festival row; 0 if there never was one.
     bool NotFestivalTime() const;
     bool FestivalIsEnd() const;
     void SetActivityEnd(std::int64_t ts);

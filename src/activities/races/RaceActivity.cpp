@@ -1,12 +1,10 @@
 #include "activities/races/RaceActivity.h"
-#include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/RandomPlayerName.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "net/NetManager.h"
@@ -43,17 +41,15 @@ void RaceActivity::SubscribeEvents()
 // An older version ran the races by the calendar and saved the same fields under another key.
 void RaceActivity::MergeOldData()
 {
-    if(!Head() || !GameEntry::ActivityManager().Current(kind.type))
+    if(!Head() || !IsInCalendar())
         return;
     ActivityRaceData old;
     if(!ReadJson(kind.oldSaveKey, old))
         return Log::Debug("Activity {0} old data is null", kind.logName);
-    old.Clamp();
     static_cast<ActivityData &>(old) = Data();
-    old.IsTipPrompted = old.opening = true;
+    old.IsTipPrompted = true;
     Data() = old;
-    SaveToLocal();
-    GameEntry::PlayerSettingComponent().DeleteSetting(kind.oldSaveKey);
+    KeepOldSave(kind.oldSaveKey);
 }
 
 void RaceActivity::OnOpenActivity()

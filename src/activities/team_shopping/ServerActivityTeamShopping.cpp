@@ -1,5 +1,4 @@
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
-#include "activities/core/ActivityManager.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/RewardSetInfo.h"
@@ -57,16 +56,7 @@ const PlayerSetting<std::string> &ServerActivityTeamShopping::SaveKey() const { 
 
 void ServerActivityTeamShopping::MergeOldData()
 {
-    if(!GameEntry::ActivityManager().Current(GetActivityType()))
-        return;
-    OldActivityTeamShopping old;
-    if(!ReadJson(PlayerSettingEnum::ActivityTeamShopping, old))
-        return Log::Debug("ActivityTeamShopping's old data is null");
-    static_cast<OldActivityTeamShopping &>(Data()) = old;
-    Data().opening = true;
-    Data().Clamp();
-    SaveToLocal();
-    GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::ActivityTeamShopping);
+    TakeOldSave<OldActivityTeamShopping>(PlayerSettingEnum::ActivityTeamShopping, "ActivityTeamShopping's");
 }
 
 bool ServerActivityTeamShopping::ActivityCanShow() const { return ServerActivity::ActivityCanShow() && treasureInfo.Id > 0; }

@@ -50,8 +50,16 @@ const std::vector<FestivalInfoDecorator> &ConfigManager::FestivalInfoDecoratorDi
             else if(!row.Duration.empty())
                 Log::Error("FestivalInfo: row {0}: Duration: \"y,m,d,h/y,m,d,h\" is expected, not \"{1}\"", id, row.Duration);
             festivalInfoDecoratorDic.push_back(festival);
+            if(ModeType(row.ModeType) == ModeType::FestivalInpur && festival.endTime >= 0)
+                festivalSales.push_back(festival);
         }
     return festivalInfoDecoratorDic;
+}
+
+const std::vector<FestivalInfoDecorator> &ConfigManager::GetFestivalSales()
+{
+    FestivalInfoDecoratorDic();
+    return festivalSales;
 }
 
 const ActivityOpenInfo *ConfigManager::FindActivityOpenInfo(const DateTime &date)

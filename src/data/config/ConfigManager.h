@@ -32,7 +32,8 @@ public:
     // The row of a main level. With `loop`, levels past the last one repeat earlier rows.
     const LevelInfo &GetLevelInfoByPlayerLevel(int playerLevel, bool loop);
     const std::vector<FestivalInfoDecorator> &FestivalInfoDecoratorDic();
-    int GetActivityUnlockLevel(ActivityType type) const; // INT_MAX if the table has no row for it
+    const std::vector<FestivalInfoDecorator> &GetFestivalSales(); // those that sell bundles and have a time
+    int GetActivityUnlockLevel(ActivityType type) const;          // INT_MAX if the table has no row for it
 
     // The calendar's row for a UTC date, or null. The table holds the first years; later ones are read from one file per year.
     const ActivityOpenInfo *FindActivityOpenInfo(const DateTime &date);
@@ -57,6 +58,6 @@ private:
     void ReadCalendarYear(int year);
 
     std::map<int, std::shared_ptr<const ActivityOpenInfo>> laterCalendarDays; // by id, which is the date
-    std::vector<FestivalInfoDecorator> festivalInfoDecoratorDic;
+    std::vector<FestivalInfoDecorator> festivalInfoDecoratorDic, festivalSales;
     GameEntry::Registered<ConfigManager> registered{*this};
 };

@@ -32,9 +32,9 @@ struct LevelOffer
 enum class StreakLeavelType
 {
     None = 0,
-    Climb = 1,
-    Rank = 2,
-    Both = 3
+    StreakClimb = 1,
+    StreakRank = 2,
+    StreakClimbNRank = 3
 };
 
 // The player's win streaks, for analytics.

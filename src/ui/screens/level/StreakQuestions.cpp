@@ -31,7 +31,7 @@ bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const Strea
     leave.StreakLeavelType = activities.GetStreakLeaveType();
     if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal || !ui.GetShowingUI(window))
         return false;
-    const bool risksCup = (int(leave.StreakLeavelType) & int(StreakLeavelType::Rank)) != 0;
+    const bool risksCup = (int(leave.StreakLeavelType) & int(StreakLeavelType::StreakRank)) != 0;
     if(!risksCup && activities.FallsFromTower())
     {
         GameEntry::Run(AskAboutTheFall(window, climb));

@@ -134,14 +134,14 @@ void StreakLeaveUI_UIView::OnOpen(const StreakLeaveUIData &data)
     InitButtons(ui().m_Com_StreakClimbWin);
     InitButtons(ui().m_Com_StreakRankLeave);
 
-    cup = isAtStake(StreakLeavelType::Rank) ? ActivityBase::Find<ActivityStreakRank>() : nullptr;
+    cup = isAtStake(StreakLeavelType::StreakRank) ? ActivityBase::Find<ActivityStreakRank>() : nullptr;
     if(cup)
     {
         ShowStreakSteps(ui().m_Com_StreakRankLeave.m_Steps, *cup);
         TraceStreak("act_steakrank", *cup);
     }
     const auto *tower = ActivityBase::Find<ActivityStreakClimb>();
-    showsTower = isAtStake(StreakLeavelType::Climb) && tower && tower->GetReachedFloor();
+    showsTower = isAtStake(StreakLeavelType::StreakClimb) && tower && tower->GetReachedFloor();
     ui().m_Tower.SetVisible(showsTower);
     if(showsTower)
         InitStreakClimbBottomUI();
