@@ -165,7 +165,7 @@ TEST_F(PassScreens, PlaysASeasonWithPremium)
     EXPECT_FALSE(Track().Find("RewardBubble"));
     Track().m_List_BattlePass.SetOffset({0, 0});
     game.Pass(0.1);
-    hand.Tap(*Track().m_List_BattlePass.RowAt(0)->Find("Btn_Vip"));
+    hand.Tap(*Track().m_List_BattlePass.RowAt(0)->Find("ldr_Btn_Vip"));
     ASSERT_TRUE(Ready(owned, "pass-owned"));
     Press(owned, "com_BattlePass.btn_Continue");
     game.Pass(0.5);
@@ -239,14 +239,20 @@ TEST_F(PassScreens, EverySkinHasItsArt)
         game.Pass(0.6);
         EXPECT_TRUE(Track().m_TitleCom.Content()) << season;
         hand.TakePicture(Format("pass-skin-{0}", season));
+        hand.Tap(*Track().m_List_BattlePass.RowAt(0)->Find("ldr_Btn_Vip"));
+        EXPECT_TRUE(Shows(buy)) << season;
+        GameEntry::UIManager().CloseUI(buy);
+        GameEntry::UIManager().OpenUI(rules);
+        game.Pass(0.6);
+        hand.TakePicture(Format("pass-rules-{0}", season));
+        GameEntry::UIManager().CloseUI(rules);
         GameEntry::UIManager().CloseUI(track);
 
         constexpr auto start = UISortingOrder::BattlePassStartUI_UIView;
         GameEntry::UIManager().OpenUI(start);
         game.Pass(0.6);
         EXPECT_TRUE(static_cast<gui::Loader &>(Part(start, "com_BattlePassStart.load_Decoration_1")).Content()) << season;
-        if(season == 4)
-            hand.TakePicture("pass-start");
+        hand.TakePicture(season == 4 ? "pass-start" : Format("pass-start-{0}", season));
         GameEntry::UIManager().CloseUI(start);
     }
 }

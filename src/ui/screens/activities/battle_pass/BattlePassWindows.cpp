@@ -24,6 +24,7 @@ public:
     void OnOpen()
     {
         auto &window = ui().m_com_BattlePassStart;
+        ui().m_ctrl_skin.Select(BattlePassSkin::Page());
         window.m_load_Decoration_1.SetUrl(BattlePassSkin::Current().labelUrl);
         window.m_locked.Select(!BattlePass().IsLevelUnlocked());
         for(gui::Object *button : std::initializer_list<gui::Object *>{&window.m_btn_Close, &window.m_btn_Lock, &window.m_btn_Go})
@@ -41,7 +42,15 @@ private:
 
 class BattlePassTipUI_UIView final : public ScreenOf<UI_BattlePassTipUI>
 {
-    void OnLanguage() override { ui().m_Rules.m_TitleText.SetText(BattlePassSkin::Name()); }
+public:
+    void OnOpen() { ui().m_ctrl_skin.Select(BattlePassSkin::Page()); }
+
+private:
+    void OnLanguage() override
+    {
+        ui().m_Rules.m_TitleText.SetText(BattlePassSkin::Name());
+        GameUtils::SetLangFormat(ui().m_Tip4Text, BattlePassSkin::Name());
+    }
 };
 
 // What both windows of the premium pass share: they describe it, and close when it is bought or an activity ends.
