@@ -95,7 +95,7 @@ static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 s
     Shape shape{.size = vec2(half, (high - low) * stretch.y)};
     Net net{int(outline.size()), columns, {}, {}};
     net.at = [&](int i, int j) {
-        const float angle = 2 * pi * j / columns;
+        const float angle = 2 * pi * float(j % columns) / columns; // the last point equals the first
         const float r = std::max(outline[i].x, 1e-3f) * (1 + ribs[1] * std::cos(ribs[0] * angle + ribs[2] * outline[i].y));
         return Vec3(r * std::sin(angle), outline[i].y, r * std::cos(angle)) * stretch;
     };
@@ -266,7 +266,7 @@ static Shape Tube(const Fields &part, bool fine)
     const int columns = fine ? 12 : 8;
     Net net{int(line.size()), columns, {}, [](int, int, Vec3) { return vec2(0); }};
     net.at = [&](int i, int j) {
-        const float angle = 2 * pi * j / columns;
+        const float angle = 2 * pi * float(j % columns) / columns;
         return Vec3(line[i]) + line[i].w * (axes[i].first * std::cos(angle) * flat + axes[i].second * std::sin(angle));
     };
     net.AddTo(shape.surface);

@@ -4,12 +4,16 @@
 #include "packer/Cache.h"
 #include "packer/goods/Labels.h"
 #include "packer/goods/Shapes.h"
+#include "packer/goods/Simplify.h"
 #include <cstdio>
 #include <filesystem>
 #include <glm/glm.hpp>
 #include <map>
 
 using namespace scene;
+
+// How far simplifying may move a good's surface, in units: about half a pixel where a level shows the mesh.
+static constexpr float nearError = 0.01f, farError = 0.015f;
 
 namespace
 {
@@ -146,7 +150,12 @@ private:
         model.height = good.Get<int>("h");
         model.gold = good.Get<bool>("gold");
         const std::string where = good.where + ": " + model.node.name;
-        model.node.mesh = AddMesh(BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f)), true, where);
+        std::array<Solid, 2> solids = BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f));
+        for(Solid &solid : solids)
+            for(Solid::Point &point : solid.points)
+                if(point.label < 0)
+                    point.u = point.v = 0; // unused, and would keep equal points apart
+        model.node.mesh = AddMesh(solids, true, true, where);
         const MeshData &mesh = models.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
             throw std::runtime_error(where + " is larger than its \"w\" and \"h\"");
@@ -225,7 +234,7 @@ private:
 
     // The scene's z runs the other way, so everything is mirrored. What the game shows turned half round is mirrored at its side instead:
     // its front must come to the player, and its labels must still be readable.
-    int AddMesh(const std::array<Solid, 2> &solids, bool turned, const std::string &where)
+    int AddMesh(const std::array<Solid, 2> &solids, bool isGood, bool turned, const std::string &where)
     {
         const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
         MeshData mesh{.low = Vec3(INFINITY), .high = Vec3(-INFINITY)};
@@ -239,17 +248,28 @@ private:
             }
         const Vec3 most = glm::max(glm::abs(mesh.low), glm::abs(mesh.high));
         mesh.reach = std::max({most.x, most.y, most.z});
+        const bool fillsRoom = mesh.reach > 15; // never seen from near by
         for(const Solid &solid : solids)
         {
-            const MeshData::Range range = {std::int32_t(models.corners.size()), std::int32_t(solid.corners.size()),
-                                           std::int32_t(models.vertices.size())};
-            (&solid == &solids[0] ? mesh.near : mesh.far) = range;
+            const bool isNear = &solid == &solids[0];
+            if(isNear && fillsRoom)
+                continue;
+            PackedMesh packed{.corners = solid.corners};
             for(const Solid::Point &point : solid.points)
-                models.vertices.push_back(PackPoint(point, point.at * mirror / mesh.reach, point.normal * mirror));
-            if(solid.points.size() > 65536)
+                packed.vertices.push_back(PackPoint(point, point.at * mirror / mesh.reach, point.normal * mirror));
+            packed.MergeEqualVertices();
+            if(isGood)
+                packed.Simplify((isNear ? nearError : farError) / mesh.reach * 32767);
+            packed.OrderForCache();
+            if(packed.vertices.size() > 65536)
                 throw std::runtime_error(where + " has too many points");
-            models.corners.insert(models.corners.end(), solid.corners.begin(), solid.corners.end());
+            (isNear ? mesh.near : mesh.far) = {std::int32_t(models.corners.size()), std::int32_t(packed.corners.size()),
+                                               std::int32_t(models.vertices.size())};
+            models.vertices.insert(models.vertices.end(), packed.vertices.begin(), packed.vertices.end());
+            models.corners.insert(models.corners.end(), packed.corners.begin(), packed.corners.end());
         }
+        if(fillsRoom)
+            mesh.near = mesh.far;
         models.meshes.push_back(mesh);
         return models.meshes.size() - 1;
     }
@@ -302,7 +322,7 @@ private:
     {
         const auto [known, isNew] = meshNumbers.try_emplace({parts.dump(), turned});
         if(isNew)
-            known->second = AddMesh(BuildParts(parts, where, labels), turned, where);
+            known->second = AddMesh(BuildParts(parts, where, labels), false, turned, where);
         return known->second;
     }
 

@@ -11,6 +11,7 @@
 #include "tools/play/SelfPlay.h"
 #include <SDL2/SDL_events.h>
 #include <benchmark/benchmark.h>
+#include <cmath>
 #include <epoxy/gl.h>
 #include <fstream>
 #include <thread>
@@ -238,12 +239,16 @@ static void SittingFrameRate(benchmark::State &state)
         DrawFrame(game.app);
     }
     const Stopwatch watch;
+    double shortest = INFINITY;
     for(auto _ : state)
     {
+        const Stopwatch frame;
         game.Pass(Hand::frame);
         DrawFrame(game.app);
+        shortest = std::min(shortest, frame.Wall());
     }
     const double frames = double(state.iterations());
+    state.counters["shortest, ms"] = shortest;
     state.counters["frames a second"] = frames * 1000 / watch.Wall();
     state.counters["main thread, ms"] = watch.MainThread() / frames;
     state.counters["all threads, ms"] = watch.AllThreads() / frames;

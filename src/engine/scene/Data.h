@@ -8,7 +8,7 @@
 // What the packer writes of the models and the library loads. Both sides use these structures and nothing else.
 namespace scene
 {
-constexpr std::uint32_t modelsVersion = 3; // raise it with every change here or in Material
+constexpr std::uint32_t modelsVersion = 4; // raise it with every change here or in Material
 constexpr int textureSize = 256;           // pixels a side of every texture; they lie in the bundle as pictures "0", "1", ...
 constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
 

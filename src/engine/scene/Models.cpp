@@ -117,23 +117,24 @@ void Models::UploadMeshes() const
     glGenBuffers(2, buffers);
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, data.vertices.size() * sizeof(Vertex), data.vertices.data(), GL_STATIC_DRAW);
-    std::vector<std::uint32_t> corners(data.corners.begin(), data.corners.end()); // now counted from the first vertex of all
-    for(const MeshData &mesh : data.meshes)
-        for(const MeshData::Range &range : {mesh.near, mesh.far})
-            for(int i = range.first; i < range.first + range.count; ++i)
-                corners[std::size_t(i)] += std::uint32_t(range.base);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof corners[0]), corners.data(), GL_STATIC_DRAW);
-    const auto member = [](int place, int count, GLenum type, bool share, std::size_t offset) {
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.corners.size() * sizeof data.corners[0]), data.corners.data(), GL_STATIC_DRAW);
+    data.vertices = decltype(data.vertices)(); // an empty list would keep their memory
+    data.corners = decltype(data.corners)();
+}
+
+void Models::SetVertices(const MeshData::Range &mesh) const
+{
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    const auto member = [&](unsigned place, int count, GLenum type, bool share, std::size_t offset) {
         glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, count, type, share, sizeof(Vertex), reinterpret_cast<void *>(offset));
+        glVertexAttribPointer(place, count, type, share, sizeof(Vertex),
+                              reinterpret_cast<void *>(std::size_t(mesh.base) * sizeof(Vertex) + offset));
     };
     member(0, 3, GL_SHORT, true, offsetof(Vertex, position));
     member(1, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, normal));
     member(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
     member(3, 2, GL_UNSIGNED_SHORT, true, offsetof(Vertex, paint));
     member(4, 1, GL_SHORT, false, offsetof(Vertex, label));
-    data.vertices = decltype(data.vertices)(); // an empty list would keep their memory
-    data.corners = decltype(data.corners)();
 }
 }

@@ -40,7 +40,8 @@ private:
     friend class Painter;
     Models() = default;
     Node &Build(const NodeData &from, Node &parent) const;
-    void Bind() const; // uploads what is missing
+    void Bind() const;                               // uploads what is missing
+    void SetVertices(const MeshData::Range &) const; // for the next draw call; after Bind
     void UploadMeshes() const;
     void UploadTextures(int size) const;
 

@@ -488,10 +488,7 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
     {
         const Item &item = *batch.item;
         if(!before || before->library != item.library)
-        {
             item.library->Bind();
-            glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
-        }
         if(!before || before->look != item.look || before->inBackdrop != item.inBackdrop)
             Use(item, camera, cupboard);
         if(!before || before->clear != item.clear)
@@ -500,6 +497,8 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             glDepthMask(!item.clear);
         }
         glFrontFace(item.mirrored ? GL_CW : GL_CCW);
+        item.library->SetVertices(item.mesh);
+        glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
         constexpr int firstPlace = 5, members = sizeof(Instance) / sizeof(Vec4);
         for(int i = 0; i < members; ++i)
         {
@@ -508,8 +507,8 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             glVertexAttribPointer(firstPlace + i, 4, GL_FLOAT, false, sizeof(Instance),
                                   reinterpret_cast<void *>(batch.first * sizeof(Instance) + i * sizeof(Vec4)));
         }
-        glDrawElementsInstanced(GL_TRIANGLES, item.mesh.count, GL_UNSIGNED_INT,
-                                reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint32_t)), batch.count);
+        glDrawElementsInstanced(GL_TRIANGLES, item.mesh.count, GL_UNSIGNED_SHORT,
+                                reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint16_t)), batch.count);
         if(software)
             portions.Add(item.mesh.count / 3 * batch.count);
         before = &item;
