@@ -4,18 +4,22 @@
 #include <archive.h>
 #include <archive_entry.h>
 #include <cstdio>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <locale.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 #include <zstd.h>
 
 static constexpr std::size_t scrambled = 256; // bytes at the front
 static constexpr std::size_t largest = std::size_t(1) << 30;
 
-static void Scramble(Bytes &bytes)
+static void Scramble(std::span<unsigned char> bytes)
 {
-    for(std::size_t i = 0; i < std::min(scrambled, bytes.size()); ++i)
-        bytes[i] = ~bytes[i];
+    for(unsigned char &byte : bytes.first(std::min(scrambled, bytes.size())))
+        byte = ~byte;
 }
 
 namespace
@@ -24,16 +28,42 @@ namespace
 class Utf8Names
 {
 public:
-    Utf8Names() : locale(newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr)), before(uselocale(locale)) {}
-    ~Utf8Names()
-    {
-        uselocale(before);
-        if(locale)
-            freelocale(locale);
-    }
+    Utf8Names() : before(uselocale(Locale())) {}
+    ~Utf8Names() { uselocale(before); }
 
 private:
-    locale_t locale, before;
+    static locale_t Locale()
+    {
+        static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr); // kept: loading it takes longer than a small bundle
+        return locale;
+    }
+    const locale_t before;
+};
+
+// A file as memory, without a copy. Changes stay in this process.
+class MappedFile
+{
+public:
+    explicit MappedFile(const std::string &path)
+    {
+        const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        struct stat about
+        {
+        };
+        if(file >= 0 && fstat(file, &about) == 0 && S_ISREG(about.st_mode) && about.st_size > 0)
+            if(void *start = mmap(nullptr, std::size_t(about.st_size), PROT_READ | PROT_WRITE, MAP_PRIVATE, file, 0); start != MAP_FAILED)
+                bytes = {static_cast<unsigned char *>(start), std::size_t(about.st_size)};
+        if(file >= 0)
+            close(file);
+    }
+    ~MappedFile()
+    {
+        if(!bytes.empty())
+            munmap(bytes.data(), bytes.size());
+    }
+    MappedFile(const MappedFile &) = delete;
+
+    std::span<unsigned char> bytes; // empty if the file cannot be read
 };
 }
 
@@ -76,35 +106,52 @@ static Bytes Squeeze(const Bytes &bytes)
     return squeezed;
 }
 
-static bool Unsqueeze(Bytes &bytes)
+static bool Unsqueeze(std::span<const unsigned char> bytes, Bytes &whole)
 {
     const unsigned long long size = ZSTD_getFrameContentSize(bytes.data(), bytes.size());
     if(size > largest) // so are its error codes
         return false;
-    Bytes whole(size);
-    if(ZSTD_decompress(whole.data(), size, bytes.data(), bytes.size()) != size)
-        return false;
-    bytes.swap(whole);
-    return true;
+    whole.resize(size);
+    return ZSTD_decompress(whole.data(), size, bytes.data(), bytes.size()) == size;
 }
 
-// The library verifies an entry's CRC only when it is read past its end.
-static bool ReadEntry(archive *reader, Bytes &bytes)
+// Entries are stored as they are, so the library hands out pieces of the container itself, which follow one another. At the end it
+// verifies the entry's CRC.
+static bool ReadEntry(archive *reader, Bytes &whole)
 {
-    char extra = 0;
-    return archive_read_data(reader, bytes.data(), bytes.size()) == la_ssize_t(bytes.size()) && archive_read_data(reader, &extra, 1) == 0;
+    const unsigned char *start = nullptr;
+    std::size_t size = 0;
+    for(int state = ARCHIVE_OK; state != ARCHIVE_EOF;)
+    {
+        const void *piece = nullptr;
+        std::size_t length = 0;
+        la_int64_t offset = 0;
+        state = archive_read_data_block(reader, &piece, &length, &offset);
+        if(state != ARCHIVE_OK && state != ARCHIVE_EOF)
+            return false;
+        if(!length)
+            continue;
+        if(!start)
+            start = static_cast<const unsigned char *>(piece);
+        if(piece != start + size)
+            return false;
+        size += length;
+    }
+    return Unsqueeze({start, size}, whole);
 }
 
 std::shared_ptr<const Bundle> Bundle::Load(const std::string &path)
 {
-    Bytes bytes;
-    if(ReadFile(path, bytes))
-        return Read(std::move(bytes), path);
+    const MappedFile file(path);
+    if(!file.bytes.empty())
+        return Open(file.bytes, path);
     Log::Error("{0}: cannot be read", path);
     return nullptr;
 }
 
-std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &name)
+std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &name) { return Open(container, name); }
+
+std::shared_ptr<const Bundle> Bundle::Open(std::span<unsigned char> container, const std::string &name)
 {
     const Utf8Names names;
     Scramble(container);
@@ -115,15 +162,7 @@ std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &n
     for(archive_entry *entry = nullptr; state == ARCHIVE_OK && (state = archive_read_next_header(reader.get(), &entry)) == ARCHIVE_OK;)
     {
         const char *file = archive_entry_pathname_utf8(entry);
-        const la_int64_t size = archive_entry_size(entry);
-        if(!file || size < 0 || std::size_t(size) > largest)
-        {
-            state = ARCHIVE_FATAL;
-            break;
-        }
-        Bytes &bytes = bundle->files[file];
-        bytes.resize(size);
-        if(!ReadEntry(reader.get(), bytes) || !Unsqueeze(bytes))
+        if(!file || !ReadEntry(reader.get(), bundle->files[file]))
             state = ARCHIVE_FATAL;
     }
     if(state == ARCHIVE_EOF)

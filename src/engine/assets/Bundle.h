@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,6 +23,7 @@ public:
     const std::map<std::string, Bytes, std::less<>> &Files() const { return files; }
 
 private:
+    static std::shared_ptr<const Bundle> Open(std::span<unsigned char> container, const std::string &name); // changes it
     std::map<std::string, Bytes, std::less<>> files;
 };
 
