@@ -3,7 +3,6 @@
 // The steps of the home screen's pop-up queue, in the order in which they run.
 enum class PopupOrder
 {
-    Settle, // the queue itself: waits for the curtain to lift
     ForcedUpdate,
     Announcement,
     ReturningPlayer,

@@ -41,7 +41,6 @@ Task<> PopupQueue::AutoPopWindow()
     DataManager &data = GameEntry::DataManager();
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
-    co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
     for(const auto &step : Steps())
         if(step.first != PopupOrder::CrossRiverResult) // run by the Tallies step
             co_await RunStep(step.first);
@@ -58,6 +57,8 @@ Task<> PopupQueue::RunStep(PopupOrder order)
     const auto step = Steps().find(order);
     if(step == Steps().end() || skippedSteps.contains(order))
         co_return;
+    // The last window may have led into a level. The queue is stopped when that level starts.
+    co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
     try
     {
         untouchable.emplace();
