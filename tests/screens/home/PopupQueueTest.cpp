@@ -124,6 +124,21 @@ TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
     ExpectPeace();
 }
 
+TEST_F(PopupQueueTest, NothingOpensWhileTheLastWindowLeadsIntoALevel)
+{
+    const auto wasAsked = [] { return GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ReviewTipPropted); };
+    Earn(&RewardGetData::StarChestCnt, 200);
+    ComeHome();
+    ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, false);
+    Screens().CloseUI(chest);
+    Levels().Open({});
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    EXPECT_FALSE(wasAsked());
+    Levels().CloseGame();
+    EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::ReviewUIWin_UIView); })) << "it is due at the next return";
+}
+
 TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
 {
     Data().ClassifyData.N1 |= 1 << 5;
@@ -277,13 +292,15 @@ TEST_F(ProgressTest, ItJumpsFromTheMiddleIntoItsButton)
 
 TEST_F(ProgressTest, AJumpLandsWithoutTheQueueAndNoneStartsWithoutAButton)
 {
-    Gainer tower(ActivityType::ActivityStreakClimb, 0, {.count = 1}), hidden(ActivityType::DayOfWeek, 2, {.count = 4});
+    Gainer tower(ActivityType::ActivityStreakClimb, 0, {.count = 1}), hidden(ActivityType::LittlePig, 2, {.count = 4}),
+        later(ActivityType::DayOfWeek, 2, {.count = 3});
     ComeHome();
     game.Pass(0.4);
     Menu().Popups().StopAutoPopWindow();
     game.Pass(1);
     EXPECT_EQ(Button(tower.type).m_StreakClimbIcon.m_Jewel.m_Text_Index.GetText(), "77");
     EXPECT_TRUE(hidden.progress.count == 0 && hidden.landings == 0) << "booked without a jump";
+    EXPECT_EQ(later.progress.count, 3) << "kept until it can be seen";
 }
 
 TEST_F(ProgressTest, TheWorthOfAWinTurnsFromTheOldToTheNew)

@@ -61,6 +61,7 @@ struct Flight
     bool mirrored;   // in the left column, so that it looks where it goes
     bool awaited;
     bool redrawn; // when it has landed, from the activity's face
+    bool books;   // what the levels earned, also while it has no button; the others keep their progress until it can be seen
     void (*landed)(Button &);
     Task<> (*meanwhile)(Button &, ButtonProgress) = nullptr;
 };
@@ -68,18 +69,18 @@ struct Flight
 
 // clang-format off
 static constexpr Flight flights[] = {
-    //                                   page mirrored awaited redrawn
-    {ActivityType::StarChest,            0,   false,   true,   false,  Pulse},
-    {ActivityType::BattlePass,           4,   false,   true,   true,   Pulse},
-    {ActivityType::LittlePig,            2,   false,   false,  true,   Pulse},
-    {ActivityType::Race,                 1,   false,   true,   false,  Overtake},
-    {ActivityType::ActivityTeamShopping, 7,   true,    true,   false,  Nothing},
-    {ActivityType::ActivityModeRace,     3,   true,    true,   false,  SpeedUp},
-    {ActivityType::DayOfWeek,            2,   false,   true,   false,  Pulse},
-    {ActivityType::ActivityStreakClimb,  6,   false,   true,   true,   Pulse},
-    {ActivityType::StreakRank,           5,   false,   true,   false,  Nothing, ShowStreakValue},
-    {ActivityType::TreasureHunting,      8,   false,   false,  true,   Pulse},
-    {ActivityType::ActivityInstance,     9,   true,    true,   true,   Pulse},
+    //                                   page mirrored awaited redrawn books
+    {ActivityType::StarChest,            0,   false,   true,   false,  false, Pulse},
+    {ActivityType::BattlePass,           4,   false,   true,   true,   true,  Pulse},
+    {ActivityType::LittlePig,            2,   false,   false,  true,   true,  Pulse},
+    {ActivityType::Race,                 1,   false,   true,   false,  false, Overtake},
+    {ActivityType::ActivityTeamShopping, 7,   true,    true,   false,  false, Nothing},
+    {ActivityType::ActivityModeRace,     3,   true,    true,   false,  false, SpeedUp},
+    {ActivityType::DayOfWeek,            2,   false,   true,   false,  false, Pulse},
+    {ActivityType::ActivityStreakClimb,  6,   false,   true,   true,   false, Pulse},
+    {ActivityType::StreakRank,           5,   false,   true,   false,  false, Nothing, ShowStreakValue},
+    {ActivityType::TreasureHunting,      8,   false,   false,  true,   false, Pulse},
+    {ActivityType::ActivityInstance,     9,   true,    true,   true,   true,  Pulse},
 };
 // clang-format on
 
@@ -115,7 +116,8 @@ Task<> FlyProgressToButtons(ActivityButtons &buttons, int starChestCnt)
     {
         Button *button = buttons.GetButtonByType(flight.type);
         ActivityBase *activity = ActivityBase::Find(flight.type);
-        if(!activity || !std::count(buttons.currentActivities.begin(), buttons.currentActivities.end(), flight.type))
+        const bool shows = std::count(buttons.currentActivities.begin(), buttons.currentActivities.end(), flight.type);
+        if(!activity || !shows || (!button && !flight.books))
             continue;
         ButtonProgress progress;
         if(flight.type == ActivityType::StarChest)
