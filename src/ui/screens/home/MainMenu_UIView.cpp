@@ -55,6 +55,7 @@ void MainMenu_UIView::Awake()
     Log::Info("controller index is {0}", curPage);
     ui().m_MenuList.ScrollEnded().Add(this, [this] { Log::Info("Scroll index is {0}", curPage); });
     ui().m_MenuList.Scrolled().Add(this, [this] { DrawPagesInSight(); });
+    ui().m_MenuList.SetSpeedLoss(-std::log(0.3f)); // it keeps this part of its speed each second, so a light flick turns the page
     DrawPagesInSight();
 }
 
