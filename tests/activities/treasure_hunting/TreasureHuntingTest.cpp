@@ -2,9 +2,9 @@
 #include "data/player/PlayerGameData.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/ServerPlayTest.h"
-#include "ui/screens/common/CardRewards.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/album/CardPacks.h"
 
 using enum UISortingOrder;
 
@@ -241,7 +241,10 @@ TEST_F(DigScreen, KilledAfterADigOrAClaimItOpensAgainAndEveryBoxPaysOnce)
 TEST_F(DigScreen, TheFarewellComesBackAfterABoxOfCards)
 {
     StartAfterTheGuide(0);
-    const auto holdsCards = [](int round) { return !GetCardsDic(GetRewardTypeCnt(Hunt().GetReward(round).value())).empty(); };
+    const auto holdsCards = [](int round) {
+        const RewardCounts rewards = GetRewardTypeCnt(Hunt().GetReward(round).value());
+        return std::ranges::any_of(rewards, IsCardPack, &RewardCounts::value_type::first);
+    };
     int round = 5;
     while(round > 2 && !holdsCards(round))
         --round;

@@ -131,8 +131,15 @@ TEST_F(FlightTest, APresentEndsWithItsCards)
     const RewardCounts present = {{GoldCnt, 10}, {rareCard, 1}};
     Data().AddProp(present, "test");
     const Task<> flight = Flights().HomeUIFlyItems(present);
+    game.Pass(1);
+    const auto &air = *game.app.stage.Root().Find<gui::Component>("Flights");
+    Vec2 hovers;
+    for(int i = 0; i < air.ChildCount(); ++i)
+        if(const auto *item = dynamic_cast<const GuiGameStage::UI_RewardFlyItem *>(&air.ChildAt(i)); item && item->Center().x < 540)
+            hovers = item->Center(); // the pack; coins are on the right
     ASSERT_TRUE(WaitFor([&] { return Shows(cards); }, 4));
-    EXPECT_FALSE(flight.Done());
+    EXPECT_LT((Part(cards, "Card").Center() - hovers).Length(), 60) << "it opens where it was seen, and is on its way";
+    EXPECT_FALSE(flight.Done() || gui::InputLock::Held());
     SeeCards();
     EXPECT_TRUE(WaitFor([&] { return flight.Done(); }, 0.1));
     ExpectPeace();

@@ -17,6 +17,7 @@
 #include "ui/screens/common/flights/RewardPlaces.h"
 #include "ui/screens/home/album/CardPacks.h"
 #include <algorithm>
+#include <optional>
 
 using gui::Ease;
 using gui::Property;
@@ -230,12 +231,18 @@ static constexpr float popsUp = 0.3f, restsInTheOpen = 0.6f, betweenItems = 0.1f
 
 static Vec2 MiddleOfTheScreen() { return gui::Stage::Current().Size() / 2; }
 
-Task<> AnimationController::Present(RewardType type, int count, Vec2 from, Vec2 over, float rest, bool bought)
+FlightLayer::Flying AnimationController::Rise(RewardType type, int count, Vec2 from, Vec2 over)
 {
-    GoldInAir coins(*this, type == RewardType::GoldCnt ? count : 0);
     Flying item = sky.NewItem(GuiExtension::GetRewardItemUrl(type), FlyItemText(type, count), from, 200, true);
     Tween(*item, Property::Scale, {.x = item->Scale().x}).From({.x = 0}).In(popsUp, Ease::BackOut);
     Tween(*item, Property::Position, {.x = over.x, .y = over.y}).In(popsUp, Ease::BackOut);
+    return item;
+}
+
+Task<> AnimationController::Present(RewardType type, int count, Vec2 from, Vec2 over, float rest, bool bought)
+{
+    GoldInAir coins(*this, type == RewardType::GoldCnt ? count : 0);
+    Flying item = Rise(type, count, from, over);
     co_await Seconds(popsUp + rest);
     coins.LandAllBut(0);
     static_cast<GuiGameStage::UI_RewardFlyItem &>(*item).m_Ef_LightOff.Play();
@@ -243,8 +250,11 @@ Task<> AnimationController::Present(RewardType type, int count, Vec2 from, Vec2 
     co_await flight;
 }
 
-Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bought)
+Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bought, CardPacks packs)
 {
+    std::optional<gui::InputLock> untouchable;
+    if(bought)
+        untouchable.emplace();
     std::erase_if(rewards, [](const auto &reward) {
         return reward.second < 1 || reward.first == RewardType::Model || reward.first == RewardType::NoAd;
     });
@@ -256,27 +266,45 @@ Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bough
     std::stable_partition(rewards.begin(), rewards.end(), [](const auto &reward) { return reward.first != RewardType::GoldCnt; });
     const std::vector<Vec2> places = RewardPlaces(int(rewards.size()), {250, 270}, 4);
     const Vec2 middle = {MiddleOfTheScreen().x, std::clamp(from.y, 600.f, gui::Stage::Current().Size().y - 600)};
-    std::vector<Task<>> all;
+    const bool opensPacks = packs == CardPacks::Open && GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView);
+    std::vector<Task<>> flying;
+    std::vector<std::pair<RewardType, Flying>> hovering;
     for(std::size_t i = 0; i < rewards.size(); ++i)
-        all.push_back(
-            Present(rewards[i].first, rewards[i].second, from, middle + places[i], restsInTheOpen + betweenItems * float(i), bought));
+    {
+        const auto &[type, count] = rewards[i];
+        const Vec2 over = middle + places[i];
+        if(opensPacks && IsCardPack(type))
+            hovering.emplace_back(type, Rise(type, count, from, over));
+        else
+            flying.push_back(Present(type, count, from, over, restsInTheOpen + betweenItems * float(i), bought));
+    }
     sky.DimBehind(popsUp + restsInTheOpen + betweenItems * float(rewards.size()));
-    for(const Task<> &one : all)
+    co_await Seconds(popsUp + restsInTheOpen);
+    for(const Task<> &one : flying)
         co_await one;
+
+    untouchable.reset(); // the player taps the cards
+    for(const auto &pack : hovering)
+        pack.second->SetVisible(false); // the draw window shows it from here on, below this layer
+    for(const auto &pack : hovering)
+    {
+        const CardTypeAndReward source{pack.first, static_cast<GuiGameStage::UI_RewardFlyItem &>(*pack.second).m_Loader_Item};
+        co_await OpenCardDrewUI(source);
+    }
 }
 
-Task<> AnimationController::FlyRewards(RewardCounts rewards, Vec2 from) { return Launch(BurstOut(std::move(rewards), from, false)); }
-
-Task<> AnimationController::FlyRewardEff(RewardCounts rewards)
+Task<> AnimationController::FlyRewards(RewardCounts rewards, Vec2 from)
 {
-    const gui::InputLock untouchable;
-    co_await Launch(BurstOut(std::move(rewards), MiddleOfTheScreen(), true));
+    return Launch(BurstOut(std::move(rewards), from, false, CardPacks::FlyToAlbum));
 }
 
-Task<> AnimationController::HomeUIFlyItems(RewardCounts rewards)
+Task<> AnimationController::FlyRewardEff(RewardCounts rewards, CardPacks packs)
 {
-    co_await FlyRewards(rewards, MiddleOfTheScreen());
-    for(const auto &reward : rewards)
-        if(IsCardPack(reward.first) && GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView))
-            co_await OpenCardDrewUI(reward.first);
+    return Launch(BurstOut(std::move(rewards), MiddleOfTheScreen(), true, packs));
+}
+
+Task<> AnimationController::HomeUIFlyItems(RewardCounts rewards) { return HomeUIFlyItems(std::move(rewards), MiddleOfTheScreen()); }
+Task<> AnimationController::HomeUIFlyItems(RewardCounts rewards, Vec2 from)
+{
+    return Launch(BurstOut(std::move(rewards), from, false, CardPacks::Open));
 }

@@ -56,10 +56,19 @@ public:
     Task<> FlyRewardToUI(gui::Object &flyItem, RewardType rewardType, int rewardCnt);
     Task<> FlyRewardToUI(Vec2 place, float size, RewardType rewardType, int rewardCnt); // Flies a new icon instead.
 
+    enum class CardPacks
+    {
+        FlyToAlbum,
+        Open // Where they hover, once everything else has landed. Without the home screen they fly to the album.
+    };
+
     // Spreads the rewards out, pauses, then flies them one by one, coins last.
     Task<> FlyRewards(RewardCounts rewards, Vec2 from);
-    Task<> FlyRewardEff(RewardCounts rewards);   // For purchases. Blocks input meanwhile.
-    Task<> HomeUIFlyItems(RewardCounts rewards); // For gifts at home. Also opens their card packs.
+    // For purchases. Blocks input meanwhile.
+    Task<> FlyRewardEff(RewardCounts rewards, CardPacks packs = CardPacks::FlyToAlbum);
+    // For gifts at home. Also opens their card packs.
+    Task<> HomeUIFlyItems(RewardCounts rewards);
+    Task<> HomeUIFlyItems(RewardCounts rewards, Vec2 from);
 
     FlightLayer sky;
 
@@ -70,7 +79,8 @@ private:
     Task<> AddRewardUI(GoldInAir coins, GoldButton goldUI);
     void ShowGold();
     Task<> Send(Flying item, RewardType type, int count, bool bought);
-    Task<> BurstOut(RewardCounts rewards, Vec2 from, bool bought);
+    Task<> BurstOut(RewardCounts rewards, Vec2 from, bool bought, CardPacks packs);
+    Flying Rise(RewardType type, int count, Vec2 from, Vec2 over);
     Task<> Present(RewardType type, int count, Vec2 from, Vec2 over, float rest, bool bought);
 
     int goldInAir = 0, goldFlights = 0;

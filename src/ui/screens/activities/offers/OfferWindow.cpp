@@ -3,7 +3,6 @@
 #include "engine/gui/List.h"
 #include "ui/GuiGameStage/UI_LimitGift4Item.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/CardRewards.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/home/ActivityLooks.h"
 
@@ -25,8 +24,6 @@ std::string TimeLeftText(std::int64_t endTime) { return ActivityLook::TimeLeft(e
 
 Task<> FlyRewardsHome(RewardCounts rewards)
 {
-    co_await GameEntry::AnimationController().FlyRewardEff(rewards);
-    const Task<> packs = PlayCardAnimation(GetCardsDic(rewards));
-    co_await packs;
+    co_await GameEntry::AnimationController().FlyRewardEff(std::move(rewards), AnimationController::CardPacks::Open);
     Offers::RefreshScreens();
 }

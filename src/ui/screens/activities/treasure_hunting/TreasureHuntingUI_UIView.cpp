@@ -7,7 +7,6 @@
 #include "frame/TimeComponent.h"
 #include "ui/GuiActivityTreasureHunting/UI_LatticeCom.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/CardRewards.h"
 #include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TipUI_UIView.h"
 
@@ -229,10 +228,9 @@ Task<> TreasureHuntingUI_UIView::Claim(int round)
     const RewardCounts rewards = Hunt().ClaimBox(round);
     Box(round).m_CollectType.Select(Hunt().GetBoxState(round) + 1);
     const InputLock lock(*this);
-    co_await GameEntry::AnimationController().FlyRewards(rewards, Box(round).Center());
-    std::vector<CardTypeAndReward> packs = GetCardsDic(rewards);
-    if(packs.empty())
-        co_return;
-    GameEntry::Run(PlayCardAnimation(std::move(packs)));
-    Close();
+    const Task<> flight = GameEntry::AnimationController().HomeUIFlyItems(rewards, Box(round).Center());
+    const auto cardsShow = [] { return GameEntry::UIManager().GetShowingUI(UISortingOrder::CardDrewUI_UIView) != nullptr; };
+    co_await Until([&flight, cardsShow] { return flight.Done() || cardsShow(); });
+    if(cardsShow())
+        Close();
 }

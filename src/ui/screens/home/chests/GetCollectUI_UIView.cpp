@@ -118,10 +118,7 @@ Task<> GetCollectUI_UIView::FlyHome()
     if(rewards.size() == 1)
         co_await flights.FlyRewardToUI(prize.Center(), prize.Width() * 1.25f, rewards[0].first, rewards[0].second);
     else
-        co_await flights.FlyRewards(rewards, prize.Center());
-    for(const auto &reward : rewards)
-        if(IsCardPack(reward.first))
-            co_await OpenCardDrewUI(reward.first);
+        co_await flights.HomeUIFlyItems(rewards, prize.Center());
 }
 
 Task<> GetCollectUI_UIView::GoToTheBar()
