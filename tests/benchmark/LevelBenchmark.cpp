@@ -93,7 +93,7 @@ static void AutomaticPlay(benchmark::State &state)
     for(const auto &[id, model] : *tables.goodModelInfoDic)
         trial.rules.models.push_back(&model);
     trial.rules.allModels = true;
-    trial.map = MapData_Json::Load(tables.files, trial.levelInfo.mapDataIndex);
+    trial.map = MapData_Json::LoadLogicMapDataByIndex(tables.files, trial.levelInfo.mapDataIndex);
     constexpr int games = 100;
     for(auto _ : state)
         PlayOften(trial, TapByPriority, games);

@@ -77,7 +77,7 @@ TEST(LevelFile, ADamagedOneIsRefusedByName)
             return name == "12" ? std::optional(EncryptUtils::AESEncrypt(text)) : std::nullopt;
         };
         const Log::Watch log;
-        EXPECT_THROW(MapData_Json::Load(files, 12), std::runtime_error);
+        EXPECT_THROW(MapData_Json::LoadLogicMapDataByIndex(files, 12), std::runtime_error);
         EXPECT_NE(log.text.find("LevelData/12: the updated copy is refused: " + reason), std::string::npos) << log.text;
     }
 }

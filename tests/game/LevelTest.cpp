@@ -109,6 +109,15 @@ TEST(Level, EveryKindHasAMultipleOfThreeAndAModelOfItsOwn)
     EXPECT_EQ(models.size(), 4u);
 }
 
+TEST(Level, GoodsBesideAFixedGroupHaveAKindToo)
+{
+    Game game;
+    game.map.blockTypeKinds[3] = 1;
+    for(int i = 0; i < 3; ++i)
+        game.map.logicMap[2].blocks[i].fixedGroupId = 7;
+    EXPECT_EQ(game.Start().board.GetCurrentAllBlockId().size(), 2u);
+}
+
 // Goods in front are of few kinds, and each region ends with whole triples.
 TEST(Level, ADifficultySaysHowManyKindsMeet)
 {

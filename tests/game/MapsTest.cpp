@@ -16,7 +16,7 @@ TEST_F(Maps, KeepAllRules)
     EXPECT_GE(levels.size(), 168u);
     for(const auto &[index, levelInfo] : levels)
     {
-        const MapData map = MapData_Json::Load(tables.files, index);
+        const MapData map = MapData_Json::LoadLogicMapDataByIndex(tables.files, index);
         for(const auto &[rule, text] : LevelCheckUtils::Check(map))
             ADD_FAILURE() << "map " << index << ": " << rule->name << ": " << text;
         EXPECT_NO_THROW(LevelCheckUtils::RequirePlayable(map, levelInfo, rules)) << index;

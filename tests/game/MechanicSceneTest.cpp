@@ -44,6 +44,14 @@ TEST_F(Mechanic, ShelvesAreAwayUntilTheOpeningBringsThemRowByRow)
     Save("tower");
     for(const Block *block : level->board.FrontGoods())
         EXPECT_TRUE(!level->CanLift(*block) || (IsFound(*block) && block->Row() < 40)) << "what waits above cannot be taken";
+    const auto countFound = [this] {
+        return std::ranges::count_if(level->board.FrontGoods(), [this](auto *good) { return IsFound(*good); });
+    };
+    const auto all = countFound();
+    view.InitCamera({540, 1320}, false, 200);
+    EXPECT_LT(countFound(), all) << "a finger on the HUD finds nothing behind it";
+    for(const Block *block : level->board.FrontGoods())
+        EXPECT_TRUE(IsFound(*block) || block->Row() >= 40);
 }
 
 TEST_F(Mechanic, BoxesPopUpWhenTheShelvesHaveComeDown)

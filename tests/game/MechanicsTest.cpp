@@ -96,6 +96,15 @@ TEST(HangingShelves, FallWhenOneBelowIsEmptyAndRiseWhenItsGoodComesBack)
     EXPECT_TRUE(level.CanLift(last));
 }
 
+TEST(HangingShelves, StandStillInAPrebuiltShelf)
+{
+    Hanging game;
+    game.info.shelfMode = "PaintedShelf";
+    EXPECT_TRUE(game.Start().shelves->Empty());
+    game.map.logicMap[0].blocks[2].ract.y = 40;
+    EXPECT_THROW(game.Start(), std::runtime_error) << "nothing would bring its goods down";
+}
+
 TEST(HangingShelves, OnlyTheNearestLayerCanBeTaken)
 {
     Hanging game;

@@ -26,7 +26,7 @@ struct RealMaps
         for(const auto &[id, row] : *table)
             levels.emplace(row.mapDataIndex, CloneAs<GameInfo>(row));
     }
-    MapData Load(int index) const { return MapData_Json::Load(tables.files, index); }
+    MapData Load(int index) const { return MapData_Json::LoadLogicMapDataByIndex(tables.files, index); }
 
     ConfigTables tables{CONTENT_DIR};
     DealingRules rules;

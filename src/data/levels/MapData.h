@@ -75,6 +75,8 @@ struct MapData
     MapData() = default;
     explicit MapData(Vec2 size) : mapSize(size), logicMap(2) {}
 
+    int GetClickedHeightByMapSize() const { return mapSize.x >= 36 ? 48 : 40; } // goods on the rows from here on are out of reach
+
     // For the level editor. Boards and boxes always go to their own layer. The caller keeps the per-board lists in step.
     void AddLevel() { logicMap.emplace_back(); }
     void RemoveLevel();
@@ -103,5 +105,5 @@ bool IsShort(std::string_view text);
 std::optional<std::string> MapData2MapData_Json(std::string_view mapData);
 std::optional<std::string> MapData_Json2MapData(std::string_view mapData_Json);
 
-MapData Load(ConfigFiles &files, int mapDataIndex); // logs and throws if there is no valid file
+MapData LoadLogicMapDataByIndex(ConfigFiles &files, int levelIndex); // of the file; logs and throws if there is no valid file
 }

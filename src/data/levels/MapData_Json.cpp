@@ -233,9 +233,9 @@ std::optional<std::string> MapData_Json::MapData_Json2MapData(std::string_view m
     return std::nullopt;
 }
 
-MapData MapData_Json::Load(ConfigFiles &files, int mapDataIndex)
+MapData MapData_Json::LoadLogicMapDataByIndex(ConfigFiles &files, int levelIndex)
 {
     MapData map;
-    files.Read("LevelData", std::to_string(mapDataIndex), [&](const std::string &text) { map = CreateFromJson(text); });
+    files.Read("LevelData", std::to_string(levelIndex), [&](const std::string &text) { map = CreateFromJson(text); });
     return map;
 }

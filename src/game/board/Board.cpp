@@ -1,5 +1,6 @@
 #include "game/board/Board.h"
 #include <algorithm>
+#include <tuple>
 
 Board::Board(MapData map, bool isFirstLevel) : mapData(std::move(map))
 {
@@ -9,15 +10,16 @@ Board::Board(MapData map, bool isFirstLevel) : mapData(std::move(map))
     InitLogicMap(isFirstLevel);
 }
 
+// Row by row from the bottom, each from left to right.
+static bool SortLogicBlock(const LogicBlock &a, const LogicBlock &b) { return std::tie(a.ract.y, a.ract.x) < std::tie(b.ract.y, b.ract.x); }
+
 void Board::InitLogicMap(bool isFirstLevel)
 {
     for(std::size_t i = mapData.logicMap.size(); i-- > 2;) // the file's last layer is the front one
     {
         std::vector<LogicBlock> &entries = mapData.logicMap[i].blocks;
         if(!isFirstLevel)
-            std::stable_sort(entries.begin(), entries.end(), [](const LogicBlock &a, const LogicBlock &b) {
-                return a.ract.y != b.ract.y ? a.ract.y < b.ract.y : a.ract.x < b.ract.x;
-            });
+            std::ranges::stable_sort(entries, SortLogicBlock);
         Goods &layer = blocks.emplace_back();
         for(const LogicBlock &entry : entries)
         {

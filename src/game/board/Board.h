@@ -20,9 +20,11 @@ public:
     int IsRactInter(const Rect &ract) const;          // the box it lies in, or -1
     int GetBlockLevelIndex(const Block &block) const; // its layer, or -1
     int GetBlockInBoxIndex(const Block &block) const; // its box, or -1
+    bool IsIceBlockMode() const { return !iceBlocks.Empty(); }
+    bool IsBombMode() const { return !bombBlocks.Empty(); }
     bool IsFirstBoxGood(const Block &block) const;
     bool IsRactCross(const Goods &layer, const Rect &ract) const;
-    int GetClickedHeightByMapSize() const { return mapData.mapSize.x >= 36 ? 48 : 40; }
+    int GetClickedHeightByMapSize() const { return mapData.GetClickedHeightByMapSize(); }
 
     void CollapseBoxBlock();    // goods within a box go into it; once, after the goods are dealt
     void CollapseNormalBlock(); // goods come forward wherever nothing stands before them

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <glm/trigonometric.hpp>
 
-BoardGeometry::BoardGeometry(const MapData &map) : unifyScale(29 / map.mapSize.x), map(map) {}
+BoardGeometry::BoardGeometry(const MapData &map) : unifyScale(29 / map.mapSize.x), map(map) { InitCellPosition(); }
 
 BoardGeometry::CellPosition BoardGeometry::CalculateCellPosition(const MapData &map, const Rect &shelf, float angle, int axis, Vec2 place,
                                                                  float depth)
@@ -25,23 +25,40 @@ BoardGeometry::CellPosition BoardGeometry::CalculateCellPosition(const MapData &
     return cell;
 }
 
-// By the board that stands at most six rows below.
-BoardGeometry::CellPosition BoardGeometry::Cell(const Rect &ract) const
+// A board decides about its own row and the six above it.
+void BoardGeometry::InitCellPosition()
 {
     const std::vector<LogicBlock> &boards = map.logicMap[0].blocks;
     for(std::size_t i = 0; i < boards.size(); ++i)
-        if(const Rect &shelf = boards[i].ract; ract.x >= shelf.x && ract.x < shelf.Right() && ract.y >= shelf.y && ract.y <= shelf.y + 6)
-        {
-            const float angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0;
-            return CalculateCellPosition(map, shelf, angle, i < map.boardAxis.size() ? map.boardAxis[i] : 0, ract.Corner(), 0);
-        }
-    return {.position = Vec3(ract.x, ract.y, 0)};
+    {
+        const Rect &shelf = boards[i].ract;
+        const float angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0;
+        const int axis = i < map.boardAxis.size() ? map.boardAxis[i] : 0;
+        for(int column = 0; float(column) < shelf.width; ++column)
+            for(int row = 0; row <= 6; ++row)
+            {
+                const Vec2 place = shelf.Corner() + Vec2{float(column), float(row)};
+                cellPositions.try_emplace({int(place.x), int(place.y)}, CalculateCellPosition(map, shelf, angle, axis, place, 0));
+            }
+    }
+}
+
+BoardGeometry::CellPosition BoardGeometry::FindCell(const Rect &ract) const
+{
+    const auto cell = cellPositions.find({int(ract.x), int(ract.y)});
+    return cell == cellPositions.end() ? CellPosition{.position = Vec3(ract.x, ract.y, 0)} : cell->second;
+}
+
+Vec3 BoardGeometry::GetBlockRealPosition(const Rect &ract, float depth) const
+{
+    const CellPosition cell = FindCell(ract);
+    return cell.position + cell.direction * depth;
 }
 
 Vec3 BoardGeometry::GetBoxBlockRealPosition(const Rect &box, const Rect &ract) const
 {
     const float inset = (6 - ract.width) * 0.5f;
-    return Cell(box).position + Vec3(inset, ract.height == 3 ? 1.2f : 0.7f, inset);
+    return GetBlockRealPosition(box) + Vec3(inset, ract.height == 3 ? 1.2f : 0.7f, inset);
 }
 
 std::vector<std::vector<float>> BoardGeometry::Depths(const std::vector<Goods> &layers, std::size_t count) const

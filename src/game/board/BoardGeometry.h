@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Space.h"
 #include "game/board/Board.h"
+#include <map>
 #include <vector>
 
 // Where columns, rows and layers of a board lie in the scene, in units of the container that holds its goods: one column and one row are
@@ -25,12 +26,18 @@ public:
     // A place on a shelf that may be turned about one of its ends.
     static CellPosition CalculateCellPosition(const MapData &map, const Rect &shelf, float angle, int axis, Vec2 place, float depth);
 
-    CellPosition Cell(const Rect &ract) const; // of a good, a board or a box, at the front
+    // Of a good, a board or a box, so far behind the front of its shelf.
+    Vec3 GetBlockRealPosition(const Rect &ract, float depth = 0) const;
+    Vec3 GetBlockRealRotation(const Rect &ract) const { return FindCell(ract).rotation; } // degrees
     Vec3 GetBoxBlockRealPosition(const Rect &box, const Rect &ract) const;
 
     // How deep the goods of the first layers stand: behind the widths of all that is before them.
     std::vector<std::vector<float>> Depths(const std::vector<Goods> &layers, std::size_t count) const;
 
 private:
+    void InitCellPosition();
+    CellPosition FindCell(const Rect &ract) const;
+
     const MapData &map;
+    std::map<std::pair<int, int>, CellPosition> cellPositions; // by column and row
 };

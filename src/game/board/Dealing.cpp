@@ -144,6 +144,8 @@ void Dealing::SetBloctType()
             triples -= pairs.back().second;
             --kinds;
         }
+        if(triples > 0) // also goods that the file forgot to give a kind
+            kinds = std::max(1, kinds);
         for(int j = 0; j < kinds; ++j)
             pairs.emplace_back(0, triples / kinds + (j < triples % kinds));
         for(const auto &[group, count] : pairs)
@@ -195,7 +197,7 @@ Block &Dealing::PopupBlock(int width, int groupId)
     auto place = std::find_if(places.begin(), places.end(), [&](const Block *block) { return block->fixedGroupId == groupId; });
     if(place == places.end())
     {
-        Log::Warning("level file {0}: fixed group {1} lacks goods {2} wide", levelInfo.mapDataIndex, groupId, width);
+        Log::Error("未找到固定id的方块,不应走到这一步");
         place = places.begin();
     }
     Block &block = **place;

@@ -55,6 +55,7 @@ private:
     void GetModels();
     void SetBloctType();
     void SetBlockTypeNew(); // by regions
+    int GetGoodModelCntByWidth(int width) const;
     int ModTypeCnt(int width, int typeCnt, int goods) const;
     void GiveKind(Block &block, int modelId, const GoodModelInfo &model);
     void DistributionModel(int width, int modelId, const GoodModelInfo &model, int groupId, int triples);

@@ -240,6 +240,7 @@ constexpr LevelRule locksCanOpen{"LocksCanOpen", Weight::Error,
 constexpr LevelRule tieFitsTray{"TieFitsTray", Weight::Error,
                                 "the tied shelf at {0},{1} gives {2} goods at once, more than the tray holds"};
 constexpr LevelRule beltRowFree{"BeltRowFree", Weight::Unplayable, "the board on row {0} stands in the way of the belt"};
+constexpr LevelRule prebuiltInSight{"PrebuiltInSight", Weight::Unplayable, "the prebuilt shelf stands still, so row {0} is out of reach"};
 constexpr LevelRule modelForEachKind{"ModelForEachKind", Weight::Unplayable, "{0} kinds of goods {1} wide are asked for, there are {2}"};
 constexpr LevelRule wishOnShelves{"WishOnShelves", Weight::Unplayable, "the belt wants nothing that can be collected"};
 constexpr LevelRule freeTray{"FreeTray", Weight::Unplayable, "{0} locks leave no room in the tray"};
@@ -400,8 +401,12 @@ public:
         if(levelInfo.conveyorTimeSpace > 0 && !wish)
             Add(file::wishOnShelves);
         for(const LogicBlock &board : map.logicMap[0].blocks)
+        {
             if(levelInfo.conveyorTimeSpace > 0 && board.ract.y < 7)
                 Add(file::beltRowFree, int(board.ract.y));
+            if(!levelInfo.shelfMode.empty() && int(board.ract.y) >= map.GetClickedHeightByMapSize())
+                Add(file::prebuiltInSight, int(board.ract.y));
+        }
         if(levelInfo.conveyorTargetNum > 6)
             Add(file::freeTray, levelInfo.conveyorTargetNum);
     }

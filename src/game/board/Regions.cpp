@@ -19,11 +19,11 @@ struct LevelBlocksRegion
 {
     Goods RegionBlockList;
     bool IsBoxRegion = false;
-    std::map<int, int> widthBlockTypeCountPairs; // kinds of each width
+    OrderedMap<int, int> widthBlockTypeCountPairs; // kinds of each width
 
-    std::map<int, int> CalRegionWidthCnt() const
+    OrderedMap<int, int> CalRegionWidthCnt() const
     {
-        std::map<int, int> counts;
+        OrderedMap<int, int> counts;
         for(const Block *block : RegionBlockList)
             ++counts[block->Width()];
         return counts;
@@ -33,7 +33,7 @@ struct LevelBlocksRegion
     {
         std::string line;
         for(const auto &[width, count] : CalRegionWidthCnt())
-            line += Format("宽度{0} 数量{1} 种类{2},", width, count, widthBlockTypeCountPairs.at(width));
+            line += Format("宽度{0} 数量{1} 种类{2},", width, count, *widthBlockTypeCountPairs.Find(width));
         return line + (IsBoxRegion ? " 箱子区域\n" : "\n");
     }
 };
@@ -110,12 +110,16 @@ bool DealingRules::SetDifficulty(const ConfigTables &tables, int difficultyLevel
     return true;
 }
 
+int Dealing::GetGoodModelCntByWidth(int width) const
+{
+    const auto pool = goodModelInfoListByWidth.find(width);
+    return pool == goodModelInfoListByWidth.end() ? 0 : int(pool->second.size());
+}
+
 // At least one kind, and never more than there are triples or models.
 int Dealing::ModTypeCnt(int width, int typeCnt, int goods) const
 {
-    const auto pool = goodModelInfoListByWidth.find(width);
-    const int models = pool == goodModelInfoListByWidth.end() ? 0 : int(pool->second.size());
-    return std::max(1, std::min({goods / 3, models, typeCnt}));
+    return std::max(1, std::min({goods / 3, GetGoodModelCntByWidth(width), typeCnt}));
 }
 
 void Dealing::SetBlockTypeNew()

@@ -3,9 +3,12 @@
 
 int ShelfLine::Count() const { return int(TotalBlocks().size()); }
 
-int ShelfLine::UnclickedCount() const
+int ShelfLine::UnclickedCount() const { return int(std::ranges::count(TotalBlocks(), false, &Block::isRemoved)); }
+
+int ShelfLine::UnRemovedCount(int layer) const
 {
-    return int(std::ranges::count_if(TotalBlocks(), [](const Block *block) { return !block->isRemoved; }));
+    const auto goods = multiBlocks.find(layer);
+    return goods == multiBlocks.end() ? 0 : int(std::ranges::count(goods->second, false, &Block::isRemoved));
 }
 
 Goods ShelfLine::TotalBlocks() const
@@ -30,16 +33,6 @@ int ShelfLine::DepthOf(const Block &block) const
     return at == layerDepth.end() ? -6 : 6 * int(at - layerDepth.begin());
 }
 
-static bool HoldsGoods(const Goods &goods)
-{
-    return std::any_of(goods.begin(), goods.end(), [](const Block *block) { return !block->isRemoved; });
-}
-
-bool ShelfLine::IsAllBlockRemoved() const
-{
-    return std::none_of(multiBlocks.begin(), multiBlocks.end(), [](const auto &layer) { return HoldsGoods(layer.second); });
-}
-
 void ShelfLine::Add(Block &block, int layer)
 {
     if(std::find(layerDepth.begin(), layerDepth.end(), layer) == layerDepth.end())
@@ -56,8 +49,8 @@ void ShelfLine::Remove(Block &block)
 void ShelfLine::OnBlockRemoved(Block &block)
 {
     block.isRemoved = true;
-    if(const int layer = LayerOf(block); layer >= 0 && !HoldsGoods(multiBlocks[layer]))
-        std::erase(layerDepth, layer);
+    if(LayerCount(block) == 0)
+        std::erase(layerDepth, LayerOf(block));
 }
 
 void ShelfLine::OnBlockRevert(Block &block)
@@ -68,9 +61,9 @@ void ShelfLine::OnBlockRevert(Block &block)
         layerDepth.insert(std::lower_bound(layerDepth.begin(), layerDepth.end(), layer), layer);
 }
 
-void ShelfLine::Move(int rows)
+void ShelfLine::RiseUp(int row)
 {
-    y += rows;
+    y += row;
     for(Block *block : TotalBlocks())
-        block->ract.y += float(rows);
+        block->ract.y += float(row);
 }

@@ -17,17 +17,21 @@ struct ShelfLine
 
     int Count() const;
     int UnclickedCount() const; // of goods that still stand on it
+    int UnRemovedCount(int layer) const;
+    int LayerCount(const Block &block) const { return UnRemovedCount(LayerOf(block)); }
     Goods TotalBlocks() const;
     int LayerOf(const Block &block) const; // -1: it does not belong here
     int DepthOf(const Block &block) const; // 0 for the nearest layer, 6 for the next, ...; -6 when its layer is empty
     bool Contains(const Block &block) const { return LayerOf(block) >= 0; }
-    bool IsAllBlockRemoved() const;
+    bool IsAllBlockRemoved() const { return UnclickedCount() == 0; }
 
+    void InitColor() { isMultiLayer = layerDepth.size() > 1; } // once its goods stand on it
     void Add(Block &block, int layer);
     void Remove(Block &block);
     void OnBlockRemoved(Block &block);
     void OnBlockRevert(Block &block);
-    void Move(int rows); // up or down, with its goods
+    void Drop(int dropRow) { RiseUp(-dropRow); }
+    void RiseUp(int row); // with its goods
 
     Rect Ract() const { return {float(x), float(y), float(width), 1}; }
 };

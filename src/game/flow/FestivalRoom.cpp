@@ -2,25 +2,35 @@
 #include "data/config/FestivalManager.h"
 #include "data/tables/FestivalInfo.h"
 #include "data/tables/GameInfo.h"
-#include "engine/base/Text.h"
+#include "engine/base/Log.h"
 #include "frame/PlayerSettingComponent.h"
 
 using namespace PlayerSettingEnum;
 
 static const FestivalInfo *GetBgModelFestivalInfo() { return GameEntry::FestivalManager().GetFestivalInfoByModeType(ModeType::BGModel); }
 
+static void InitFestivalChangeBgMode(const FestivalInfo &festival)
+{
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    settings.SaveSetting(lastFestivalChangeBgModeId, festival.id);
+    settings.SaveSetting(currentFestivalChangeBgModeCount, 0);
+}
+
 std::string FestivalRoom::GetFestivalBgModelName(int level)
 {
     const FestivalInfo *const festival = GetBgModelFestivalInfo();
+    if(!festival)
+        Log::Debug("未读到节日表");
     if(!festival || level < ToInteger(festival->level))
         return "";
-    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
-    if(settings.ReadSetting(lastFestivalChangeBgModeId) != festival->id) // a new one begins from the start
-    {
-        settings.SaveSetting(lastFestivalChangeBgModeId, festival->id);
-        settings.SaveSetting(currentFestivalChangeBgModeCount, 0);
-    }
-    return settings.ReadSetting(currentFestivalChangeBgModeCount) < ToInteger(festival->Last) ? festival->BGModelName : "";
+    Log::Debug("读到节日表");
+    const PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    if(settings.ReadSetting(lastFestivalChangeBgModeId) != festival->id)
+        InitFestivalChangeBgMode(*festival);
+    if(settings.ReadSetting(currentFestivalChangeBgModeCount) >= ToInteger(festival->Last))
+        return "";
+    Log::Debug("返回节日表背景名:{0}", festival->BGModelName);
+    return festival->BGModelName;
 }
 
 void FestivalRoom::AddFestivalBgModelCount()

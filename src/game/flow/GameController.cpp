@@ -116,9 +116,9 @@ void GameController::SetHud(Hud *shown) { hud = shown ? shown : noHud.get(); }
 
 // ---- building a level ----
 
-static bool UseDynamicDifficulty(GameMode mode, const GameInfo &levelInfo)
+bool GameController::UseDynamicDifficulty() const
 {
-    return mode == GameMode::normal && GameEntry::DataManager().ClassifyData.IsNewDynamicDifficulty() && levelInfo.DynamicDifficult != -1;
+    return gameMode == GameMode::normal && GameEntry::DataManager().ClassifyData.IsNewDynamicDifficulty() && levelInfo.DynamicDifficult != -1;
 }
 
 DealingRules GameController::MakeRules(const LevelEntry &wanted)
@@ -138,7 +138,7 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted)
         rules.raceSeriesFirst = random.Chance(race->probability);
     }
     rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
-    if(UseDynamicDifficulty(gameMode, levelInfo) && !rules.SetDifficulty(config, levelInfo.DynamicDifficult))
+    if(UseDynamicDifficulty() && !rules.SetDifficulty(config, levelInfo.DynamicDifficult))
         Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");
     rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
     if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
@@ -155,7 +155,7 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     gameMode = mode;
 
     DataManager &data = GameEntry::DataManager();
-    MapData map = MapData_Json::Load(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
+    MapData map = MapData_Json::LoadLogicMapDataByIndex(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
     try
     {
         data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);

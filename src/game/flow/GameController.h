@@ -86,6 +86,7 @@ public:
     const GameInfo &GetLevelInfo() const { return levelInfo; }
     const LevelCounts &Counts() const { return counts; }
     int GetMapDataIndex() const { return levelInfo.mapDataIndex; }
+    bool UseDynamicDifficulty() const; // its goods are dealt by regions
     void SkipGameLevel(); // developers win at once
     GameMode GetCurentGameMode() const { return gameMode; }
     int GetPlayLevelIndex() const { return levelIndex; }

@@ -208,7 +208,7 @@ void GameController::ReadLevelInfo()
         const LevelInfo *first = FirstPlayOf(entry.id);
         levelInfo = CloneAs<GameInfo>(first ? *first : config.GetLevelInfoByPlayerLevel(entry.id, true));
         disposableLevelRewardID = first ? first->disposableLevelrewardID : 0;
-        if(const std::string room = FestivalRoom::GetFestivalBgModelName(entry.id); !room.empty())
+        if(const std::string room = FestivalRoom::GetFestivalBgModelName(GameEntry::DataManager().LevelData.levelIndex); !room.empty())
             FestivalRoom::Furnish(levelInfo, room);
     }
 }

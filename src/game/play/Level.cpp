@@ -12,6 +12,15 @@ using Cover = LevelListener::Cover;
 static MapData Playable(MapData map, const GameInfo &levelInfo, const DealingRules &rules)
 {
     LevelCheckUtils::RequirePlayable(map, levelInfo, rules);
+    bool hangs = false;
+    for(LogicBlock &shelf : map.logicMap[0].blocks)
+    {
+        if(!levelInfo.shelfMode.empty()) // one prebuilt shelf, and it stands still
+            shelf.type = LogicBlockType::ShelfBlock;
+        hangs |= shelf.type != LogicBlockType::ShelfBlock;
+    }
+    if(hangs) // a file may forget the rows above the screen
+        map.overScreenRow = std::max(1, map.overScreenRow);
     return map;
 }
 
@@ -150,7 +159,7 @@ void Level::Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &take
 
 void Level::RefreshBombBlock(const Goods &taken)
 {
-    if(board.bombBlocks.Empty() || board.blocks.empty())
+    if(!board.IsBombMode() || board.blocks.empty())
         return;
     bool exploded = false;
     for(Block *block : Goods(board.blocks[0]))
@@ -330,14 +339,14 @@ void Level::CheckOutOfSpaceGameOver()
 
 void Level::CheckLockBoardGameOver()
 {
-    if(functions->GetUnlockBoardCnt() > 0 && IsAllLocked())
+    if(functions->GetUnlockBoardCnt() > 0 && !GetUnlockBoardBlock())
         Fail(FailedType::lock_shelf);
 }
 
 // Ice cracks only while something else is taken, so it gives way when there is nothing else.
 void Level::ThawWhenStuck()
 {
-    if(board.iceBlocks.Empty() || belt)
+    if(!board.IsIceBlockMode() || belt)
         return;
     const Goods front = board.FrontGoods();
     if(std::ranges::any_of(front, [this](const Block *block) { return CanLift(*block); }))
@@ -348,16 +357,11 @@ void Level::ThawWhenStuck()
     listener.OnBoardChanged();
 }
 
-// Every good that is left stands behind a lock.
-bool Level::IsAllLocked() const
+bool Level::GetUnlockBoardBlock() const
 {
-    if(std::any_of(board.boxBlocks.begin(), board.boxBlocks.end(), [](const Goods &box) { return !box.empty(); }))
-        return false;
-    for(const Goods &layer : board.blocks)
-        for(const Block *block : layer)
-            if(!functions->IsBlockLocked(*block))
-                return false;
-    return true;
+    const auto isFree = [this](const Block *block) { return !functions->IsBlockLocked(*block); };
+    return std::ranges::any_of(board.boxBlocks, [](const Goods &box) { return !box.empty(); }) ||
+           std::ranges::any_of(board.blocks, [&](const Goods &layer) { return std::ranges::any_of(layer, isFree); });
 }
 
 void Level::LockBoardRestartGame()

@@ -57,13 +57,13 @@ public:
     int GetUnCollectedGoodShowNum() const;
     int GetCurrentAllBlockNum() const; // goods left to clear; 0: won
     Block *GetBlockById(int id) const;
+    bool IsDropBoardMode() const { return board.mapData.overScreenRow > 0; } // its shelves hang by themselves
     bool IsConveyorMode() const;
     bool IsBottomLockMode() const;
     bool IsWon() const { return isGameOver && GetCurrentAllBlockNum() == 0; }
-    bool IsDropBoardMode() const { return !shelves->Empty(); } // its shelves hang by themselves
-    int GetNeedRevertGoodCount() const;                        // goods that must leave the tray for three free places
-    void CheckGameOver();                                      // marks the level over when it is
-    void Fail(FailedType why);                                 // from outside: the clock
+    int GetNeedRevertGoodCount() const; // goods that must leave the tray for three free places
+    void CheckGameOver();               // marks the level over when it is
+    void Fail(FailedType why);          // from outside: the clock
     void Continue() { isGameOver = false; }
     void Skip() { isSkipGame = isGameOver = true; } // as if all were cleared
 
@@ -98,7 +98,7 @@ private:
     bool IsSeen(const Block &block) const; // not above the screen, nor behind others of its shelf
     void CheckOutOfSpaceGameOver();
     void CheckLockBoardGameOver();
-    bool IsAllLocked() const;
+    bool GetUnlockBoardBlock() const; // a good stands behind no lock
     void ThawWhenStuck();
     void RefreshBottomBlock();
     void Eliminate(const std::vector<Tray::Triple> &triples, bool isRemind);

@@ -21,11 +21,15 @@ GameDropLineLogicUtils::GameDropLineLogicUtils(Board &board)
                           .width = int(r.width),
                           .angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0,
                           .axis = i < map.boardAxis.size() ? map.boardAxis[i] : 0});
-    const std::vector<ShelfLine *> &standing = Standing();
-    if(standing.empty())
+    if(Empty())
         return;
     shelfLineContainer.InitShelfLineComplated();
+    InitBlockComplated(board);
+}
 
+void GameDropLineLogicUtils::InitBlockComplated(Board &board)
+{
+    const std::vector<ShelfLine *> &standing = Standing();
     Goods covered; // magnets stand in their place
     for(std::size_t layer = 0; layer < board.blocks.size(); ++layer)
         for(std::size_t k = board.blocks[layer].size(); k-- > 0;)
@@ -44,8 +48,7 @@ GameDropLineLogicUtils::GameDropLineLogicUtils(Board &board)
             block.shelfLine = *line;
         }
     PlaceCovered(std::move(covered), board);
-    for(ShelfLine *line : standing)
-        line->isMultiLayer = line->layerDepth.size() > 1;
+    shelfLineContainer.InitShelfColor();
 }
 
 ShelfLine &GameDropLineLogicUtils::AddShelfLine(const ShelfLine &like)
@@ -115,13 +118,17 @@ int GameDropLineLogicUtils::IsLineCanDrop(const ShelfLine &line) const
 bool GameDropLineLogicUtils::OnRemoveBlock(Block &block)
 {
     block.isRemoved = true;
-    if(!block.shelfLine)
-        return false;
-    block.shelfLine->OnBlockRemoved(block);
-    if(!block.shelfLine->IsAllBlockRemoved() || !Stands(*block.shelfLine))
+    if(block.shelfLine)
+        block.shelfLine->OnBlockRemoved(block);
+    if(!IsBlockCanDropLine(block))
         return false;
     DropUpwardLine(*block.shelfLine);
     return true;
+}
+
+bool GameDropLineLogicUtils::IsBlockCanDropLine(const Block &block) const
+{
+    return block.shelfLine && block.shelfLine->IsAllBlockRemoved() && Stands(*block.shelfLine);
 }
 
 void GameDropLineLogicUtils::DropUpwardLine(ShelfLine &line)
@@ -130,7 +137,7 @@ void GameDropLineLogicUtils::DropUpwardLine(ShelfLine &line)
     shelfLineContainer.Remove(line);
     for(int row = line.y + intervalY; shelfLineContainer.HasRow(row); row += intervalY)
         for(ShelfLine *above : shelfLineContainer.GetRow(row))
-            above->Move(-IsLineCanDrop(*above));
+            above->Drop(IsLineCanDrop(*above));
 }
 
 void GameDropLineLogicUtils::OnRevertBlock(Block &block)
@@ -145,7 +152,7 @@ void GameDropLineLogicUtils::OnRevertBlock(Block &block)
     if(!wasGone)
         return;
 
-    line->Move(-IsLineCanDrop(*line)); // the rows below may have emptied meanwhile
+    line->Drop(IsLineCanDrop(*line)); // the rows below may have emptied meanwhile
     std::erase(dropLineRecoders, line);
 
     std::vector<ShelfLine *> under = {line}, lift;
@@ -159,6 +166,6 @@ void GameDropLineLogicUtils::OnRevertBlock(Block &block)
         under = std::move(next);
     }
     for(ShelfLine *above : lift)
-        above->Move(intervalY);
+        above->RiseUp(intervalY);
     shelfLineContainer.Add(*line);
 }

@@ -21,11 +21,13 @@ public:
 
     bool Stands(const ShelfLine &line) const { return shelfLineContainer.Contains(line); }
 
-    bool OnRemoveBlock(Block &block); // true: its shelf went with it
+    bool OnRemoveBlock(Block &block);                  // true: its shelf went with it
+    bool IsBlockCanDropLine(const Block &block) const; // the good's shelf stands and is empty
     void OnRevertBlock(Block &block);
 
 private:
     ShelfLine &AddShelfLine(const ShelfLine &like);
+    void InitBlockComplated(Board &board);
     void PlaceCovered(Goods covered, Board &board);
     int IsLineCanDrop(const ShelfLine &line) const; // rows that it can fall
     void DropUpwardLine(ShelfLine &line);

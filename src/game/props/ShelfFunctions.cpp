@@ -114,7 +114,7 @@ bool ShelfFunctions::IsCurtainOpen(const Block &block) const
 
 void ShelfFunctions::AfterClickBlock(const Block &block)
 {
-    if(curtainShelfDic.Empty())
+    if(!IsCurtainMode())
         return;
     for(auto &[line, open] : curtainShelfDic)
         if(!line->Contains(block) && IsSeen(*line))

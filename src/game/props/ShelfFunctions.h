@@ -15,6 +15,10 @@ public:
 
     bool CanLift(const Block &block) const { return !IsBlockLocked(block) && IsCurtainOpen(block); }
 
+    bool IsLockBoardMode() const { return !lockBoards.Empty(); }
+    bool IsLinkBoardMode() const { return !linkBoards.empty(); }
+    bool IsCurtainMode() const { return !curtainShelfDic.Empty(); }
+
     bool IsBlockLocked(const Block &block) const;
     int GetUnlockBoardCnt() const; // locks left on all shelves
     void AutoBreakBoardLock();     // one, after a triple

@@ -9,6 +9,7 @@ public:
     void Add(ShelfLine &line) { lines.push_back(&line); }
     void Remove(ShelfLine &line) { std::erase(lines, &line); }
     void InitShelfLineComplated(); // fixes MinRow
+    void InitShelfColor();
 
     bool Contains(const ShelfLine &line) const;
     bool HasRow(int row) const;

@@ -16,23 +16,26 @@ BeltView::BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTime
     gates.SetScale(1 / stage.geometry.unifyScale); // they belong to the cupboard
 }
 
-Vec3 BeltView::Place(float way) const
+Vec3 BeltView::GetConveyorOffset() const { return Vec3(-(stage.camera.screen.x / stage.camera.screen.y * 30.4f + 7.1f), 0, 0); }
+
+Vec3 BeltView::Beginning() const { return stage.container.FromWorld(remapBoxPosition + GetConveyorOffset()); }
+
+Vec3 BeltView::GetConveyorBlockRealPosition(const Block &block) const
 {
-    const float conveyorOffset = -(stage.camera.screen.x / stage.camera.screen.y * 30.4f + 7.1f); // left of the screen
-    return stage.container.FromWorld(remapBoxPosition + Vec3(conveyorOffset, 0, 0)) + Vec3(way, 0, 0);
+    return Beginning() + Vec3(stage.level.belt->Way(block, stage.level.BeltClock()), 0, 0);
 }
 
 void BeltView::InitConveyorBlockGameObject(Block &block)
 {
     GoodView &view = goods.ViewOf(block);
     view.root->SetRotation(Vec3(0));
-    view.root->SetPosition(Place(stage.level.belt->Way(block, stage.level.BeltClock())));
+    view.root->SetPosition(GetConveyorBlockRealPosition(block));
 }
 
 void BeltView::PlayRevertConveyorBlockAnimation(Block &block)
 {
     const GoodView view = goods.Release(block);
-    const Vec3 end = stage.container.ToWorld(Place(0));
+    const Vec3 end = stage.container.ToWorld(Beginning());
     stage.tweens.TweenRotationFunction(*view.holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
     stage.tweens.TweenScaleFunction(*view.holder, Vec3(1), LevelStage::time1);
     stage.tweens.TweenPositionFunction(*view.holder, view.root->FromWorld(end), LevelStage::time1, Curve::smooth,
@@ -45,9 +48,9 @@ void BeltView::UpdateConveyorBlockPosition()
     const double clock = stage.level.BeltClock();
     belt.material.tiling = Vec4(repeats, 1, float(clock / conveyorTimeSpace) * Belt::Step / length * repeats, 0);
     for(const Block *block : stage.level.belt->conveyorblocks)
-        if(const GoodView *view = goods.Find(*block))
+        if(const GoodView *view = goods.FindBlockGo(*block))
         {
-            view->root->SetPosition(Place(stage.level.belt->Way(*block, clock)));
+            view->root->SetPosition(GetConveyorBlockRealPosition(*block));
             if(stage.Pixel(view->root->WorldPosition()).x > stage.camera.screen.x + beyond)
                 goods.Destroy(*block);
         }

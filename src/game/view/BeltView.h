@@ -21,7 +21,9 @@ public:
     void UpdateConveyorBlockPosition();
 
 private:
-    Vec3 Place(float way) const; // so far from its beginning
+    Vec3 GetConveyorOffset() const; // of its beginning, left of every screen
+    Vec3 Beginning() const;
+    Vec3 GetConveyorBlockRealPosition(const Block &block) const;
 
     const LevelStage &stage;
     GoodViews &goods;

@@ -62,9 +62,9 @@ void Furniture::AddPrebuiltShelf(const GameInfo &levelInfo)
 
 void Furniture::AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
 {
-    const BoardGeometry::CellPosition cell = stage.geometry.Cell(shelf.ract);
+    const Vec3 position = stage.geometry.GetBlockRealPosition(shelf.ract) + Vec3(0, 1, 0);
     const Vec3 size(shelf.ract.width, shelf.ract.y == 0 ? 4 : edge, BoardGeometry::Depth);
-    scene::Node &board = AddBoard(cell.position + Vec3(0, 1, 0), cell.rotation, size, Vec4(size.x / size.z, 1, 0, 0), levelInfo);
+    scene::Node &board = AddBoard(shelf, position, size, Vec4(size.x / size.z, 1, 0, 0), levelInfo);
     const float x = edge / size.x, z = edge / size.z;
     const Trim trims[] = {
         {"BoardOutLine", {1, 0, 0}, {x, 1, 1}, {}},     {"BoardOutLine", {0, 0, 0}, {-x, 1, 1}, {}},
@@ -78,10 +78,9 @@ void Furniture::AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo
 // It stands upright at the rear end of a shelf.
 void Furniture::AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
 {
-    const BoardGeometry::CellPosition cell = stage.geometry.Cell(shelf.ract);
     const float width = shelf.ract.width, height = levelInfo.boardThickness;
-    const Vec3 position = cell.position + cell.direction * BoardGeometry::Depth + Vec3(0, 0.7f, 0);
-    scene::Node &board = AddBoard(position, cell.rotation, Vec3(width, -height, -1), Vec4(1, height / width, 0, 0), levelInfo);
+    const Vec3 position = stage.geometry.GetBlockRealPosition(shelf.ract, BoardGeometry::Depth) + Vec3(0, 0.7f, 0);
+    scene::Node &board = AddBoard(shelf, position, Vec3(width, -height, -1), Vec4(1, height / width, 0, 0), levelInfo);
     const float x = edge / width, y = edge / height, unit = 1.f / 3; // the trim's models are three units high
     const Trim trims[] = {
         {"BoardOutLine", {1, 0, 0}, {x, unit, 1}, {}},        {"BoardOutLine", {0, 0, 0}, {-x, unit, 1}, {}},
@@ -91,11 +90,11 @@ void Furniture::AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
     InitShelfLine(board, trims, levelInfo);
 }
 
-scene::Node &Furniture::AddBoard(Vec3 position, Vec3 rotation, Vec3 size, Vec4 tiling, const GameInfo &levelInfo)
+scene::Node &Furniture::AddBoard(const LogicBlock &shelf, Vec3 position, Vec3 size, Vec4 tiling, const GameInfo &levelInfo)
 {
     scene::Node &board = stage.Create("Board", stage.container), &cube = *board.Find("Cube");
     board.SetPosition(position);
-    board.SetRotation(rotation);
+    board.SetRotation(stage.geometry.GetBlockRealRotation(shelf.ract));
     board.SetScale(size);
     if(const scene::Material *wood = stage.models.FindMaterial(levelInfo.shelfMaterial))
         cube.material = *wood;
@@ -128,10 +127,21 @@ void Furniture::ChangeBoardTexture(int BoardTexture, int BoardLineTexture)
             piece->material.texture = BoardLineTexture;
 }
 
+void Furniture::InitShelfCoverBoard(float y)
+{
+    const MapData &map = stage.level.board.mapData;
+    if(!cover)
+        cover = &stage.container.Add("ShelfCoverBoard");
+    cover->layer = scene::Layer::Target;
+    cover->box = {.center = Vec3(0.5f, 0.5f, -4)}; // before all goods
+    cover->SetPosition(Vec3(0, y + 1, 0));
+    cover->SetScale(Vec3(map.mapSize.x, map.overScreenRow, 1));
+}
+
 void Furniture::AddBox(int index, const GameInfo &levelInfo)
 {
     scene::Node &box = stage.Create("Box", stage.container);
-    box.SetPosition(stage.geometry.Cell(stage.level.board.boxs[index]).position);
+    box.SetPosition(stage.geometry.GetBlockRealPosition(stage.level.board.boxs[index]));
     stage.Create(stage.models.Find(levelInfo.BoxMode) ? levelInfo.BoxMode : "box1", *box.Find("Container"));
     const int count = stage.level.board.boxBlockMaxCounts[index];
     for(int i = 1; i < count; ++i)

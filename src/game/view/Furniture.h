@@ -21,6 +21,9 @@ public:
     void RefreshBoxBlock();
     void ChangeBoardTexture(int BoardTexture, int BoardLineTexture); // numbers from Models::FindTexture; -1 keeps the present one
 
+    // Catches the fingers behind the HUD: as wide as the level, from this height up to the last row. A new one replaces the old.
+    void InitShelfCoverBoard(float y);
+
     // Boxes and front boards are hidden while hanging shelves come down; then they pop up, and after them the goods in the boxes.
     // False: no box holds a good, and nothing is hidden.
     bool HideBoxes(GoodViews &goods);
@@ -35,11 +38,12 @@ private:
     void AddPrebuiltShelf(const GameInfo &levelInfo);
     void AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
     void AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
-    scene::Node &AddBoard(Vec3 position, Vec3 rotation, Vec3 size, Vec4 tiling, const GameInfo &levelInfo);
+    scene::Node &AddBoard(const LogicBlock &shelf, Vec3 position, Vec3 size, Vec4 tiling, const GameInfo &levelInfo);
     void InitShelfLine(scene::Node &board, std::span<const Trim> trims, const GameInfo &levelInfo);
     void AddBox(int index, const GameInfo &levelInfo);
 
     const LevelStage &stage;
     std::vector<scene::Node *> boxGameObjects, BoardGameObjects, BoardLineGameObjects;
     std::vector<scene::Node *> BoxBoardGameObjects; // the front boards
+    scene::Node *cover = nullptr;
 };

@@ -74,7 +74,7 @@ GoodView &GoodViews::ViewOf(Block &block)
     return view;
 }
 
-GoodView *GoodViews::Find(const Block &block)
+GoodView *GoodViews::FindBlockGo(const Block &block)
 {
     const auto view = logicFindGo.find(&block);
     return view == logicFindGo.end() ? nullptr : &view->second;
@@ -90,7 +90,7 @@ GoodView GoodViews::Release(Block &block)
 
 void GoodViews::Destroy(const Block &block)
 {
-    if(const GoodView *view = Find(block))
+    if(const GoodView *view = FindBlockGo(block))
     {
         view->root->Destroy();
         logicFindGo.erase(&block);
@@ -106,8 +106,7 @@ GoodViews::Pose GoodViews::Home(const Block &block, float depth) const
         return {&shelves.Board(*block.shelfLine), shelves.PlaceOnBoard(block)};
     if(const int box = board.IsRactInter(block.ract); box >= 0)
         return {&stage.container, stage.geometry.GetBoxBlockRealPosition(board.boxs[box], block.ract)};
-    const BoardGeometry::CellPosition cell = stage.geometry.Cell(block.ract);
-    return {&stage.container, cell.position + cell.direction * depth, cell.rotation};
+    return {&stage.container, stage.geometry.GetBlockRealPosition(block.ract, depth), stage.geometry.GetBlockRealRotation(block.ract)};
 }
 
 void GoodViews::RefreshNormalBlock()
@@ -135,7 +134,7 @@ void GoodViews::RefreshNormalBlock()
 
 void GoodViews::InitNormalBlockGameObject(Block &block, int layer, const Pose &pose)
 {
-    const bool fresh = !Find(block);
+    const bool fresh = !FindBlockGo(block);
     GoodView &view = ViewOf(block);
     Node &root = *view.root;
     NodeTweens &tweens = stage.tweens;
@@ -162,7 +161,7 @@ void GoodViews::InitNormalBlockGameObject(Block &block, int layer, const Pose &p
 // During play, a box's next good stays hidden for a moment and then rises from one unit below.
 void GoodViews::InitBoxBlockGameObject(Block &block)
 {
-    const GoodView *known = Find(block);
+    const GoodView *known = FindBlockGo(block);
     const bool isShuffled = std::ranges::count(remapBlocks, &block);
     if(known && known->risesIn > 0 && !isShuffled)
         return;
@@ -286,7 +285,7 @@ void GoodViews::PlayBombExplodeAnimation(Block &block)
 void GoodViews::BomoResurgence()
 {
     for(const Block *block : std::exchange(explodeBlockGos, {}))
-        if(GoodView *view = Find(*block); view && std::exchange(view->isExploded, false))
+        if(GoodView *view = FindBlockGo(*block); view && std::exchange(view->isExploded, false))
         {
             view->root->SetActive(!IsBehindOthers(*block));
             stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, 0.3f, 0), 0.2f, Curve::smooth,
@@ -309,7 +308,7 @@ bool GoodViews::IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const
 
 void GoodViews::TweenGoodPosition(const Block &block, bool up)
 {
-    GoodView *const view = Find(block);
+    GoodView *const view = FindBlockGo(block);
     Node *const collider = view ? view->root->Find("BoxCollider") : nullptr;
     if(!collider || !collider->Active()) // a magnet was quicker than the finger
         return;
@@ -343,7 +342,7 @@ void GoodViews::Step(float seconds)
         Covers::Tint(view);
     }
     for(const auto &[block, left] : stage.level.board.bombBlocks)
-        if(GoodView *view = left == 1 ? Find(*block) : nullptr)
+        if(GoodView *view = left == 1 ? FindBlockGo(*block) : nullptr)
             Covers::BombWarningAnimation(*view, time);
     if(!stage.level.isGameOver)
         BomoResurgence();

@@ -17,7 +17,7 @@ public:
     GoodViews(const LevelStage &stage, ShelfViews &shelves) : stage(stage), shelves(shelves) {}
 
     GoodView &ViewOf(Block &block); // one that was not seen so far appears where it stands
-    GoodView *Find(const Block &block);
+    GoodView *FindBlockGo(const Block &block);
     GoodView Release(Block &block); // its nodes are the caller's from now on
     void Destroy(const Block &block);
     int Count() const { return int(logicFindGo.size()); }

@@ -24,8 +24,9 @@ LevelScene::LevelScene(std::shared_ptr<const scene::Models> models)
 
 LevelScene::~LevelScene() { Clear(); }
 
-void LevelScene::InitCamera(Vec2 pixels, bool withBanner, float covered)
+void LevelScene::InitCamera(Vec2 pixels, bool withBanner, float coveredPixels)
 {
+    covered = coveredPixels;
     const float r = pixels.y / pixels.x;
     camera.screen = pixels;
     camera.fieldOfView = std::max(7.7625f * r + 12.2f, 26.f) + (withBanner ? 2 : 0);
@@ -38,6 +39,16 @@ void LevelScene::InitCamera(Vec2 pixels, bool withBanner, float covered)
     const Vec3 foot(14.5f, 0, 0), tip(14.5f, 39, 0), step = (camera.Position() - foot) * 0.002f;
     for(int steps = 0; steps < 120 && camera.ToScreen(tip).y > pixels.y - covered; ++steps)
         camera.SetPosition(camera.Position() + step);
+    UIPositionTo3DPosition({0, pixels.y - covered});
+}
+
+void LevelScene::UIPositionTo3DPosition(Vec2 screenPosition)
+{
+    if(!views || !views->stage.level.IsDropBoardMode())
+        return;
+    const scene::Ray ray = camera.Through(screenPosition);
+    const Vec3 onBoard = ray.origin - ray.direction * (ray.origin.z / ray.direction.z);
+    views->furniture.InitShelfCoverBoard(views->stage.container.FromWorld(onBoard).y);
 }
 
 // ---- a level is built ----
@@ -52,23 +63,35 @@ void LevelScene::Clear()
             node.Destroy();
 }
 
+scene::Node &LevelScene::InitGoodContiner(const BoardGeometry &geometry)
+{
+    scene::Node &container = world.root.Add("GoodsContainer");
+    container.SetPosition(geometry.ContainerPosition());
+    container.SetScale(geometry.unifyScale);
+    return container;
+}
+
+void LevelScene::InitBGModel(const std::string &bgName)
+{
+    models->Create(models->Find(bgName) ? bgName : "DefaultBackgroundModel", world.root.Add("OthersContainer"));
+}
+
 void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &look)
 {
     Clear();
     const BoardGeometry geometry(level.board.mapData);
-    scene::Node &container = world.root.Add("GoodsContainer");
-    container.SetPosition(geometry.ContainerPosition());
-    container.SetScale(geometry.unifyScale);
     const float rows =
         level.IsDropBoardMode() ? 64 : GameDropLineLogicUtils::intervalY * geometry.unifyScale; // those that move cast no shade on the wall
     world.cupboard = {.left = 0, .width = 29, .floor = geometry.unifyScale, .depth = BoardGeometry::Depth, .shelves = rows};
-    models->Create(models->Find(levelInfo.BgMode) ? levelInfo.BgMode : "DefaultBackgroundModel", world.root.Add("OthersContainer"));
+    scene::Node &container = InitGoodContiner(geometry);
+    InitBGModel(levelInfo.BgMode);
 
     views = std::make_unique<LevelViews>(LevelStage{level, *models, world, camera, container, geometry, tweens, sounded, returned},
                                          levelInfo, look, plane, collected);
     views->frame.freed.Set([this] { tray.AimAll(); });
     tray.Start(views.get());
     OnBoardChanged();
+    UIPositionTo3DPosition({0, camera.screen.y - covered});
     views->shelves.HideOpenAnimationBlocks();
     views->hidesBoxes = level.IsDropBoardMode() && views->furniture.HideBoxes(views->goods);
 }
@@ -175,7 +198,7 @@ void LevelScene::TweenGoodPosition(Block &block, bool up)
 
 Vec2 LevelScene::ScreenPlace(const Block &block) const
 {
-    const GoodView *view = views ? views->goods.Find(block) : nullptr;
+    const GoodView *view = views ? views->goods.FindBlockGo(block) : nullptr;
     return view ? views->stage.Pixel(view->root->ToWorld(Vec3(0.5f))) : Vec2();
 }
 
@@ -183,7 +206,7 @@ Rect LevelScene::ScreenArea(const Goods &goods) const
 {
     Vec2 low = {1e6f, 1e6f}, high = {-1e6f, -1e6f};
     for(const Block *block : goods)
-        if(const GoodView *view = views->goods.Find(*block))
+        if(const GoodView *view = views->goods.FindBlockGo(*block))
             for(const Vec3 &corner : {Vec3(0, 0, 0.5f), Vec3(1, 1, 0.5f)})
             {
                 const Vec2 pixel = views->stage.Pixel(view->root->ToWorld(corner));
@@ -200,7 +223,10 @@ Rect LevelScene::ScreenArea(const Rect &ract) const
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-Vec2 LevelScene::SlotPlace(int slot) const { return views ? views->stage.Pixel(views->frame.SlotPlace(slot)) : Vec2(); }
+Vec2 LevelScene::SlotPlace(int slot) const
+{
+    return views ? views->stage.Pixel(views->frame.GetBottomGameObjectWorldPosition(slot)) : Vec2();
+}
 std::optional<Vec2> LevelScene::PlaceOfADIcon(const ShelfLine &line) const { return views->shelves.PlaceOfADIcon(line); }
 
 // ---- a frame ----

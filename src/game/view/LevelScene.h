@@ -8,6 +8,7 @@
 #include "game/view/NodeTweens.h"
 #include <optional>
 
+class BoardGeometry;
 class Level;
 struct GameInfo;
 struct LevelViews;
@@ -20,8 +21,9 @@ public:
     explicit LevelScene(std::shared_ptr<const scene::Models> models);
     ~LevelScene() override;
 
-    // Every shape from 3:2 to 22:9. Covered: pixels at the upper edge that no good may reach into.
-    void InitCamera(Vec2 pixels, bool withBanner, float covered = 0);
+    // Every shape from 3:2 to 22:9. coveredPixels: those at the upper edge that no good may reach into.
+    void InitCamera(Vec2 pixels, bool withBanner, float coveredPixels = 0);
+    void UIPositionTo3DPosition(Vec2 screenPosition); // hanging shelves above this pixel are behind the HUD, and no finger finds them
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);
@@ -68,10 +70,14 @@ protected:
     void OnLinkBreak(ShelfLine &line) override;
 
 private:
+    scene::Node &InitGoodContiner(const BoardGeometry &geometry);
+    void InitBGModel(const std::string &bgName);
+
     scene::Scene world;
     std::shared_ptr<const scene::Models> models;
     scene::Camera &camera;
     scene::Node &plane; // the tray's corner of the view
+    float covered = 0;  // by the HUD
     NodeTweens tweens;
     std::unique_ptr<LevelViews> views;
 };

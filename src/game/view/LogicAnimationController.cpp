@@ -128,12 +128,12 @@ void LogicAnimationController::Aim(BottomGoodAnimationData &good, int slot, bool
     views->stage.tweens.StopTween(*view.holder);
     const float w = good.block->ract.width, h = good.block->ract.height;
     const bool eight = views->stage.level.isAddOneZonePropUsed;
-    const float depth = camera.ToScreen(views->frame.SlotPlace(0)).z;
+    const float depth = camera.ToScreen(views->frame.GetBottomGameObjectWorldPosition(0)).z;
 
     Vec3 end;
     float size = 1.3f / std::max(w, h) * (w != h ? 1 : w == 3 ? 0.75f : w == 4 ? 0.8f : w / 6) * (eight ? 0.875f : 1);
     if(slot >= 0)
-        end = views->frame.SlotPlace(slot) + Vec3(0, -0.5f, 0);
+        end = views->frame.GetBottomGameObjectWorldPosition(slot) + Vec3(0, -0.5f, 0);
     else // before the middle: left, raised in the middle, right
     {
         const int i = -1 - slot;

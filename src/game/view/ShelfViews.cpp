@@ -23,13 +23,13 @@ ShelfViews::View::View(const LevelStage &stage, ShelfLine &line, Node &board, co
 ShelfViews::ShelfViews(const LevelStage &stage, const std::string &look, bool offersVideo) : stage(stage)
 {
     for(ShelfLine *line : stage.level.shelves->Standing())
-        Add(*line, look, offersVideo);
+        CreateDropShelf(*line, look, offersVideo);
 }
 
-void ShelfViews::Add(ShelfLine &line, const std::string &look, bool offersVideo)
+void ShelfViews::CreateDropShelf(ShelfLine &line, const std::string &look, bool offersVideo)
 {
     Node &board = stage.Create("DropBoard", stage.container);
-    board.SetPosition(Place(line));
+    board.SetPosition(FindLineLocalPosition(line));
     board.SetRotation(Cell(line).rotation);
     View &view = views.emplace_back(stage, line, board, look);
     view.dropLine.SetThickness(Thickness(line), 0);
@@ -61,7 +61,7 @@ BoardGeometry::CellPosition ShelfViews::Cell(const ShelfLine &line) const
     return BoardGeometry::CalculateCellPosition(stage.level.board.mapData, line.Ract(), line.angle, line.axis, line.Ract().Corner(), 0);
 }
 
-Vec3 ShelfViews::Place(const ShelfLine &line) const { return Cell(line).position + Vec3(0, 1, 0); }
+Vec3 ShelfViews::FindLineLocalPosition(const ShelfLine &line) const { return Cell(line).position + Vec3(0, 1, 0); }
 
 // All hidden layers wait right behind the nearest one, and glide forward when it is gone. Any deeper, they would start in the back wall.
 Vec3 ShelfViews::PlaceOnBoard(const Block &block) const
@@ -110,7 +110,7 @@ void ShelfViews::Restore(View &view)
 {
     view.stands = true;
     view.row = view.line.y;
-    stage.tweens.TweenPositionFunction(view.board, Place(view.line), 0);
+    stage.tweens.TweenPositionFunction(view.board, FindLineLocalPosition(view.line), 0);
     view.dropLine.SetThickness(Thickness(view.line), 0);
     Node &body = view.dropLine.body;
     body.SetActive(true);
@@ -127,7 +127,7 @@ void ShelfViews::Fall(View &view)
     if(view.waitsAbove)
         return;
     needPlayPlaceSound = true;
-    stage.tweens.TweenDropPositionFunction(view.board, Place(view.line), [this] {
+    stage.tweens.TweenDropPositionFunction(view.board, FindLineLocalPosition(view.line), [this] {
         if(std::exchange(needPlayPlaceSound, false))
             stage.sounded.Fire(SoundType::gefangzhi);
     });
@@ -138,7 +138,7 @@ void ShelfViews::FlyLine(View &view)
     view.row = view.line.y;
     view.dropLine.SetThickness(Thickness(view.line), 0);
     if(!view.waitsAbove)
-        stage.tweens.TweenPositionFunction(view.board, Place(view.line), LevelStage::time1);
+        stage.tweens.TweenPositionFunction(view.board, FindLineLocalPosition(view.line), LevelStage::time1);
 }
 
 // ---- planks, ribbons and curtains ----
@@ -197,11 +197,21 @@ void ShelfViews::HideOpenAnimationBlocks()
 {
     for(View &view : views)
         if(view.board.Position().y <= highestOpeningRow)
-        {
-            view.waitsAbove = true;
-            view.board.SetActive(false);
-            view.board.SetPosition(Place(view.line) + Vec3(0, openingHeight, 0));
-        }
+            InitPosition(view);
+}
+
+void ShelfViews::InitPosition(View &view)
+{
+    view.waitsAbove = true;
+    view.board.SetActive(false);
+    view.board.SetPosition(FindLineLocalPosition(view.line) + Vec3(0, openingHeight, 0));
+}
+
+void ShelfViews::PlayDropAnimation(View &view)
+{
+    view.waitsAbove = false;
+    view.board.SetActive(true);
+    stage.tweens.TweenPositionFunction(view.board, FindLineLocalPosition(view.line), EffectConfig::DropInterval.Value());
 }
 
 float ShelfViews::PlayOpeningAnimation()
@@ -216,11 +226,7 @@ float ShelfViews::PlayOpeningAnimation()
         float after = start;
         for(const auto &[x, view] : row)
         {
-            stage.tweens.After(after, [this, view = view] {
-                view->waitsAbove = false;
-                view->board.SetActive(true);
-                stage.tweens.TweenPositionFunction(view->board, Place(view->line), EffectConfig::DropInterval.Value());
-            });
+            stage.tweens.After(after, [this, view = view] { PlayDropAnimation(*view); });
             after += EffectConfig::ColumnInterval.Value();
         }
         start += EffectConfig::RowInterval.Value();

@@ -44,15 +44,17 @@ private:
         std::optional<CurtainView> curtain;
     };
 
-    void Add(ShelfLine &line, const std::string &look, bool offersVideo);
+    void CreateDropShelf(ShelfLine &line, const std::string &look, bool offersVideo);
     View &ViewOf(const ShelfLine &line);
     BoardGeometry::CellPosition Cell(const ShelfLine &line) const;
-    Vec3 Place(const ShelfLine &line) const;
+    Vec3 FindLineLocalPosition(const ShelfLine &line) const;
     float Thickness(const ShelfLine &line) const;
     void PlayDismissEffect(View &view);
     void Restore(View &view);
     void Fall(View &view);
     void FlyLine(View &view);
+    void InitPosition(View &view); // above the screen
+    void PlayDropAnimation(View &view);
     bool RefreshCurtain(View &view); // true: it moves
 
     const LevelStage &stage;

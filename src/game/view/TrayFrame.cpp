@@ -26,13 +26,17 @@ TrayFrame::~TrayFrame()
     places.Destroy();
 }
 
-float TrayFrame::Narrowing() const { return stage.level.isAddOneZonePropUsed ? 7.f / 8 : 1; }
+float TrayFrame::GetAddOneZoneScale() const { return stage.level.isAddOneZonePropUsed ? 7.f / 8 : 1; }
 
-Vec3 TrayFrame::SlotPlace(int slot) const { return places.ToWorld(Vec3(pitch * (Narrowing() * (float(slot) + 0.5f) - 3.5f), 0, 0)); }
+Vec3 TrayFrame::GetBottomGameObjectWorldPosition(int slot) const
+{
+    return places.ToWorld(Vec3(pitch * (GetAddOneZoneScale() * (float(slot) + 0.5f) - 3.5f), 0, 0));
+}
 
 void TrayFrame::PlaceLock(Node &lock, int slot, float time)
 {
-    stage.tweens.TweenPositionFunction(lock, places.FromWorld(SlotPlace(slot)) + Vec3(0, -0.64f * Narrowing(), 0), time);
+    stage.tweens.TweenPositionFunction(
+        lock, places.FromWorld(GetBottomGameObjectWorldPosition(slot)) + Vec3(0, -0.64f * GetAddOneZoneScale(), 0), time);
     stage.tweens.TweenScaleFunction(lock, Vec3(lockScale * (stage.level.isAddOneZonePropUsed ? 0.8f : 1)), time);
 }
 
@@ -77,6 +81,13 @@ void TrayFrame::PulseEffect()
                               [&tweens, &glow, fade] { tweens.TweenScaleFunction(glow, Vec3(1), time, Curve::easeOutBack, fade); });
 }
 
+static void ChangeBottomLockMode(Node &lock)
+{
+    lock.Find("closed")->SetActive(false);
+    lock.Find("open")->SetActive(true);
+    lock.Find("hechengsuopian")->SetActive(false);
+}
+
 // The lock springs open, leans over, swells and is gone.
 void TrayFrame::PlayBottomUnLockAnimation()
 {
@@ -84,9 +95,7 @@ void TrayFrame::PlayBottomUnLockAnimation()
         return;
     Node &lock = *bottomLocksGo.back();
     bottomLocksGo.pop_back();
-    lock.Find("closed")->SetActive(false);
-    lock.Find("open")->SetActive(true);
-    lock.Find("hechengsuopian")->SetActive(false);
+    ChangeBottomLockMode(lock);
     stage.tweens.TweenRotationFunction(lock, FromEuler(Vec3(0, 0, -20)), LevelStage::time1);
     stage.tweens.TweenScaleFunction(lock, 1.1f * lock.Scale(), LevelStage::time1, Curve::easeInBack, [this, &lock] {
         lock.Destroy();

@@ -20,12 +20,12 @@ public:
     void Refresh();                   // follows the rules: the eighth place, and no more locks than targets that are shown as open
     void PlayBottomUnLockAnimation(); // opens the rightmost lock, if there is one
     int Locked() const;               // places that goods may not use yet
-    Vec3 SlotPlace(int slot) const;   // in the world
+    Vec3 GetBottomGameObjectWorldPosition(int slot) const; // in the world
 
     Event<> freed; // a lock has gone
 
 private:
-    float Narrowing() const; // of each place, to make room for an eighth
+    float GetAddOneZoneScale() const; // of each place, to make room for an eighth
     void PlaceLock(scene::Node &lock, int slot, float time);
     void PlayAddOneZoneAnimation();
     void PulseEffect();

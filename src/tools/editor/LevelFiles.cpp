@@ -35,7 +35,7 @@ std::optional<MapData> LevelFiles::Load(int levelNum)
     if(std::optional<MapData> saved = MapDataTools::LoadMapData(LevelFolder(dataFolder), levelNum))
         return saved;
     if(tables.files.Has("LevelData", ToText(levelNum)))
-        return MapData_Json::Load(tables.files, levelNum);
+        return MapData_Json::LoadLogicMapDataByIndex(tables.files, levelNum);
     return std::nullopt;
 }
 

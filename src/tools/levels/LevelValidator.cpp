@@ -55,7 +55,7 @@ int LevelValidator::GetBlockOnBoxIndex(const LogicLevel &boxLevel, const LogicBl
 std::optional<MapData> LevelValidator::Load(int mapIndex) const
 try
 {
-    return MapData_Json::Load(tables.files, mapIndex);
+    return MapData_Json::LoadLogicMapDataByIndex(tables.files, mapIndex);
 }
 catch(const std::exception &)
 {
