@@ -118,7 +118,8 @@ void GameController::SetHud(Hud *shown) { hud = shown ? shown : noHud.get(); }
 
 bool GameController::UseDynamicDifficulty() const
 {
-    return gameMode == GameMode::normal && GameEntry::DataManager().ClassifyData.IsNewDynamicDifficulty() && levelInfo.DynamicDifficult != -1;
+    return gameMode == GameMode::normal && GameEntry::DataManager().ClassifyData.IsNewDynamicDifficulty() &&
+           levelInfo.DynamicDifficult != -1;
 }
 
 DealingRules GameController::MakeRules(const LevelEntry &wanted)

@@ -87,7 +87,7 @@ public:
     const LevelCounts &Counts() const { return counts; }
     int GetMapDataIndex() const { return levelInfo.mapDataIndex; }
     bool UseDynamicDifficulty() const; // its goods are dealt by regions
-    void SkipGameLevel(); // developers win at once
+    void SkipGameLevel();              // developers win at once
     GameMode GetCurentGameMode() const { return gameMode; }
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
