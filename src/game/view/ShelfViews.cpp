@@ -32,7 +32,7 @@ void ShelfViews::CreateDropShelf(ShelfLine &line, const std::string &look, bool 
     board.SetPosition(FindLineLocalPosition(line));
     board.SetRotation(Cell(line).rotation);
     View &view = views.emplace_back(stage, line, board, look);
-    view.dropLine.SetThickness(Thickness(line), 0);
+    RefreshThickness(view, 0);
 
     const ShelfFunctions &functions = *stage.level.functions;
     if(const int *locks = functions.lockBoards.Find(&line))
@@ -69,7 +69,11 @@ Vec3 ShelfViews::PlaceOnBoard(const Block &block) const
     return Vec3(block.ract.x - float(block.shelfLine->x), 0, std::clamp(block.shelfLine->DepthOf(block), 0, nextLayerDepth));
 }
 
-float ShelfViews::Thickness(const ShelfLine &line) const { return line.y == stage.level.shelves->MinRow() ? 3 : 1; }
+// The lowest ones stand on a plinth.
+void ShelfViews::RefreshThickness(View &view, float time)
+{
+    view.dropLine.SetThickness(view.line.y == stage.level.shelves->MinRow() ? 3 : 1, time);
+}
 
 void ShelfViews::Refresh()
 {
@@ -111,7 +115,7 @@ void ShelfViews::Restore(View &view)
     view.stands = true;
     view.row = view.line.y;
     stage.tweens.TweenPositionFunction(view.board, FindLineLocalPosition(view.line), 0);
-    view.dropLine.SetThickness(Thickness(view.line), 0);
+    RefreshThickness(view, 0);
     Node &body = view.dropLine.body;
     body.SetActive(true);
     if(!view.flower) // a ribbon does not come back
@@ -123,7 +127,7 @@ void ShelfViews::Restore(View &view)
 void ShelfViews::Fall(View &view)
 {
     view.row = view.line.y;
-    view.dropLine.SetThickness(Thickness(view.line), LevelStage::time1);
+    RefreshThickness(view, LevelStage::time1);
     if(view.waitsAbove)
         return;
     needPlayPlaceSound = true;
@@ -136,7 +140,7 @@ void ShelfViews::Fall(View &view)
 void ShelfViews::FlyLine(View &view)
 {
     view.row = view.line.y;
-    view.dropLine.SetThickness(Thickness(view.line), 0);
+    RefreshThickness(view, 0);
     if(!view.waitsAbove)
         stage.tweens.TweenPositionFunction(view.board, FindLineLocalPosition(view.line), LevelStage::time1);
 }

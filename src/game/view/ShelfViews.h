@@ -48,7 +48,7 @@ private:
     View &ViewOf(const ShelfLine &line);
     BoardGeometry::CellPosition Cell(const ShelfLine &line) const;
     Vec3 FindLineLocalPosition(const ShelfLine &line) const;
-    float Thickness(const ShelfLine &line) const;
+    void RefreshThickness(View &view, float time);
     void PlayDismissEffect(View &view);
     void Restore(View &view);
     void Fall(View &view);
