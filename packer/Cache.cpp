@@ -46,7 +46,7 @@ Bytes Cache::Get(const std::string &print, const std::function<Bytes()> &make)
     if(ReadFile(path, bytes))
         return bytes;
     bytes = make();
-    WriteFile(path, bytes.data(), bytes.size()); // without it the next build only takes longer
+    WriteFile(path, bytes.data(), bytes.size()); // if this fails, the next build only takes longer
     const std::lock_guard lock(mutex);
     ++made;
     return bytes;

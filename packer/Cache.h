@@ -6,18 +6,18 @@
 #include <string>
 #include <string_view>
 
-// What the packing programs share.
+// Helpers that the packing programs share.
 
-// Identifies content: equal texts have equal prints.
+// A hash of the content.
 std::string Fingerprint(std::string_view content);
 
-// Keeps what is expensive to make under a print of what it was made of, from one build to the next. Serves several threads.
+// Keeps results that are expensive to compute between builds, by the hash of their input. Thread-safe.
 class Cache
 {
 public:
     explicit Cache(std::string folder);
     Bytes Get(const std::string &print, const std::function<Bytes()> &make);
-    void Sweep(); // removes what nobody asked for since the start
+    void Sweep(); // removes the entries that were not used since the start
     int made = 0;
 
 private:
@@ -26,9 +26,9 @@ private:
     std::set<std::string> used;
 };
 
-// Runs the work for 0 to count - 1 on all cores; the first exception is thrown on.
+// Runs the work for 0 to count - 1 on all cores. Rethrows the first exception.
 void ForAll(std::size_t count, const std::function<void(std::size_t)> &work);
 
-// Writes a file only if that changes it, so that nothing which depends on it is built again. An exception says when it cannot.
+// Writes a file only if its content changes, so that nothing which depends on it is rebuilt. Throws if it cannot be written.
 bool WriteChanged(const std::string &path, const void *data, std::size_t size);
 bool WriteChanged(const std::string &path, const std::string &text);

@@ -11,8 +11,8 @@
 
 using Json = nlohmann::ordered_json;
 
-// An object of an authored file. Every mistake is an exception that names the file and the field; a word that nobody asked for before
-// Done is one too, so that a misspelt one never goes unnoticed.
+// An object of an authored file. Every error is an exception that names the file and the field. A field that was not read before Done is
+// called is an error too, so that misspelt ones are noticed.
 class Fields
 {
 public:
@@ -51,7 +51,7 @@ public:
         return value ? As<T>(*value, word) : fallback;
     }
     template <class T> T Get(const char *word) const { return As<T>(Need(word), word); }
-    // One value stands for a list of one.
+    // A single value is accepted as a list of one.
     template <class T> std::vector<T> List(const char *word) const
     {
         const Json *value = Find(word);

@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-// A square picture on which the whole drawing fills the given place, as far as that lies on it.
+// Draws a document into a square picture, scaled to fill `place`, which may extend beyond the picture.
 inline Picture DrawSvg(const std::string &file, int size, Rect place)
 {
     GError *error = nullptr;

@@ -6,9 +6,11 @@
 #include "server/Words.h"
 #include <algorithm>
 
-static constexpr long long reorderWindow = 600'000; // an upload this much older than the last one was only overtaken on its way
+// In milliseconds. An upload that is older than the last one by less was overtaken on its way; one that is older still is accepted, because
+// the game's clock was corrected.
+static constexpr long long reorderWindow = 600'000;
 
-// Test groups 5 and 6: levels become easier for who is stuck, and won levels fill a chest.
+// Test groups 5 and 6: easier levels for players who are stuck, and a chest that fills with won levels.
 static constexpr int groupsOfEverybody = 1 << 4 | 1 << 5;
 
 static pb::Player Welcome(World &world, long long id)
@@ -57,8 +59,8 @@ static void SetCountry(World &world, long long id, const std::string &country)
         world.db.Do("INSERT OR REPLACE INTO countries VALUES(?, ?)", id, country);
 }
 
-// With a token the player it was given to; with a device id the player of that device, who is made when it is a new one and gets a new
-// token.
+// Finds the player by the token or, without one, by the device id. An unknown device gets a new player. Logging in by device id issues a
+// new token.
 static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
 {
     if(!request.token().empty())
@@ -90,7 +92,7 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
     return player;
 }
 
-// Keeps what was sent and leaves the rest. What another upload overtook on its way changes nothing.
+// Replaces the fields that were sent and keeps the others. An upload that arrives after a newer one is ignored.
 static pb::Player Upload(World &world, const Person &who, const pb::Player &request)
 {
     if(request.name().size() > 100 || request.data().size() > 1 << 20 || request.level() < 0 || request.level() > maxLevel)

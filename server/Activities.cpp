@@ -22,7 +22,7 @@ static pb::Events Running(World &world, const Person &, const pb::EventRequest &
     return events;
 }
 
-// How far the player had come when the game last said so.
+// The player's progress at the game's last upload.
 static pb::Events Stored(World &world, const Person &who, const pb::EventRequest &)
 {
     pb::Events events;

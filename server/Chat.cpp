@@ -56,7 +56,7 @@ void Chat::Run(std::stop_token stop)
         }
         catch(const Refusal &)
         {
-            // Somebody else was faster: the ask is settled.
+            // Another player was faster: the request for lives is complete.
         }
         catch(...)
         {
@@ -116,7 +116,7 @@ void Chat::Handle(const pb::Message &message, const sockaddr_in &from)
         Send(who.id, LatestRows(who.club));
     else if(message.type() == pb::Message::Chat && who.club && !message.content().empty() && message.content().size() <= maxText)
     {
-        // The game says it again until it hears itself.
+        // The game repeats a message until it receives it back.
         auto row = world.db.Ask("SELECT id, type, player, name, content, seq, previous FROM rows WHERE club = ? AND player = ? AND seq = ?",
                                 who.club, who.id, message.seq());
         if(!row.Next())
@@ -144,7 +144,7 @@ void Chat::Describe(const Rows &row, pb::Message &message)
             message.add_gifts()->set_id(gift.Integer(0));
 }
 
-// The newest rows that fit into one datagram, the oldest of them first. Asks that are settled or replaced are left out.
+// The newest rows that fit into one datagram, in chronological order. Requests for lives that are complete or replaced are left out.
 pb::Message Chat::LatestRows(long long club)
 {
     std::vector<pb::Message> rows;
@@ -255,7 +255,7 @@ void Chat::LiveOn(long long club)
         mood.nextAsk = now + askEvery;
     }
 
-    // Every twenty seconds a life for each player who asked.
+    // Every twenty seconds, each player who has asked gets a life.
     std::vector<long long> open;
     for(auto row = world.db.Ask(
             "SELECT rows.id FROM rows JOIN players ON players.id = player WHERE rows.club = ? AND type = ? AND pace = 0 AND at > ? AND "

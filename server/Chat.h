@@ -18,10 +18,10 @@ public:
     ~Chat();
     std::string Address() const;
 
-    // A new row of the club's chat. Gives its id.
+    // Adds a row to the club's chat and returns its id.
     long long Say(long long club, pb::Message::MsgType type, const Person &who, const std::string &content, long long seq = 0);
 
-    // Messages leave when the step that caused them is kept, or never.
+    // Queues messages until the current transaction is committed. If it is rolled back, they are dropped.
     void SendAll();
     void SendNone() { outgoing.clear(); }
 

@@ -7,7 +7,7 @@
 static constexpr int maxMembers = 50, maxClubs = 20, badges = 50;
 static constexpr long long week = 7 * 86400;
 
-// All that a club's page shows. An id that is nobody's gives a club without one: "you are in no club".
+// Everything that a club's page shows. An unknown id gives an empty club, which means "you are in no club".
 static pb::Club Describe(World &world, long long id)
 {
     pb::Club club;
@@ -130,7 +130,7 @@ static pb::Club Create(World &world, const Person &who, const pb::Club &request)
     return Describe(world, club);
 }
 
-// Id 0 means: into no club at all.
+// Id 0: the player is in no club.
 static pb::Club Join(World &world, const Person &who, const pb::Club &request)
 {
     if(request.id() == who.club)
@@ -160,7 +160,7 @@ static void CheckLeads(World &world, const Person &who)
         throw Refusal{403, pb::Err::NotLeader, "only the leader may do this"};
 }
 
-// Hands the club over, or changes its words and its door: never both.
+// Either hands the club over to another leader, or changes its texts and who may join.
 static pb::Club Change(World &world, const Person &who, const pb::Club &request)
 {
     CheckLeads(world, who);

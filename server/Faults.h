@@ -2,28 +2,28 @@
 #include "engine/base/Random.h"
 #include <mutex>
 
-// What can go wrong between a game and its server, on demand.
+// Simulates failures between the game and its server.
 class Faults
 {
 public:
     enum class Kind
     {
         None,
-        RequestLost, // before the server knows of it
-        ReplyLost,   // after it was carried out
+        RequestLost, // before it reaches the server
+        ReplyLost,   // after the request was carried out
         Error,       // status 500
         Garbled,     // a reply of random bytes
         Late,        // by a tenth of a second
-        Silent       // an open connection, and nothing ever comes
+        Silent       // the connection stays open without a reply
     };
 
-    void Next(Kind kind, int times) // happens to the next requests
+    void Next(Kind kind, int times) // affects the next requests
     {
         const std::lock_guard lock(mutex);
         next = kind;
         left = times;
     }
-    void Often(float chance, unsigned seed = 1) // any of them but silence, to requests and datagrams
+    void Often(float chance, unsigned seed = 1) // affects requests and datagrams at random, with any kind but Silent
     {
         const std::lock_guard lock(mutex);
         probability = chance;

@@ -4,7 +4,8 @@
 
 pb::Bank BankOf(World &world, long long player);
 
-// A life for whoever asked. Throws a Refusal when the ask is settled, the giver's own, or was answered by them before.
+// Gives a life to a player who asked for it. Throws a Refusal if the request is complete, is the giver's own, or was answered by the giver
+// before.
 void GiveLife(World &world, const Person &giver, long long ask);
 
 static constexpr int livesPerAsk = 5;

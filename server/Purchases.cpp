@@ -2,7 +2,7 @@
 #include "server/Routes.h"
 #include <cmath>
 
-// The only store there is here is the game's simulated one, whose receipts begin like this.
+// Receipts of the game's simulated store begin like this. There is no other store.
 static constexpr std::string_view simulated = "sim-";
 
 static pb::Inapp::PayResult Refuse(const char *reason)

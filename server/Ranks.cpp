@@ -109,14 +109,14 @@ static pb::Rank Clubs(World &world, const Person &, const pb::Empty &)
     return rank;
 }
 
-// Simulated people have good and bad seasons, so the winners change. The factor is the same whenever it is asked for.
+// Simulated people have good and bad seasons, so the winners change. The factor of a season never changes.
 static double Form(long long person, long long season)
 {
     const double luck = Random(unsigned(person * 7919 + season * 104729)).Range(0.f, 1.f);
     return 0.5 + 3 * luck * luck * luck;
 }
 
-// Whoever wins the most levels in four weeks.
+// Ranks players by the levels that they win in four weeks.
 static pb::Season Describe(World &world, const Person &who, long long number)
 {
     const long long start = number * seasonLength, end = start + seasonLength;

@@ -3,7 +3,7 @@
 #include "server/World.h"
 #include <functional>
 
-// A request that is not carried out. Thrown by whoever notices; the server answers it as an Err.
+// Thrown by handlers to refuse a request. The server answers with an Err.
 struct Refusal
 {
     int status = 400;

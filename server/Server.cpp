@@ -45,7 +45,7 @@ struct Server::State
     World world;
     const Updates updates;
     Faults &faults;
-    std::mutex lock; // the world is one request's at a time
+    std::mutex lock; // one request at a time may use the world
     Chat chat;
 
     BoundedHttpServer http{maxBody};
@@ -109,11 +109,11 @@ void Server::State::Listen(int wanted)
     if(port <= 0)
         throw std::runtime_error(Format("no server on port {0}: it is taken", wanted));
     thread = std::thread([this] { http.listen_after_bind(); });
-    while(!http.is_running()) // only then can it be stopped
+    while(!http.is_running()) // it cannot be stopped before
         std::this_thread::sleep_for(std::chrono::microseconds(50));
 }
 
-// Bodies are sealed both ways, refusals too.
+// Requests and replies are encrypted, error replies included.
 void Server::State::Post(const std::string &path, const Route &route)
 {
     http.Post(path, [this, path, route](const httplib::Request &request, httplib::Response &response) {
@@ -130,8 +130,8 @@ void Server::State::Post(const std::string &path, const Route &route)
     });
 }
 
-// A request that was carried out before, and whose answer may have been lost, is answered again and not carried out again. The game
-// never uses the same time twice.
+// A request that was carried out before is answered again, because its reply may have been lost, but not carried out again. It is
+// identified by its time, which the game never uses twice.
 std::pair<int, std::string> Server::State::Carry(const Route &route, const std::string &path, const std::string &body)
 {
     const std::lock_guard guard(lock);
@@ -139,7 +139,7 @@ std::pair<int, std::string> Server::State::Carry(const Route &route, const std::
     std::string reply;
     try
     {
-        pb::EventRequest begin; // every request begins like this one
+        pb::EventRequest begin; // all requests begin with these fields
         Person who;
         if(!begin.ParseFromString(body))
             throw Refusal{400, pb::Err::BadRequest, "not a message"};
@@ -227,7 +227,7 @@ void Server::State::Spoil(httplib::Response &response, Faults::Kind fault)
     }
 }
 
-// ---- by hand ----
+// ---- operator commands ----
 
 void Server::Shift(long long seconds) { state->world.shift += seconds; }
 void Server::SetTime(long long unixSeconds) { state->world.stoppedAt = unixSeconds; }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/assets/Database.h"
 
-// The rows that answer one question: for(auto row = store.Ask("SELECT ..."); row.Next();) row.Text(0)
+// The rows of a query: for(auto row = store.Ask("SELECT ..."); row.Next();) row.Text(0)
 class Rows
 {
 public:
@@ -25,7 +25,7 @@ private:
     std::size_t next = 0;
 };
 
-// The server's memory.
+// The server's database.
 class Store : public Database
 {
 public:
@@ -39,7 +39,7 @@ public:
         return rows.Next() ? rows.Integer(0) : 0;
     }
     long long LastId() { return Number("SELECT last_insert_rowid()"); }
-    long long Changes() { return Number("SELECT total_changes()"); } // of rows, since the start
+    long long Changes() { return Number("SELECT total_changes()"); } // number of rows changed since the start
 
 private:
     template <class V> static Value ToValue(const V &value)

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 static constexpr int treasureActivity = 18;
-static constexpr int stages[] = {30, 80, 150};   // levels that the club wins together
-static constexpr long long keptFor = 14 * 86400; // after its end, for whoever has not opened a chest yet
+static constexpr int stages[] = {30, 80, 150};   // levels that the club must win together
+static constexpr long long keptFor = 14 * 86400; // for so long after its end, chests can still be opened
 
 // A club fills its treasure while the activity runs. Afterwards it stays as it is until the next one begins.
 static const Period *Cycle(const World &world)

@@ -39,7 +39,7 @@ std::string Updates::Bundles() const
     return json{{"bundles", list}}.dump();
 }
 
-// A name is only ever compared with those in the folder.
+// The requested name is only compared with the files in the folder and never used as a path.
 std::optional<std::string> Updates::File(const std::string &name) const
 {
     std::error_code error;

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 
-// Updates published since the game was packaged: a folder with the file "version" and the archive "tables.tar.gz", and the
-// folder "bundles". Both lists tell the size and the hash of each file, so that the game can check what it got.
+// Updates published since the game was packaged: a folder with the file "version", the archive "tables.tar.gz" and the folder "bundles".
+// Both lists contain the size and the hash of each file, so that the game can check its downloads.
 class Updates
 {
 public:

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-// Checks for what players write and others read.
+// Checks of texts that players write and others read.
 
 // True when the text is valid UTF-8 without line breaks or control characters.
 bool IsOneLine(std::string_view text);

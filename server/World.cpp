@@ -116,7 +116,7 @@ World::World(const std::string &file, const std::string &contentFile, unsigned s
         Populate(*content);
 }
 
-// Twenty clubs of 5 to 45 people, who go on winning levels at their own pace.
+// Twenty clubs of 5 to 45 simulated people, who win levels at their own pace.
 void World::Populate(const Bundle &content)
 {
     Database::Transaction step(db);

@@ -1,4 +1,4 @@
-// Turns the effects of content/effects and their sprites into one bundle.
+// Packs the effects of content/effects and their sprites into one bundle.
 #include "engine/assets/Records.h"
 #include "engine/graphics/EffectData.h"
 #include "packer/Cache.h"
@@ -26,7 +26,7 @@ public:
         effect.scale = fields.Get("scale", 1.f);
         effect.hold = fields.Get("hold", false);
         effect.moves = fields.Get("moves", false);
-        fields.Find("when"); // for whoever reads it
+        fields.Find("when"); // a remark for readers
         const float zoom = fields.Get("zoom", 1.f);
         const Json like = fields.Has("like") ? ReadJson(path.parent_path() / (fields.Get<std::string>("like") + ".json")) : Json();
         const Json *emitters = fields.Has("like") ? Fields(like, where).Find("emitters") : fields.Find("emitters");
@@ -108,7 +108,7 @@ private:
         emitter.ghostTime = trail.y;
         for(const std::string &name : from.List<std::string>("sprite"))
             emitter.sprites.push_back(Sprite(name));
-        for(const Json &colour : from.List<Json>("colour")) // one, or a list over life
+        for(const Json &colour : from.List<Json>("colour")) // one colour, or a list of colours over the particle's life
         {
             emitter.colors.emplace_back();
             for(const Json &key : colour.is_array() ? colour : Json::array({colour}))
@@ -138,7 +138,7 @@ try
     Packer packer(content);
     for(const auto &file : files)
         packer.AddFile(file);
-    for(const char *skin : {"金皮光点-1", "冰皮碎裂"}) // that the game gives to effects
+    for(const char *skin : {"金皮光点-1", "冰皮碎裂"}) // sprites that the game passes to effects
         packer.Sprite(skin);
     const Bytes bundle = packer.Pack();
     WriteChanged(std::string(arguments[2]) + "/particleeffect.bundle", bundle.data(), bundle.size());

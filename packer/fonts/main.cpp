@@ -1,5 +1,5 @@
-// Packs the typefaces into the bundle "fonts": each cut down to the characters that the game wants of it, and in a container of its own,
-// so that starting up does not unpack the large ones.
+// Packs the typefaces into the bundle "fonts". Each is reduced to the characters that the game needs and compressed separately, so that
+// starting the game does not unpack the large ones.
 #include "engine/assets/Bundle.h"
 #include "engine/graphics/FontTable.h"
 #include <hb-subset.h>

@@ -10,7 +10,7 @@
 #include "tools/levels/MapDrawing.h"
 #include <iostream>
 
-// Draws the map of every recipe and puts them into levels.bundle. A file saved by the level editor replaces the map of its number.
+// Builds the map of every recipe and packs them into levels.bundle. A file saved by the level editor replaces the map of the same number.
 int main(int, char **arguments)
 {
     const std::string source = std::string(arguments[1]) + "/levels/LevelRecipes.csv",
@@ -36,7 +36,7 @@ int main(int, char **arguments)
             findings.push_back(error.what());
         }
 
-    // Never a failure: the editor must still start after an unfinished level was saved.
+    // Only a warning: the editor must still start after an unfinished level was saved.
     for(const std::string &note : PackEditedLevels(std::string(arguments[1]) + "/levels/" + MapDataTools::editedFolder, packed))
         std::cerr << note << '\n';
     for(const std::string &finding : findings)

@@ -1,4 +1,4 @@
-// The calendar, the clubs and the names that the server brings to life, as one bundle.
+// Packs the calendar, the clubs and the names that the server uses into one bundle.
 #include "engine/assets/Bundle.h"
 #include <cstdio>
 

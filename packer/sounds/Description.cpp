@@ -20,7 +20,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Stroke, play, pitch, at, hold, f
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Description, about, loop, loudness, peak, reverb, instruments, notes, tempo, beats, swing,
                                                 players, sections, form)
 
-// What was understood, written back, has to hold every field that was given. Otherwise a misspelt one would go unnoticed.
+// Writes the parsed description back and compares it with the source, so that a misspelt field is reported.
 static void RefuseUnknown(const Json &given, const Json &understood)
 {
     if(given.is_array() && understood.is_array())

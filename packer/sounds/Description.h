@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// What the descriptions in content/sounds hold; its README explains them. Times are seconds, levels decibels.
+// The structures of the descriptions in content/sounds, whose README explains them. Times are in seconds, levels in decibels.
 
 // A frequency, or one that moves: [from, to, seconds].
 struct Corner
@@ -36,7 +36,7 @@ struct Player
 {
     std::string instrument;
     std::string strings; // the pitches of the open strings, for words that follow the chords
-    std::string pitch;   // of a drum's strokes, if it has one
+    std::string pitch;   // of a drum, if it has one
     double level = 0, pan = 0, room = -12;
     double strum = 0.013; // seconds from string to string
 };
@@ -62,7 +62,7 @@ struct Description
     std::string form;
 };
 
-// A mistake is an exception that says what is wrong, down to a misspelt field.
+// Throws an exception that names the error, also for a misspelt field.
 Description ReadDescription(const std::string &text);
 Instruments ReadInstruments(const std::string &text);
 [[noreturn]] void Refuse(const std::string &reason);

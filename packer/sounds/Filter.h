@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-// A filter of 12 decibels an octave without resonance. It gives both sides of its corner.
+// A filter of 12 decibels per octave without resonance. It returns both the low and the high part.
 class Filter
 {
 public:

@@ -13,7 +13,7 @@ struct Chord
 int ReadPitch(const std::string &name);
 Chord ReadChord(const std::string &name);
 
-// What a word of a pattern stands for, in the order in which it is struck.
+// The notes that a word of a pattern stands for, in the order in which they are struck.
 std::vector<int> ReadPitches(const std::string &word, const Player &player, const Chord &chord);
 
 std::vector<std::string> ReadWords(const std::string &text, char between = ' '); // without the empty ones

@@ -75,7 +75,7 @@ static void AddWave(Samples &out, const Voice &voice, double hertz, double ring)
     }
 }
 
-// Slides and vibrato play the straight sound at a changing speed. This is that speed, sample by sample.
+// Slides and vibrato play the plain sound at a varying speed. Returns that speed for each sample.
 static std::vector<double> Speeds(const Voice &voice, std::size_t count)
 {
     std::vector<double> speeds(count);

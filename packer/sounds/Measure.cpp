@@ -17,7 +17,7 @@ struct Sides
 };
 double Decibels(double power) { return 10 * std::log10(power + 1e-12); }
 
-// A second-order filter, given by what it does far above, at and far below a frequency.
+// A second-order filter, given by its gain far above, at and far below a frequency.
 Signal Pass(Signal samples, double hertz, double q, double above, double at, double below)
 {
     const double k = std::tan(pi * hertz / sampleRate), scale = 1 / (1 + k / q + k * k);
@@ -73,7 +73,7 @@ double EffectLoudness(const Sides &weighed)
     return Decibels(*std::max_element(powers.begin(), powers.end())) - 0.7;
 }
 
-// How much of a sound lies between 2 and 5 kHz, where the ear tires first.
+// The share of a sound between 2 and 5 kHz, where the ear tires first.
 double Harshness(const Sides &sound)
 {
     const auto cut = [](Signal samples) {
@@ -94,7 +94,7 @@ double Wait(const Sides &sound, double peak)
     return 1000 * double(i) / sampleRate;
 }
 
-// How loud a sound is where it starts and ends. A jump from or to silence is heard as a click.
+// The level at which a sound starts and ends. A jump from or to silence is heard as a click.
 double Edge(const Sides &sound)
 {
     double edge = 0;
@@ -139,7 +139,7 @@ double Detuning(const Sides &sound, const std::vector<Note> &notes)
     return cents[cents.size() / 2];
 }
 
-// Percent of the time in which two notes rub a semitone apart, be it in the same octave or the next.
+// Percentage of the time in which two notes are a semitone apart, in the same octave or the next.
 double Rub(const std::vector<Note> &notes, double seconds)
 {
     double rubbing = 0;

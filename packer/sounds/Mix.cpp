@@ -6,7 +6,7 @@
 
 using std::numbers::pi;
 
-// What rings on past the end comes back at the start, so that a loop has no seam.
+// Sounds that ring past the end of a loop continue at its start, so that it has no seam.
 static void Add(Stereo &mix, const Samples &sound, double start, double gain, double pan)
 {
     const double angle = (std::clamp(pan, -1.0, 1.0) + 1) * pi / 4;
@@ -47,7 +47,7 @@ private:
 };
 }
 
-// A small wooden room: eight echoes that feed each other and lose their treble on the way.
+// The reverb of a small wooden room: eight echoes that feed each other and lose their treble.
 static void AddRoom(Stereo &mix, const Stereo &sent, double seconds, bool loop)
 {
     constexpr std::array times{0.0297, 0.0361, 0.0419, 0.0487, 0.0553, 0.0631, 0.0709, 0.0797};
@@ -113,7 +113,7 @@ static float Soften(float sample)
     return over > 0 ? std::copysign(knee + rest * std::tanh(over / rest), sample) : sample;
 }
 
-// Ends a sound where nothing more is heard.
+// Cuts off the silence at the end.
 static void Trim(Stereo &mix)
 {
     const auto isHeard = [](const auto &frame) { return std::abs(frame[0]) + std::abs(frame[1]) > 0.001; };

@@ -4,5 +4,5 @@
 
 using Stereo = std::vector<std::array<float, 2>>;
 
-// The finished sound: every note played, put into a room and brought to its loudness.
+// Renders a finished sound: plays all notes, adds the room and sets the loudness.
 Stereo Render(const Description &description, const Instruments &shared);

@@ -41,7 +41,7 @@ Pattern ReadPattern(const Json &text, double beats)
     return pattern;
 }
 
-// A little unevenness makes a machine a player. It lies between -1 and 1, always the same for the same number.
+// Slight deviations make the music sound played by people. Between -1 and 1, always the same for the same number.
 double Unevenness(std::size_t number)
 {
     const double x = 43758.5453 * std::sin(12.9898 * double(number));
@@ -60,7 +60,7 @@ public:
     Score score;
 
 private:
-    // A section that is "like" another takes from there what it does not write itself.
+    // A section that is "like" another inherits what it does not define itself.
     std::map<std::string, Json> Section(const std::string &name, int depth = 0) const
     {
         if(!song.sections.contains(name) || depth > 9)

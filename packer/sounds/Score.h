@@ -9,7 +9,7 @@ struct Note
     Player player;
 };
 
-// Who plays what, when.
+// All notes of a piece, with their instruments and times.
 struct Score
 {
     std::vector<Note> notes;

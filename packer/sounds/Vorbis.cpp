@@ -6,7 +6,7 @@
 
 namespace
 {
-// The library's states clear themselves in the opposite order of their making.
+// The library's states must be cleared in the reverse order of their creation.
 template <class T, auto Clear> struct State : T
 {
     State() : T{} {}

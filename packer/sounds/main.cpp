@@ -35,7 +35,7 @@ static std::vector<Source> FindSources(const fs::path &folder)
     return sources;
 }
 
-// The instruments that a sound uses: it is made again when one of them changes, or this program.
+// The instruments of a sound. It is rendered again when one of them or this program changes.
 static std::string Ingredients(const Source &source, const nlohmann::json &instruments, const std::string &program)
 {
     std::string text = program + source.text;

@@ -8,7 +8,7 @@ using gui::Kind;
 using gui::Property;
 using gui::Value;
 
-// What changes an element: pages of a controller, an instance that differs from its component, tweens.
+// Reads what changes an element: pages of a controller, overrides of an instance, tweens.
 
 int ComponentReader::ControllerIndex(const Node &node, const Component &owner, const std::string &name) const
 {
@@ -73,7 +73,7 @@ std::vector<Value> ComponentReader::ReadChanges(const Node &node, const Componen
     const Component *type = element < 0 ? &owner : owner.extras[element].type;
     std::vector<Value> values;
 
-    // Its place is told as it is at the element itself, and kept as a distance from there
+    // The position is written like that of the element itself, and stored relative to it
     Vec2 move = {node.Number("dx", 0), node.Number("dy", 0)};
     const Vec2 written = element < 0 ? Vec2() : owner.extras[element].written;
     const Matrix matrix = Matrix::Of(node);
@@ -301,15 +301,15 @@ void ComponentReader::ReadTransition(const Node &node)
     component.data.transitions.push_back(std::move(transition));
 }
 
-// scale="0.6 1" goes from the first value to the second, "1" from wherever it is, "0 1.2 1" through all three. With as many labels as
-// values the first value is a step of its own.
+// scale="0.6 1" goes from the first value to the second, "1" from the current value, "0 1.2 1" through all three. If there are as many
+// labels as values, the first value is a step of its own.
 void ComponentReader::ReadTween(const Node &node, gui::TransitionData &transition)
 {
     node.Allow("on at time ease label repeat yoyo path x y dx dy w h scale scale-x scale-y rotate alpha fill line visible touch grey "
                "font-size value frame n text page");
     const int element = Target(node);
     const ElementData self, &data = element < 0 ? self : component.data.elements[element];
-    const Vec2 shift = element < 0 ? Vec2() : data.position - component.extras[element].written; // from the written place to the toolkit's
+    const Vec2 shift = element < 0 ? Vec2() : data.position - component.extras[element].written; // converts written positions
     std::vector<std::vector<Value>> tracks;
 
     const auto pair = [&](const char *x, const char *y, Property both, Property onlyX, Property onlyY, Vec2 plus, bool alwaysBoth) {

@@ -8,7 +8,7 @@
 namespace fs = std::filesystem;
 using gui::Kind;
 
-static constexpr int chunks = 16; // files of constructors; cmake/Content.cmake counts on as many
+static constexpr int chunks = 16; // number of files with constructors; cmake/Content.cmake expects the same number
 
 static std::string Identifier(std::string name)
 {
@@ -30,7 +30,7 @@ struct Field
 };
 }
 
-// The toolkit's class for each kind, and the header it stands in.
+// The toolkit's class for each kind of element, and its header.
 static std::pair<const char *, const char *> ClassOf(Kind kind)
 {
     switch(kind)
@@ -122,7 +122,7 @@ void WriteClasses(const std::string &folder, const std::vector<const Component *
     };
     std::vector<Chunk> files(chunks);
     std::set<fs::path> written;
-    std::map<std::string, std::set<std::string>> uses; // whose classes a package's components show
+    std::map<std::string, std::set<std::string>> uses; // for each package, those whose classes its components show
     const auto write = [&](const std::string &file, const std::string &text) {
         WriteChanged(folder + "/" + file, text);
         written.insert(fs::path(folder) / file);

@@ -11,11 +11,11 @@ using gui::Value;
 
 static constexpr Vec2 screen = {1080, 1920};
 static constexpr const char *common =
-    "id display opacity transform data-page data-tie data-touch data-grey data-pivot"; // of everything that is shown
+    "id display opacity transform data-page data-tie data-touch data-grey data-pivot"; // allowed on every visible element
 
 static std::string With(std::string_view names) { return std::string(names) + " " + common; }
 
-// A text with letters and without digits is found in the player's language by itself; with digits it is a sample that code replaces.
+// A text with letters and without digits is translated automatically. One with digits is a sample that code replaces.
 std::string KeyOf(const Node &node, const std::string &text)
 {
     if(node.Has("data-key"))
@@ -195,7 +195,7 @@ void ComponentReader::ReadController(const Node &node)
     list.push_back(std::move(controller));
 }
 
-// ---- what lies in it ----
+// ---- elements ----
 
 int ComponentReader::Add(const Node &node, const Frame &frame, ElementData data, Component::Extra extra)
 {
@@ -214,7 +214,7 @@ int ComponentReader::Add(const Node &node, const Frame &frame, ElementData data,
     return element;
 }
 
-// Everything written in one place holds together: a lone word and display="none" hide it until the code shows it.
+// Attributes written at one place belong together: a single page name with display="none" hides the element until code shows it.
 void ComponentReader::ReadVisibility(const Node &node, int element)
 {
     ElementData &data = component.data.elements[element];
@@ -251,7 +251,7 @@ static bool IsShape(const Node &node)
     return std::find(std::begin(shapes), std::end(shapes), node.Tag()) != std::end(shapes);
 }
 
-// Decoration is drawn once, when packing. A group that is cut out or masked is always drawn as a whole.
+// Decoration is drawn while packing. A group that is clipped or masked is always drawn as a whole.
 static bool IsDrawn(const Node &node)
 {
     if(IsShape(node))
@@ -266,7 +266,7 @@ static bool IsDrawn(const Node &node)
     });
 }
 
-static bool IsPlain(const Node &node) // nothing that concerns the game
+static bool IsPlain(const Node &node) // has no attributes for the game
 {
     for(const pugi::xml_attribute attribute : node.xml.attributes())
         if(const std::string_view name = attribute.name(); name == "id" || name == "display" || name.starts_with("data-"))
@@ -353,7 +353,7 @@ void ComponentReader::ReadHolder(const Node &node, const Frame &frame, const Mat
 
 void ComponentReader::ReadInstance(const Node &node, const Frame &frame)
 {
-    const bool defined = !node.Has("data-is"); // right here
+    const bool defined = !node.Has("data-is"); // in this place
     if(!defined)
         node.Allow(With("data-is data-size data-selects data-at data-key text-anchor"));
     const std::string name = defined ? ClassName(node, component.name) : node.Text("data-is");
@@ -541,7 +541,7 @@ void ComponentReader::ReadPicture(const Node &node, const Frame &frame)
     Add(node, frame, data, {nullptr, written, {}, {}});
 }
 
-// What the game puts there. The picture in the drawing is only a sample.
+// A place for a picture that the game sets. The picture in the description is only a sample.
 void ComponentReader::ReadImage(const Node &node, const Frame &frame)
 {
     node.Allow(With("href x y width height data-fill"));
@@ -606,13 +606,13 @@ void ComponentReader::ReadText(const Node &node, const Frame &frame)
     text.limit = int(node.Number("data-limit", 0));
     data.key = data.kind == Kind::TextInput ? "" : KeyOf(node, words);
 
-    // The point it hangs on and the lines that it has in the drawing
+    // The anchor point, and the lines in the description
     Vec2 at = {node.Number("x", 0), node.Number("y", 0)};
     int lines = 1;
     const std::vector<Node> spans = node.Children();
     if(!spans.empty())
     {
-        const bool own = !node.Own().empty(); // the first line stands in the text itself
+        const bool own = !node.Own().empty(); // the first line is written directly in the text element
         at.x = spans[0].Number("x", at.x);
         if(!own)
             at.y = spans[0].Number("y", at.y) + spans[0].Number("dy", 0);
@@ -648,7 +648,7 @@ void ComponentReader::ReadText(const Node &node, const Frame &frame)
 
 // ---- shapes ----
 
-// Plain ones with a name become graphs: the code moves, recolours or fills them. "M540 300" alone is a place.
+// Simple shapes with a name become graphs, which code can move, recolour or fill. "M540 300" alone is a position.
 bool ComponentReader::ReadShape(const Node &node, const Frame &frame)
 {
     ElementData data;
@@ -703,7 +703,7 @@ bool ComponentReader::ReadShape(const Node &node, const Frame &frame)
     return true;
 }
 
-// Children that are drawn together: as plain SVG, with what they inherit.
+// Draws several children together, as plain SVG with the attributes that they inherit.
 static std::string PlainXml(const Node &node, Drawings &drawings)
 {
     if(node.Tag() == "kit")
@@ -737,7 +737,7 @@ void ComponentReader::Draw(const std::vector<Node> &run, const Frame &frame)
         if(const std::string_view name = attribute.name();
            name.starts_with("data-") && name != "data-detail" && With("").find(name) == std::string::npos)
             first.Fail(Format("unknown attribute \"{0}\"; known here: {1} data-detail", name, common));
-    const float scale = frame.scale * first.Number("data-detail", 1); // soft things look the same with fewer pixels
+    const float scale = frame.scale * first.Number("data-detail", 1); // soft pictures look the same with fewer pixels
     std::string around = "<g";
     for(const char *name : {"fill", "stroke", "stroke-width", "stroke-linecap", "stroke-linejoin", "color"})
         if(const std::string value = Node(*first.source, first.xml.parent()).Inherited(name); !value.empty())
@@ -781,8 +781,8 @@ void ComponentReader::Draw(const std::vector<Node> &run, const Frame &frame)
     for(const Node &node : run)
         add(add, node);
 
-    // What stands far apart becomes several pictures: a few flecks would fill a page with nothing between them. Those that touch stay
-    // together, in their order.
+    // Shapes that are far apart become several pictures, so that no page is filled with empty space. Those that touch stay together, in
+    // their order.
     Rect all = pieces.empty() ? Rect() : pieces[0].box;
     for(const Piece &piece : pieces)
         all = Around(all, piece.box);
@@ -794,7 +794,7 @@ void ComponentReader::Draw(const std::vector<Node> &run, const Frame &frame)
                 pieces[i].shapes.merge(pieces[j].shapes);
                 pieces[i].box = Around(pieces[i].box, pieces[j].box);
                 pieces.erase(pieces.begin() + std::ptrdiff_t(j));
-                j = i; // it may touch more now
+                j = i; // the larger area may touch others
             }
 
     for(const Piece &piece : pieces)
@@ -825,8 +825,8 @@ void ComponentReader::Draw(const std::vector<Node> &run, const Frame &frame)
 
 // ---- ties ----
 
-// What is said of it, else what the drawing suggests: things that reach from edge to edge stretch, on a screen all others keep to the
-// middle, and in a component those that stand in the middle do.
+// Uses the description's value or, without one, derives it from the position: elements that reach from edge to edge stretch. On a screen
+// all others keep their distance from the middle; in a component only centred ones do.
 static std::int8_t Tie(float from, float to, float length, bool onScreen, bool text)
 {
     if(from <= 0.5f && to >= length - 0.5f)
@@ -849,7 +849,7 @@ void ComponentReader::ReadTies()
         const bool text = !element.texts.empty();
         element.tie.horizontal = Tie(element.position.x, element.position.x + element.size.x, size.x, across, text);
         element.tie.vertical = Tie(element.position.y, element.position.y + element.size.y, size.y, down, false);
-        if(across && element.size.x == element.size.y) // round, as rays are: they stay so however far they reach
+        if(across && element.size.x == element.size.y) // round pictures such as rays keep their shape
             element.tie.horizontal = element.tie.vertical = 2;
         int sides = 0;
         for(const std::string &word : SplitWords(component.extras[i].tie))

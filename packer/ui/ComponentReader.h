@@ -1,7 +1,7 @@
 #pragma once
 #include "packer/ui/Reader.h"
 
-// A place, turn and scale as SVG writes them.
+// A translation, rotation and scale as written in SVG.
 struct Matrix
 {
     float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
@@ -12,7 +12,7 @@ struct Matrix
     static Matrix Of(const Node &node);
 };
 
-// Reads one component: what lies in it, its pages and its transitions.
+// Reads one component: its elements, pages and transitions.
 class ComponentReader
 {
 public:
@@ -20,11 +20,11 @@ public:
     void Read();
 
 private:
-    struct Frame // where in the component the reader is
+    struct Frame // the reader's position in the component
     {
         int parent = -1;
-        Vec2 offset;     // of the plain groups around
-        float scale = 1; // of the holders around: pictures are drawn as large as they are shown
+        Vec2 offset;     // of the surrounding plain groups
+        float scale = 1; // of the surrounding holders; pictures are drawn at the size at which they are shown
         std::string tie;
     };
 
@@ -38,14 +38,14 @@ private:
     void ReadPicture(const Node &node, const Frame &frame);
     void ReadImage(const Node &node, const Frame &frame);
     void ReadText(const Node &node, const Frame &frame);
-    bool ReadShape(const Node &node, const Frame &frame); // false: it has to be drawn
+    bool ReadShape(const Node &node, const Frame &frame); // false: it must be drawn as a picture
     void Draw(const std::vector<Node> &run, const Frame &frame);
 
     int Add(const Node &node, const Frame &frame, gui::ElementData data, Component::Extra extra = {});
     void Turn(gui::ElementData &data, const Matrix &matrix) const;
     void ReadVisibility(const Node &node, int element);
     void ReadTies();
-    Rect Covered(int parent) const; // by what lies in it
+    Rect Covered(int parent) const; // the area of the element's children
 
     void ReadPage(const Node &node);
     void ReadTransition(const Node &node);

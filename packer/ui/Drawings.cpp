@@ -92,7 +92,7 @@ const Drawing *Drawings::Find(const std::string &name)
         Drawing drawing = *base;
         for(std::size_t tone = 0; tone < colour->second.size(); ++tone)
             drawing.svg =
-                ReplaceAll(drawing.svg, palette[own[1]][tone], "\x01" + std::to_string(tone)); // two steps: tones may change places
+                ReplaceAll(drawing.svg, palette[own[1]][tone], "\x01" + std::to_string(tone)); // two steps, because tones may be exchanged
         for(std::size_t tone = 0; tone < colour->second.size(); ++tone)
             drawing.svg = ReplaceAll(drawing.svg, "\x01" + std::to_string(tone), colour->second[tone]);
         return &*(known[name] = drawing);
@@ -145,7 +145,7 @@ std::string Drawings::Expand(const Node &kit)
     const float x = kit.Number("x", 0), y = kit.Number("y", 0), w = kit.Number("w", size.x);
     const float h = kit.Number("h", drawing->Sliced() ? size.y : w * size.y / size.x);
 
-    // Every copy gets names of its own
+    // Each copy gets its own ids
     const std::string prefix = Format("k{0}_", ++copies);
     std::string body = drawing->svg.substr(drawing->svg.find('>', drawing->svg.find("<svg")) + 1);
     body = body.substr(0, body.rfind("</svg>"));

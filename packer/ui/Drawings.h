@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-// Pixels of an SVG document, and what it covers. The part is in the document's units.
+// The pixels of an SVG document, and the area that they cover. The area is in the document's units.
 Picture Rasterise(const std::string &svg, Rect part, int width, int height);
 Rect Extents(const std::string &svg);
 
@@ -13,12 +13,12 @@ struct Drawing
 {
     std::string svg;
     Vec2 size;
-    float left = 0, top = 0, right = 0, bottom = 0; // corners that keep their shape
-    float largest = 0; // pixels of its longer side that are enough, as it is soft; 0: as many as it is shown with
+    float left = 0, top = 0, right = 0, bottom = 0; // corners that are not stretched
+    float largest = 0; // for soft pictures: a longer side of this many pixels is enough; 0: as many as it is shown with
     bool Sliced() const { return left + top + right + bottom > 0; }
 };
 
-// All of them by name: "coin" of kit/, "ui/help" of icons/ui/, and in every colour of the palette: "ribbon_blue".
+// All pictures by name: "coin" of kit/, "ui/help" of icons/ui/, and variants for each colour of the palette, such as "ribbon_blue".
 class Drawings
 {
 public:

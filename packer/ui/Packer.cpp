@@ -22,7 +22,7 @@ static std::vector<std::vector<std::string>> ReadCsv(const std::string &file, co
     return rows;
 }
 
-// "content/ui": as a mistake names it
+// "content/ui", as error messages name it
 static std::string Shown(const fs::path &folder) { return folder.parent_path().filename() / folder.filename(); }
 
 static std::vector<PackageInfo> ReadPackages(const std::vector<std::string> &folders)
@@ -136,8 +136,8 @@ try
         WriteChanged(bundles + "/" + info.bundle + ".bundle", bundle.data(), bundle.size());
     }
 
-    // Each background in a bundle of its own: only the one that is shown has to be loaded. Home screens have a small picture too, of what
-    // stands in their middle: Home_CornerShop and Small_CornerShop.
+    // Each background has its own bundle, so that only the visible one is loaded. Home screens also have a small picture of their middle:
+    // Home_CornerShop and Small_CornerShop.
     const std::vector<fs::path> backgrounds = FilesIn(content + "/pictures/backgrounds");
     const auto pack = [&](const std::string &name, const std::string &svg, Vec2 size, Vec2 pixels) {
         const Bytes bundle = cache.Get(Fingerprint(Format("background {0} {1} ", Bundle::Version, name) + svg), [&] {
@@ -158,7 +158,7 @@ try
                  {480, 526});
     });
 
-    // So has each chest, as large as it is opened: chests/star_open is Large_star_open.
+    // Each opened chest also has its own bundle, at full size: chests/star_open is Large_star_open.
     std::vector<std::pair<std::string, const Drawing *>> chests;
     for(const std::string &name : drawings.Names())
         if(name.starts_with("chests/") || name.starts_with("chest_"))

@@ -105,7 +105,7 @@ std::vector<const Component *> Reader::ReadAll(std::vector<std::string> &mistake
         }
         catch(const Mistake &mistake)
         {
-            if(std::find(mistakes.begin(), mistakes.end(), mistake.what()) == mistakes.end()) // whoever shows a broken one fails too
+            if(std::find(mistakes.begin(), mistakes.end(), mistake.what()) == mistakes.end()) // thrown for each user of the component
                 mistakes.push_back(mistake.what());
         }
     return all;

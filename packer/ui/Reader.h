@@ -8,13 +8,13 @@
 #include <optional>
 #include <set>
 
-// A component as it was read, with what only the packer needs to know of it.
+// A component as it was read, with data that only the packer needs.
 struct Component
 {
     struct Extra // of each element
     {
-        const Component *type = nullptr; // what it shows, when that is a component
-        Vec2 written;                    // its place as the description gives it: of a text, the point it hangs on
+        const Component *type = nullptr; // the component that it shows, if any
+        Vec2 written;                    // its position in the description; for a text, the anchor point
         std::string tie;
         Node node;
     };
@@ -29,15 +29,15 @@ struct Component
     std::string Names() const;              // of all children, for messages
 };
 
-// What a package is called and which pictures it brings along.
+// The name of a package and the pictures that it contains.
 struct PackageInfo
 {
     std::string name, bundle;
     std::vector<std::string> pictures; // patterns such as "badges/club_*"
-    bool alone = false;                // loaded before all others: it has a copy of every picture that it shows
+    bool alone = false;                // loaded before all others, so it has its own copy of every picture that it shows
 };
 
-// Turns descriptions into components. A component is read when it is first asked for, by whoever shows it or by name.
+// Converts descriptions to components. A component is read when it is first needed, by name or by another component that shows it.
 class Reader
 {
 public:
@@ -51,12 +51,12 @@ public:
     // Returns the URL of a picture that a description shows. An icon goes into the bundle of the package that shows it.
     std::string Need(const std::string &package, const Node &node, const std::string &picture, float scale);
 
-    // These two pack the pictures that code asks for by name. NeedAll packs those that packages.csv lists, and those that no description
+    // Pack the pictures that code uses by name. NeedAll packs those that packages.csv lists, and those of the kit that no description
     // outside the kit's package shows.
     void Alias(const std::string &name, const std::string &picture);
     void NeedAll();
 
-    static constexpr const char *kit = "GuiGameStage"; // always loaded: all share its components and pictures
+    static constexpr const char *kit = "GuiGameStage"; // always loaded; all packages share its components and pictures
 
 private:
     friend class ComponentReader;

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <numeric>
 
-static constexpr int border = 4; // pixels around each picture that repeat its edge, so that small versions do not mix neighbours
+static constexpr int border = 4; // pixels around each picture that repeat its edge, so that neighbours do not mix when it is drawn smaller
 
 // The game loads a whole page when it draws one picture of it, so pages are small and a large picture has one of its own.
 static constexpr int sharedPage = 512;       // pixels a side
@@ -39,11 +39,11 @@ void Sheet::Alias(const std::string &name, const std::string &alias) { prints[na
 
 namespace
 {
-struct Stamp // a picture ready to be put on a page
+struct Stamp // a picture to be placed on a page
 {
-    std::string group; // of those that are mostly seen together
+    std::string group; // pictures of one group are usually shown together
     Picture picture;
-    int cutX = 0, cutY = 0, width = 0, height = 0; // what is left without the clear border
+    int cutX = 0, cutY = 0, width = 0, height = 0; // the part without the clear border
     int page = 0, x = 0, y = 0;
 };
 
@@ -53,7 +53,7 @@ struct PageSize
 };
 }
 
-// The kit that every screen shares, a folder of icons, or the own drawings of a component.
+// The group of a picture: the kit that all screens share, a folder of icons, or the drawings of a component.
 static std::string GroupOf(const std::string &name)
 {
     const std::size_t cut = name.find_first_of("/#");
@@ -77,11 +77,11 @@ static void Trim(Stamp &stamp)
     stamp.cutX = left, stamp.cutY = top, stamp.width = right - left, stamp.height = bottom - top;
 }
 
-// Group by group, the highest first, each as far up as it fits under what lies there already. A group begins on the page where the one
-// before it has ended. Returns the used size of each page.
+// Places the pictures group by group, the highest first, each as far up as it fits. A group begins on the page where the previous one
+// ended. Returns the used size of each page.
 static std::vector<PageSize> FillSharedPages(const std::vector<Stamp *> &stamps)
 {
-    struct Edge // the lower edge of what lies on the page, from x to the next one's
+    struct Edge // the lower edge of the placed pictures, from x to the next one's x
     {
         int x, y;
     };
@@ -122,7 +122,7 @@ static std::vector<PageSize> FillSharedPages(const std::vector<Stamp *> &stamps)
                 break;
         }
         std::vector<Edge> &edges = pages[stamp.page];
-        int after = 0; // how far down the page was used where this one ends
+        int after = 0; // the used height of the page after this group
         for(const Edge &edge : edges)
             if(edge.x <= best.x + w)
                 after = edge.y;
@@ -196,7 +196,7 @@ void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string
             Trim(stamp);
     });
 
-    // Equal ones are put on the page once
+    // Equal pictures are placed once
     std::vector<std::size_t> same(list.size());
     std::map<std::string, std::size_t> first;
     std::vector<Stamp *> fresh;

@@ -3,11 +3,11 @@
 #include "packer/Cache.h"
 #include "packer/ui/Drawings.h"
 
-// The pictures of one package, drawn as large as anybody shows them and laid out on its pages.
+// The pictures of one package, drawn at the largest size at which they are shown and arranged on atlas pages.
 class Sheet
 {
 public:
-    // Both give the name that the picture has on the sheet. Scale: pixels a unit.
+    // Both return the name of the picture on the sheet. Scale: pixels per unit.
     std::string Need(const std::string &name, const Drawing &drawing, float scale);
     std::string Add(const std::string &name, const std::string &svg, Rect part, float scale);
     void Alias(const std::string &name, const std::string &alias); // a second name for a picture of this sheet

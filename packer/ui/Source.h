@@ -8,14 +8,14 @@
 #include <string_view>
 #include <vector>
 
-// What is wrong in a content file, said so that its author finds the place and knows what belongs there.
+// An error in a content file. The message names the place and what is expected there.
 class Mistake : public std::runtime_error
 {
 public:
     using std::runtime_error::runtime_error;
 };
 
-// An XML file of the content, with the line of every element.
+// An XML file of the content, with the line numbers of its elements.
 struct Source
 {
     static std::shared_ptr<const Source> Read(const std::string &file, const std::string &shown);
@@ -24,7 +24,7 @@ struct Source
     pugi::xml_document xml;
 };
 
-// An element of such a file. Reading an attribute checks it; what does not fit is a Mistake that names file, line and element.
+// An element of such a file. Reading an attribute checks it; an invalid value throws a Mistake that names file, line and element.
 class Node
 {
 public:
@@ -55,12 +55,12 @@ public:
         }
         Fail(std::string(name) + "=\"" + Text(name) + "\": expected " + names);
     }
-    void Allow(std::string_view names) const; // any other attribute is a Mistake: words, "name*" allows all that begin so
+    void Allow(std::string_view names) const; // throws a Mistake for any other attribute; "name*" allows all that begin so
 
     std::vector<Node> Children() const; // elements only
-    std::string Words() const;          // all text in it, lines joined by a blank
-    std::string Own() const;            // only what stands directly in it
-    std::string Xml() const;            // as it stands in the file
+    std::string Words() const;          // all text inside, lines joined by a blank
+    std::string Own() const;            // only the text directly in it
+    std::string Xml() const;            // as written in the file
     int Line() const;
     std::string Place() const; // "file:12: <text id="Title">"
     [[noreturn]] void Fail(const std::string &reason) const;

@@ -5,7 +5,7 @@
 
 using nlohmann::json;
 
-// Records come back in this order, whichever was loaded first; what is not named here follows.
+// Records are restored in this order, whatever the order of their loading; all others follow.
 static const char *const order[] = {
     "Coins",
     "NoAd",

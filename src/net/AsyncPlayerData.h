@@ -5,8 +5,8 @@
 #include <type_traits>
 #include <vector>
 
-// What the server keeps of a player, so that an emptied or another device can go on: the level, and a member for each record that wants to
-// come back. The records add themselves when they are loaded; nobody here knows them.
+// The copy of a player's data on the server, from which a reset or another device is restored: the level, and a member for each record. The
+// records add their members when they are loaded.
 //
 //   data.Add("Coins", [&] { return record.GoldCnt; }, [&](int coins) { record.SetGold(coins); });
 class AsyncPlayerData

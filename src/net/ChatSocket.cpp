@@ -22,7 +22,7 @@ ChatSocket::ChatSocket(const std::string &text, std::shared_ptr<const ServerKey>
     if(port <= 0 || port > 65535 || inet_pton(AF_INET, text.substr(0, colon).c_str(), &address.sin_addr) != 1)
         throw std::runtime_error("no address of a chat server: " + text);
 
-    // Connected, it hears nobody else.
+    // A connected socket only receives from this address.
     socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     closing = eventfd(0, EFD_CLOEXEC);
     if(socket < 0 || closing < 0 || connect(socket, reinterpret_cast<const sockaddr *>(&address), sizeof address) != 0)
@@ -56,7 +56,7 @@ void ChatSocket::Run()
     while(poll(waiting, 2, -1) >= 0 && !waiting[1].revents)
     {
         const ssize_t size = recv(socket, buffer.data(), buffer.size(), MSG_DONTWAIT);
-        if(size <= 0) // nobody there at the moment
+        if(size <= 0) // the server is not running at the moment
             continue;
         std::string sealed = buffer.substr(0, size);
         if(auto plain = key->Open(sealed))

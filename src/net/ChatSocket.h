@@ -6,8 +6,8 @@
 
 class ServerKey;
 
-// A socket for sealed datagrams to and from one address. Its thread opens what comes and hands it over; whatever was not sealed with the
-// key is dropped.
+// A socket for encrypted datagrams to and from one address. Its thread decrypts what arrives and passes it on. Datagrams that were not
+// encrypted with the key are dropped.
 class ChatSocket
 {
 public:

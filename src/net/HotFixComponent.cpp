@@ -39,7 +39,7 @@ std::optional<std::string> HotFixComponent::LoadHotFixRes(const std::string &nam
     return std::string(bytes.begin(), bytes.end());
 }
 
-// ---- what the server offers ----
+// ---- the server's lists ----
 
 static json Parse(const HttpReply &reply, const ServerKey &key)
 {
@@ -66,8 +66,8 @@ Task<> HotFixComponent::StartHotFixTable()
         co_await Within(tableTimeout, UpdateTables());
 }
 
-// "ver.txt" names the game and the tables that the folder belongs to. It goes first and comes back last: whatever is interrupted is
-// fetched again, and the packaged tables serve until then.
+// "ver.txt" names the versions of the game and of the tables in the folder. It is deleted first and written last, so an interrupted update
+// is repeated, and the packaged tables are used until then.
 Task<> HotFixComponent::UpdateTables()
 {
     const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", version = folder + "/ver.txt";
@@ -201,7 +201,7 @@ Task<> HotFixComponent::UpdateBundles()
         co_return;
     }
 
-    // Parts of the game stay closed without the missing ones. The player sees that something is coming and may go on without it.
+    // Parts of the game stay closed until these are there. The player sees that something is loading and can continue without it.
     if(!missing.empty())
     {
         Task<> downloading = Download(missing, 50, 80);

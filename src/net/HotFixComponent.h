@@ -7,15 +7,15 @@
 
 class NetManager;
 
-// Fetches tables, levels and bundles that are newer than the packaged ones, checks them and puts them where the game looks first. What is
-// not sound is dropped, and the packaged copies serve. Does nothing while NetManager::HotfixSwitch is off.
+// Downloads tables, levels and bundles that are newer than the packaged ones, checks them and stores them where the game looks first.
+// Invalid files are deleted, and the packaged copies are used. Does nothing while NetManager::HotfixSwitch is off.
 class HotFixComponent
 {
 public:
     HotFixComponent(NetManager &net, std::string folder, std::string appResPath); // the player's data, the packaged bundles
 
     const std::string AppResPath;
-    float Progress = 0; // of StartResHotFix; 100 and more: whoever waits for it goes on
+    float Progress = 0; // percent of StartResHotFix; 100 or more: the loading screen need not wait for it
 
     Task<> StartHotFixTable();
     Task<> StartResHotFix();

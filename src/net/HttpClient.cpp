@@ -6,7 +6,8 @@
 
 using Failure = HttpReply::Failure;
 
-// How long a host whose name could not be found is taken for offline. Without this a start without a network waits for each request.
+// For so long, a host whose name could not be resolved counts as offline. Without this, a start without a network would wait for each
+// request.
 static constexpr double offlineFor = 30;
 
 namespace
@@ -185,7 +186,7 @@ void HttpClient::WaitForReplies()
         curl_multi_poll(connections->multi, nullptr, 0, 10, nullptr);
 }
 
-// An answer is never given before the next frame.
+// A reply is never passed on before the next frame.
 Task<HttpReply> HttpClient::Run(std::unique_ptr<Transfer> transfer, double seconds)
 {
     const double end = Scheduler::Current().RealNow() + seconds;

@@ -3,23 +3,23 @@
 #include <memory>
 #include <string>
 
-// What became of a request. Without an answer the status is 0 and the failure says why.
+// The result of a request. Without a reply the status is 0, and `failure` tells why.
 struct HttpReply
 {
     enum class Failure
     {
         None,
-        NotSent,  // nobody was reached: the server never heard of it
-        NoAnswer, // it may have been carried out
-        Refused   // not an address that the game may talk to, or more bytes than asked for
+        NotSent,  // no connection: the server has not received it
+        NoAnswer, // the server may have carried it out
+        Refused   // the address is not allowed, or the reply is larger than allowed
     };
     int status = 0;
     std::string body;
     Failure failure = Failure::None;
 };
 
-// Requests over HTTPS, and over plain HTTP to this computer only. They run on the game's own frames, as many at a time as anybody likes;
-// a request ends with the routine that waits for it.
+// Sends requests over HTTPS, and over plain HTTP to this computer only. Any number of them run side by side, on the game's own frames. A
+// request is cancelled with the routine that waits for it.
 class HttpClient
 {
 public:

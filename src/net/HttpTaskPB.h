@@ -7,7 +7,7 @@
 
 class NetManager;
 
-// What the game server said to a request.
+// The game server's reply to a request.
 //
 //   if(pb::Club club; reply.StatusCode == 200 && reply.Read(club)) ...
 struct ServerReply
@@ -19,10 +19,10 @@ struct ServerReply
     template <class Message> bool Read(Message &message) const { return DataAsBytes && message.ParseFromString(*DataAsBytes); }
 };
 
-// Tells the log why a request failed.
+// Logs why a request failed.
 void HandleErr(const ServerReply &reply, std::string_view text);
 
-// One request to the game server, for callers who live as long as the game. Others wait for NetManager::Ask.
+// One request to the game server, for callers that exist as long as the game. Others use NetManager::Ask.
 class HttpTaskPB : public ServerReply, public std::enable_shared_from_this<HttpTaskPB>
 {
 public:
@@ -30,7 +30,8 @@ public:
 
     HttpTaskPB(NetManager &net, std::string url, std::string body, Callback callback);
 
-    // Calls back exactly once, in a later frame. Sent again it is the same request: the server carries it out once and answers it twice.
+    // Calls back exactly once, in a later frame. If it is sent again, the server treats it as the same request and does not carry it out
+    // twice.
     void SendPost();
 
 private:

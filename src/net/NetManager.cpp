@@ -118,7 +118,7 @@ Task<> NetManager::LoginIEnumrator()
     co_await Within(loginTimeout, Login());
 }
 
-// A server that has lost its memory knows the device again, or makes it a new player.
+// A server that has lost its database finds the player by the device id or creates a new one.
 Task<> NetManager::Login()
 {
     for(int attempt = 0; attempt < 2; ++attempt)
@@ -145,7 +145,7 @@ Task<> NetManager::Login()
     }
 }
 
-// ---- what the server keeps ----
+// ---- the copy on the server ----
 
 void NetManager::AsyncUploadPlayerData(std::function<void()> callback) { Run(UploadPlayerData(std::move(callback))); }
 
@@ -155,7 +155,7 @@ Task<> NetManager::AsyncUploadPlayerDataCoroutine(std::function<void()> callback
     AsyncUploadPlayerData(std::move(callback));
 }
 
-// Always what the player has now; a later upload takes over from one that is still being repeated.
+// Always uploads the current state; a later upload replaces one that is still being repeated.
 Task<> NetManager::UploadPlayerData(std::function<void()> callback)
 {
     const int mine = ++uploads;
@@ -173,7 +173,7 @@ Task<> NetManager::UploadPlayerData(std::function<void()> callback)
     }
 }
 
-// Quicker than the whole, which makes up for it when it is lost.
+// Faster than the full upload, which follows if this one is lost.
 void NetManager::AsyncUploadPlayerLevel(std::function<void()> callback)
 {
     pb::Player player;

@@ -30,17 +30,17 @@ public:
     bool HasServer() const { return !address.empty() && key; }
     bool HotfixSwitch = false; // newer tables and bundles than the packaged ones may be fetched and used
 
-    // Every message gets the player's token and the server's time in front: nobody sets them.
+    // The player's token and the server's time are added to every message.
     Task<ServerReply> Ask(const std::string &url, const google::protobuf::MessageLite &message);
     std::shared_ptr<HttpTaskPB> DoTaskPB(const std::string &url, HttpTaskPB::Callback callback,
                                          const google::protobuf::MessageLite &message);
 
-    // For what must neither be lost nor happen twice: repeated until it is answered, after the next start too. Only when nobody was there
-    // to hear it (failure NotSent), it is forgotten, and the caller finds another way.
+    // For requests that must be carried out exactly once: repeated until the server answers, also after the next start. Only if the server
+    // could not be reached at all (failure NotSent) it is dropped, and the caller must react.
     Task<ServerReply> AskOnce(const std::string &url, const google::protobuf::MessageLite &message);
 
-    // Fires once for every AskOnce to this address that the server answers, also for one that an earlier run of the game left behind.
-    // Whatever the answer pays must be paid here, not by the caller of AskOnce. Subscribe before the login.
+    // Fires once for every AskOnce to this address that the server answers, also for one of an earlier run of the game. Rewards in the
+    // reply must be granted here, not by the caller of AskOnce. Subscribe before the login.
     Outbox::Answer &Answered(const std::string &url);
 
     Task<bool> GetUnixTime(std::int64_t time = 0);
@@ -52,21 +52,20 @@ public:
     void AsyncUploadPlayerLevel(std::function<void()> callback = nullptr);
     void AsyncUploadPlayerName(std::function<void(bool stored)> callback, std::string name);
 
-    // Acknowledges push messages. From here on they are never handled again, even if the server does not hear of
-    // it.
+    // Acknowledges push messages. From then on they are not handled again, even if the acknowledgement is lost.
     void GetShuShuReadInfo(std::function<void()> successCallback, std::function<void()> errorCallback,
                            const std::vector<std::int64_t> &ids);
     bool IsRead(std::int64_t pushId) const;
 
-    // What the classes of this folder share.
+    // Shared by the classes of this folder.
     UserInfo &User() { return user; }
     const std::shared_ptr<const ServerKey> &Key() const { return key; }
     const std::string &Address() const { return address; }
     void Run(Task<> routine) { routines.Run(std::move(routine)); }
     void WaitForReplies() { http.WaitForReplies(); }
-    std::string Envelope(std::int64_t ts) const; // how each message begins
+    std::string Envelope(std::int64_t ts) const; // the fields with which every message begins
     Task<ServerReply> Send(std::string url, std::string message);
-    // An address of the servers that everybody may see: signed instead of sealed.
+    // An address whose parameters are readable: signed instead of encrypted.
     Task<HttpReply> GetSigned(std::string path, std::map<std::string, std::string> parameters, std::size_t limit,
                               double seconds = HttpClient::defaultTimeout);
 

@@ -5,15 +5,15 @@
 #include <string>
 #include <vector>
 
-// Requests that the server must carry out, and not twice, whatever becomes of its answer or of the game. Each is kept with the player's
-// settings until it is answered; the time that it carries is its name, by which the server knows it again.
+// Requests that the server must carry out exactly once, even if the reply is lost or the game ends. Each is saved until it is answered, and
+// identified by its time.
 class Outbox
 {
 public:
     explicit Outbox(NetManager &net) : net(net) {}
 
-    Task<ServerReply> Send(std::string path, std::string message); // below the servers' address
-    Task<> SendRest();                                             // what an earlier run of the game left
+    Task<ServerReply> Send(std::string path, std::string message); // relative to the servers' address
+    Task<> SendRest();                                             // sends the requests of an earlier run that were not answered
 
     // The serialised request and its reply. Fired in the frame in which the request is forgotten, so both are saved together.
     using Answer = Event<const std::string &, const ServerReply &>;

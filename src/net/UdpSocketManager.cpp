@@ -44,7 +44,7 @@ void UdpSocketManager::Open()
     }
 }
 
-// Once a second. A server that does not answer may only go by another time than the game.
+// Called once a second. A server that does not answer may only have another time than the game.
 Task<> UdpSocketManager::CheckConnection()
 {
     Open();
@@ -81,7 +81,7 @@ void UdpSocketManager::Send(pb::Message &message)
     socket->Send(message.SerializeAsString());
 }
 
-// A text has a number by which the server knows it when it hears it again, and the game when it comes back.
+// Each text has a number, by which the server recognises a repetition and the game its own text.
 void UdpSocketManager::SendUdpMessage(MsgType type, const std::string &content)
 {
     if(!IsConnected || type != Chat || content.empty() || content.size() > longestText)

@@ -21,7 +21,7 @@ struct ChatInfo
     {
         Text = 0,
         Ask = 1,   // for lives
-        Notice = 2 // somebody joined or left
+        Notice = 2 // a player joined or left
     };
 
     std::int64_t ChatId = 0;
@@ -45,7 +45,7 @@ public:
     explicit UdpSocketManager(NetManager &net);
     ~UdpSocketManager();
 
-    void InitUdpSocket(); // to the address that the login gave; again to start afresh
+    void InitUdpSocket(); // connects to the address that the login returned; reconnects if called again
     bool IsConnected = false;
 
     void SendUdpMessage(MsgType type, const std::string &content); // nothing while there is no connection
@@ -58,7 +58,7 @@ public:
     bool CountGift(std::int64_t ask, std::int64_t giver);
 
 private:
-    struct Unheard // a text that has not come back yet
+    struct Unheard // a text that the server has not confirmed yet
     {
         std::int64_t seq = 0;
         std::string content;

@@ -2,9 +2,9 @@
 #include <map>
 #include <string>
 
-// The tables and levels of an update archive (tar.gz) by their names, such as "LevelInfo" or "12". Throws, with the reason, when anything
-// in it is more than a plain small file with a plain name: nothing of such an archive is used.
+// Reads the tables and levels of an update archive (tar.gz), by names such as "LevelInfo" or "12". Throws with the reason if it contains
+// anything but small plain files with plain names; then nothing of the archive is used.
 std::map<std::string, std::string> ReadUpdateArchive(const std::string &bytes);
 
-// A name that stands for one file in one folder, whatever the system makes of it.
+// Whether the name denotes one file in one folder on every operating system.
 bool IsPlainFileName(const std::string &name);

@@ -8,7 +8,7 @@
 
 class WallClock;
 
-// A life that waits in the player's bank.
+// A life stored for the player.
 struct LifeInfo
 {
     std::int64_t HelpId = 0;
@@ -21,7 +21,7 @@ class UserInfo
 public:
     explicit UserInfo(const WallClock &clock);
 
-    std::string UserToken() const; // never to be logged
+    std::string UserToken() const; // must never be logged
     bool NewPlayer() const;        // has never logged in
     std::int64_t SyncTs() const;   // the server's time in milliseconds, another one with each call; 0 before it is known
     void SetServerTime(std::int64_t milliseconds);

@@ -9,8 +9,8 @@
 
 class Window;
 
-// One running game and its frames: input, routines, UI, saving, and then the picture. Knows nothing of what is played: the game runs
-// its routines here and listens to the events.
+// Runs the frames of one game: input, routines, UI, saving, then the picture. It does not know the game, which runs its routines here and
+// subscribes to the events.
 class App
 {
 public:
@@ -25,9 +25,9 @@ public:
     gui::Stage stage;
     Scope routines; // those that outlive every screen
 
-    Event<const InputEvent &> input;   // what the UI left over: touches of the scene, keys while nobody types
+    Event<const InputEvent &> input;   // what the UI has not taken: touches of the scene, and keys while no input field has the focus
     Event<const InputEvent &> pointer; // every touch and mouse event but the wheel, before the UI gets it
-    Event<bool> focusChanged;          // false: the player is elsewhere, and the game stands still until the next true
+    Event<bool> focusChanged;          // false: the window has lost the focus, and the game is paused until the next true
     Event<float> stepped;              // game seconds; after the routines, before the UI
     Event<> drawScene;                 // behind the UI
 
@@ -38,7 +38,7 @@ public:
     void Step(double seconds);
     void Draw();
     bool dry = false;            // everything but the graphics card's work: for measuring
-    void Send(InputEvent event); // the player's next deed: taken up by the next frame
+    void Send(InputEvent event); // queued for the next frame
 
 private:
     void TakeInput();

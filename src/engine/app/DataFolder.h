@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 
-// Where the player's data lies: a folder that only its owner may read, and that belongs to one running game at a time. What is wrong with
-// it is an exception with a sentence for the player.
+// The folder of the player's data. Only its owner may read it, and only one running game may use it. Problems are exceptions with a
+// sentence for the player.
 class DataFolder
 {
 public:
-    explicit DataFolder(const std::string &path = ""); // "": where the system keeps such things
+    explicit DataFolder(const std::string &path = ""); // "": the system's default location
     ~DataFolder();
     DataFolder(const DataFolder &) = delete;
 

@@ -8,8 +8,8 @@ namespace gui
 class Object;
 }
 
-// Plays as a person would, frame by frame and as fast as the machine can: what it does takes the way of real touches and keys.
-// Places are units of the stage. For tests, and for machines without a display.
+// Simulates a player, frame by frame and as fast as the machine can, through the same path as real touches and keys. Positions are in units
+// of the stage. For tests, and for machines without a display.
 class Hand
 {
 public:
@@ -21,7 +21,7 @@ public:
     void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
     void Type(const std::string &text);
     void Press(int key);
-    std::string TakePicture(const std::string &name); // gives the path of the PNG
+    std::string TakePicture(const std::string &name); // returns the path of the PNG
 
     static constexpr double frame = 1. / 60;
 

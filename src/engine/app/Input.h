@@ -27,8 +27,8 @@ enum Code : int
 };
 }
 
-// Something the player did, or the system did to the window. There is one finger at a time: the first one, or the left mouse button.
-// Places are pixels from the upper left corner.
+// An action of the player, or of the system on the window. There is at most one touch: the first finger, or the left mouse button.
+// Positions are in pixels from the upper left corner.
 struct InputEvent
 {
     enum class Kind
@@ -37,14 +37,14 @@ struct InputEvent
         TouchBegin,
         TouchMove,
         TouchEnd,
-        TouchCancel, // the system took the finger away: nothing was tapped
+        TouchCancel, // cancelled by the system: not a tap
         Hover,       // the mouse moved without its left button, or Control went down or up
         RightDown,   // the right mouse button
         RightUp,
         Wheel,
-        KeyDown, // again and again while it is held
+        KeyDown, // repeated while it is held
         Type,    // finished characters
-        Compose, // characters still being put together, which replace those before
+        Compose, // characters still being composed, which replace the previous ones
         FocusLost,
         FocusGained,
         Resize,
@@ -52,7 +52,7 @@ struct InputEvent
     };
 
     Kind kind = Kind::TouchMove;
-    double time = 0; // seconds, of a clock that only runs forward
+    double time = 0; // seconds of a clock that never goes back
     Vec2 position;
     Vec2 amount; // of the wheel, in notches: to the right, down
     int key = Key::Unknown;

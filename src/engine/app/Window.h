@@ -6,8 +6,8 @@
 
 struct Picture;
 
-// The window of the game with its OpenGL ES 3 context, which is current from then on. On a machine without a display it draws off
-// screen. What is missing for it is an exception with one sentence for the player.
+// The game's window with its OpenGL ES 3 context, which is current from then on. Without a display it draws off screen. If something
+// required is missing, it throws an exception with a sentence for the player.
 class Window
 {
 public:
@@ -37,12 +37,12 @@ public:
     };
     Hardware Describe() const;
 
-    void Begin();         // a frame: what is drawn now goes to the whole window
+    void Begin();         // starts a frame, which covers the whole window
     Picture Read() const; // what was drawn since Begin
-    void Show();          // waits for the display, off screen as long as one would take
+    void Show();          // shows the frame and waits for the display; off screen it waits as long as a display would
 
-    std::vector<InputEvent> TakeEvents(double waitSeconds = 0); // for the first one, where there is none yet
-    void StartText(Rect field);                                 // pixels; windows that help to compose characters open beside it
+    std::vector<InputEvent> TakeEvents(double waitSeconds = 0); // waits up to so long for the first one
+    void StartText(Rect field);                                 // the input field in pixels; input method windows open beside it
     void StopText();
     std::string Clipboard() const; // of the system; "": there is no text in it
     void SetClipboard(const std::string &text);

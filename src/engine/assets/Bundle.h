@@ -8,16 +8,16 @@
 
 using Bytes = std::vector<unsigned char>;
 
-// A container of files that is loaded whole: a zip file whose first bytes are inverted, so that it is not taken for one. Its files are
-// squeezed by themselves, in a way that is quicker to undo than that of zip. Knows nothing of what the files mean.
+// A container of files that is loaded as a whole: a zip file whose first bytes are inverted. Its files are compressed separately, in a form
+// that unpacks faster than that of zip.
 class Bundle
 {
 public:
-    // Nothing, and a line in the log that names the file, when it is missing or damaged.
+    // Logs and returns null if the file is missing or damaged.
     static std::shared_ptr<const Bundle> Load(const std::string &path);
     static std::shared_ptr<const Bundle> Read(Bytes container, const std::string &name);
     static Bytes Pack(const std::map<std::string, Bytes> &files);
-    static constexpr int Version = 2; // of what Pack writes: raise it with every change, so that nobody keeps older ones
+    static constexpr int Version = 2; // of the format that Pack writes; raise it with every change, so that older files are packed again
 
     const Bytes *Find(std::string_view file) const;
     const std::map<std::string, Bytes, std::less<>> &Files() const { return files; }
@@ -27,6 +27,6 @@ private:
     std::map<std::string, Bytes, std::less<>> files;
 };
 
-// Whole files of the file system. Writing replaces the file at once or not at all.
+// Reads and writes whole files. Writing replaces the file completely or not at all.
 bool ReadFile(const std::string &path, Bytes &bytes);
 bool WriteFile(const std::string &path, const void *data, std::size_t size);

@@ -10,8 +10,8 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// An SQLite file that only its owner may read. What fails is an exception that names the file. Values always travel as parameters,
-// never inside the SQL text.
+// An SQLite file that only its owner may read. Failures are exceptions that name the file. Values are always bound as parameters, never
+// written into the SQL text.
 class Database
 {
 public:
@@ -20,14 +20,14 @@ public:
     struct Error : std::runtime_error
     {
         using runtime_error::runtime_error;
-        bool damaged = false; // the file itself, not the way to it
+        bool damaged = false; // the file's content is corrupt
     };
 
-    explicit Database(const std::string &file); // made when missing; "" lives in memory
+    explicit Database(const std::string &file); // created if it is missing; "" keeps the database in memory
     std::vector<Row> Run(std::string_view sql, const Row &values = {});
     void CheckIntegrity(); // throws an Error with `damaged` set if any page is corrupt
 
-    // All that runs while one lives happens together, or not at all when it ends without Commit.
+    // Everything that runs while one exists is committed together, or rolled back if it ends without Commit.
     class Transaction
     {
     public:
@@ -51,7 +51,7 @@ private:
 
     std::string file;
     std::unique_ptr<sqlite3, Closer> connection;
-    std::map<std::string, std::unique_ptr<sqlite3_stmt, Closer>, std::less<>> statements; // translated once
+    std::map<std::string, std::unique_ptr<sqlite3_stmt, Closer>, std::less<>> statements; // prepared once
 };
 
 // Renames a damaged file, with its database log if it has one, to a free name "<file>.damaged<n>" and returns that name.

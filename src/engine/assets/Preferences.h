@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// The player's small values by key, each a text, an integer or a float. Reading and writing touch memory only; Save puts all that
-// changed since the last time into the file in one step, all of it or nothing.
+// The player's stored values by key, each a text, an integer or a float. Reading and writing only touch memory. Save writes everything that
+// has changed since its last call into the file, in one transaction.
 class Preferences
 {
 public:

@@ -9,8 +9,8 @@
 #include <utility>
 #include <vector>
 
-// Structures as bytes: what a packer writes and the game reads back. A structure names its members once, in Fields(); numbers, texts
-// and lists of anything need nothing. The bytes say no types: whoever changes a structure raises the version that stands in front.
+// Converts structures to bytes and back, for packers and the game. A structure lists its members once, in Fields(); numbers, texts and
+// lists need nothing. The bytes contain no types, so a format's version must be raised with every change.
 namespace records
 {
 template <class T>
@@ -82,7 +82,7 @@ struct Reader
     {
         std::uint32_t size = 0;
         (*this)(size);
-        if(!Has(Plain<T> ? size * sizeof(T) : size)) // any other item takes a byte at least
+        if(!Has(Plain<T> ? size * sizeof(T) : size)) // any other item takes at least one byte
             return;
         list.resize(size);
         if constexpr(Plain<T>)
@@ -106,7 +106,7 @@ template <class T> std::vector<unsigned char> Write(std::uint32_t version, T &re
     return std::move(writer.out);
 }
 
-// False: damaged, or written by another version.
+// Returns false if the bytes are damaged or were written by another version.
 template <class T> bool Read(const std::vector<unsigned char> &bytes, std::uint32_t version, T &record)
 {
     Reader reader{bytes.data(), bytes.data() + bytes.size()};

@@ -10,7 +10,7 @@ class AudioDevice;
 class AudioClip
 {
 public:
-    // Nothing, and a line in the log that names the sound, when it is damaged.
+    // Logs and returns null if it is damaged.
     static std::shared_ptr<const AudioClip> Read(const Bytes &file, const std::string &name);
     ~AudioClip();
     AudioClip(const AudioClip &) = delete;
@@ -22,26 +22,26 @@ private:
     std::unique_ptr<Sound> sound;
 };
 
-// Plays one clip at a time. Any number of sources play short clips at once, but only one plays a long one: another ends it. A machine
-// without sound stays silent, and there every sound has ended at once.
+// Plays one clip at a time. Any number of sources can play short clips at once, but only one a long clip: starting another stops it. On a
+// machine without sound every clip ends at once.
 class AudioSource
 {
 public:
     AudioSource();
-    ~AudioSource(); // silent from then on
+    ~AudioSource(); // stops the sound
     AudioSource(const AudioSource &) = delete;
 
-    std::string name;                                     // free for whoever uses the source
-    void SetClip(std::shared_ptr<const AudioClip> value); // ends the one that plays
+    std::string name;                                     // for the code that uses the source
+    void SetClip(std::shared_ptr<const AudioClip> value); // stops the current one
     const std::shared_ptr<const AudioClip> &Clip() const { return clip; }
-    void SetLoop(bool value);         // while it plays: on begins it anew, off lets a short clip end
+    void SetLoop(bool value);         // while it plays: true restarts it, false lets a short clip finish
     void SetVolume(float value);      // 0 to 1
-    void SetMuted(bool value);        // goes on playing without being heard
+    void SetMuted(bool value);        // continues silently
     void Play(float fadeSeconds = 0); // from the beginning
     void Stop(float fadeSeconds = 0);
     bool IsPlaying() const;
 
-    static void PauseAll(bool value); // while the player is elsewhere
+    static void PauseAll(bool value); // while the window has no focus
 
 private:
     void ApplyVolume() const;

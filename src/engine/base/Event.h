@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-// Handlers that are called when something happens, in the order in which they came. Set replaces them all. Add keeps one for each
-// owner, however often it is called. Handlers may change the list, or destroy its owner, while they run.
+// Handlers, called in the order in which they were added. Set replaces them all. Add keeps one for each owner, however often it is called.
+// Handlers may change the list, or destroy the event's owner, while they run.
 template <class... Args> class Event
 {
 public:

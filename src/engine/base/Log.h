@@ -2,8 +2,8 @@
 #include "engine/base/Text.h"
 #include <exception>
 
-// One log for the whole game: to the terminal or, once SetFile was called, to a file; the terminal then shows only what went wrong. Never
-// write a secret, a token or a player's words into it.
+// The log of the game. It goes to the terminal or, after SetFile, to a file; the terminal then shows only warnings and errors. Never log a
+// secret, a token or text written by players.
 namespace Log
 {
 enum class Level
@@ -24,7 +24,7 @@ template <class... V> void Info(std::string_view text, const V &...values) { Wri
 template <class... V> void Warning(std::string_view text, const V &...values) { Write(Level::Warning, Format(text, values...)); }
 template <class... V> void Error(std::string_view text, const V &...values) { Write(Level::Error, Format(text, values...)); }
 
-// Counts what is written while it lives: a test that expects a clean run, or a certain complaint, holds one.
+// Counts the warnings and errors that are logged while it exists, for tests that expect none or a certain one.
 class Watch
 {
 public:

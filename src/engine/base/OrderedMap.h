@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-// A map that is walked in the order in which its keys came. For rules that say "the first one that".
+// A map that is iterated in the order in which its keys were added.
 template <class Key, class Value> class OrderedMap
 {
 public:

@@ -3,8 +3,8 @@
 #include <mutex>
 #include <vector>
 
-// Resumes waiting routines, once a frame, in the order in which they began to wait. There is one for each running game;
-// the game that steps is the current one. Waiting costs nothing until it is due.
+// Resumes waiting routines once a frame, in the order in which they began to wait. Each running game has its own; the one that is stepping
+// is the current one. Waiting routines cost nothing until they are due.
 class Scheduler
 {
 public:
@@ -13,11 +13,11 @@ public:
     static Scheduler &Current();
     void MakeCurrent();
 
-    void Step(double realSeconds);        // one frame: time passes, then everything due goes on
+    void Step(double realSeconds);        // one frame: advances the time, then resumes everything that is due
     double Now() const { return scaled; } // seconds of game time
     double RealNow() const { return real; }
     double FrameTime() const { return frame; } // of this frame, in game time
-    double speed = 1;                          // 0: the game stands still
+    double speed = 1;                          // 0: the game is paused
 
     void Post(std::function<void()> work); // from any thread: runs on the main one with the next step
 

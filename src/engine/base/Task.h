@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
-// Routines: functions that wait. A Task runs at once up to its first wait and goes on inside Scheduler::Step.
-// Whoever holds the Task owns the routine: letting go of it ends it where it waits, and its locals are destroyed.
+// Routines are coroutines. A Task runs at once up to its first wait and continues inside Scheduler::Step. The owner of the Task owns the
+// routine: destroying the Task cancels the routine where it waits and destroys its locals.
 //
 //   Task<> Blink(Lamp &lamp) { for(;;) { lamp.Toggle(); co_await Seconds(0.5); } }
 //   scope.Run(Blink(lamp));          ends with the scope
@@ -21,17 +21,17 @@ class Scheduler;
 
 namespace routine
 {
-// What the scheduler knows of every routine.
+// What the scheduler needs to know of every routine.
 struct Promise
 {
     std::coroutine_handle<> self;
     Promise *caller = nullptr; // the routine that waits for this one
     std::exception_ptr error;
-    bool ended = false; // its owner let go of it while it was running: it never goes on
+    bool ended = false; // destroyed by its owner while it was running: it is never resumed
 
     void Begin(std::coroutine_handle<> handle);
-    void Pause();                     // it waits from here on
-    std::coroutine_handle<> Finish(); // gives back who goes on
+    void Pause();                     // marks it as waiting
+    std::coroutine_handle<> Finish(); // returns the coroutine to resume next
     void unhandled_exception() { error = std::current_exception(); }
     std::suspend_never initial_suspend() const noexcept { return {}; }
 };
@@ -66,8 +66,8 @@ struct Link // of a ring
     Link *before = this, *after = this;
 };
 
-// Base of everything a routine can wait for besides another routine. It lives in the waiting frame and takes itself off the
-// scheduler's lists when that frame goes.
+// Base class of everything that a routine can wait for, other routines excepted. It is part of the waiting coroutine's frame and removes
+// itself from the scheduler's lists when that is destroyed.
 class Waiter : Link
 {
 public:
@@ -75,7 +75,7 @@ public:
     Waiter(const Waiter &) = delete;
     Waiter &operator=(const Waiter &) = delete;
     ~Waiter() { Forget(); }
-    void Forget(); // waits no longer
+    void Forget(); // stops waiting
 
 protected:
     friend class ::Scheduler;
@@ -149,7 +149,7 @@ public:
             return promise->Take();
         }
     };
-    // Waiting for a task gives its value, or throws what it threw.
+    // Waiting for a task returns its value or throws its exception.
     Awaiter operator co_await() const { return {promise}; }
 
 private:
@@ -168,7 +168,7 @@ public:
     ~Scope() { Cancel(); }
 
     void Run(Task<> task);
-    void Cancel(); // also safe from inside one of its routines: that one ends at its next wait
+    void Cancel(); // also safe from inside one of its routines, which then ends at its next wait
     std::size_t Running() const;
 
 private:
@@ -198,7 +198,7 @@ private:
     double seconds;
 };
 
-// co_await RealSeconds(5);  whatever the speed of the game
+// co_await RealSeconds(5);  independent of the game's speed
 class RealSeconds : public routine::Waiter
 {
 public:
@@ -211,10 +211,10 @@ private:
     double seconds;
 };
 
-// co_await Until([&] { return door.IsOpen(); });  costs no frame when it is true already
+// co_await Until([&] { return door.IsOpen(); });  continues at once if it is already true
 Task<> Until(std::function<bool()> condition);
 
-// A value that arrives later, from a callback: keep a copy, co_await it, and whoever has the value calls Set once.
+// A value that a callback provides later: keep a copy, co_await it, and call Set once.
 template <class T> class Later
 {
     struct State : routine::Waiter
@@ -295,4 +295,4 @@ template <class... Tasks> FirstOf(Tasks...) -> FirstOf<Tasks...>;
 
 Task<> After(double seconds); // Seconds and RealSeconds as tasks, for FirstOf
 Task<> AfterReal(double seconds);
-Task<bool> Within(double realSeconds, Task<> task); // false: the time was up first, and the task has ended
+Task<bool> Within(double realSeconds, Task<> task); // returns false and cancels the task if it takes longer

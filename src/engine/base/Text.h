@@ -4,11 +4,11 @@
 #include <type_traits>
 #include <vector>
 
-// Texts with places to fill in: "{0} of {1}". A text comes from a translator as often as from us, so a missing, repeated or
-// broken place is left as it stands and never an error.
+// Fills in the placeholders of texts such as "{0} of {1}". Texts may come from translators, so a missing, repeated or malformed placeholder
+// is left as it is and never an error.
 std::string ReplacePlaces(std::string_view text, const std::vector<std::string> &values);
 
-// Numbers and texts as the game writes them, whatever the computer's language: "1234.5", never "1.234,5".
+// Formats numbers and texts independently of the computer's language: "1234.5", never "1.234,5".
 std::string ToText(double value);
 std::string ToText(long long value);
 std::string ToText(unsigned long long value);
@@ -30,7 +30,7 @@ template <class... Values> std::string Format(std::string_view text, const Value
     return ReplacePlaces(text, {ToText(values)...});
 }
 
-// The text at the start of which a number stands, or the fallback. Never depends on the computer's language.
+// Reads the number at the start of the text, or returns the fallback. Independent of the computer's language.
 double ToNumber(std::string_view text, double fallback = 0);
 long long ToInteger(std::string_view text, long long fallback = 0);
 

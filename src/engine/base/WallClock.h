@@ -1,18 +1,18 @@
 #pragma once
 #include <string>
 
-// What time it is outside the game: what the player's device says, which the player may have set. Whoever needs it is given one, so
-// that a test can live through a year or a reboot. Frame time is the Scheduler's.
+// The device's clock, which the player may have changed. It is passed to those who need it, so that a test can simulate a year or a reboot.
+// For frame time, see Scheduler.
 class WallClock
 {
 public:
     virtual ~WallClock() = default;
     virtual double Utc() const = 0;                  // seconds since 1970
-    virtual double SinceBoot() const = 0;            // seconds, those asleep included; nobody can set it
-    virtual std::string BootId() const = 0;          // another one after every start of the device
-    virtual int ZoneOffset(long long utc) const = 0; // seconds that local clocks are ahead at that moment
+    virtual double SinceBoot() const = 0;            // seconds, including sleep; the player cannot change it
+    virtual std::string BootId() const = 0;          // changes whenever the device starts
+    virtual int ZoneOffset(long long utc) const = 0; // seconds by which local time is ahead of UTC at that moment
 
-    long long ToUtc(long long local) const // when local clocks show this, as seconds since 1970
+    long long ToUtc(long long local) const // converts local time to seconds since 1970
     {
         return local - ZoneOffset(local - ZoneOffset(local));
     }
@@ -27,13 +27,13 @@ public:
     int ZoneOffset(long long utc) const override;
 };
 
-// Stands still unless told otherwise.
+// A clock that only moves when a test tells it to.
 class SettableClock final : public WallClock
 {
 public:
     double utc = 1'750'000'000, sinceBoot = 5000; // June 15th 2025, 15:06:40
     int boots = 1, zoneOffset = 0;
-    long long summerBegins = 0, summerEnds = 0; // between these, local clocks are an hour further
+    long long summerBegins = 0, summerEnds = 0; // between these, local time is one more hour ahead
 
     void Pass(double seconds)
     {

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-// Something that others may outlive. They hold it as Weak<T>, which knows when it has gone.
+// Base class of objects that others refer to by Weak<T>, a pointer that becomes null when the object is destroyed.
 class Trackable
 {
 public:
@@ -11,7 +11,7 @@ public:
 
 protected:
     ~Trackable() { Forget(); }
-    void Forget() // for all who hold it, it is gone from now on
+    void Forget() // makes all Weak pointers to it null
     {
         if(alive)
             *alive = false;

@@ -5,7 +5,7 @@ class RenderTarget;
 class Shader;
 class Texture;
 
-// Makes soft copies of a picture, a quarter as large: nobody sees the difference.
+// Makes blurred copies of a picture, at a quarter of its size.
 class Blur
 {
 public:

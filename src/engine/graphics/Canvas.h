@@ -36,7 +36,7 @@ public:
         }
         Transform Inverse() const;
         bool Upright() const { return b == 0 && c == 0; }
-        float Scale() const; // how much larger things become, over all
+        float Scale() const; // the average scale factor
     };
 
     static std::uint32_t Pack(Color color);
@@ -61,17 +61,17 @@ public:
     void Triangles(const Texture *texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices, Shading shading);
     void Flush(); // before something else draws
 
-    void PushClip(Rect place); // what lies outside is cut off; a turned rectangle clips by its corners
+    void PushClip(Rect place); // hides everything outside; of a turned rectangle, outside its bounding box
     void PopClip();
-    bool Sees(Rect place) const; // false: nothing of it would be seen
+    bool Sees(Rect place) const; // false: completely outside the visible part
 
     // Nothing is seen outside a rectangle with round corners, or outside an ellipse; reversed: nothing inside. Its edge is smooth, but
     // there can only be one at a time. False: there is one already; use a mask.
     bool PushShape(Rect place, float corner, bool ellipse, bool reversed);
     void PopShape();
 
-    // What is drawn between them appears as one picture: its parts do not show through each other when it fades, and it may be soft.
-    // Layers inside another one are as if they were not there.
+    // Everything drawn between BeginLayer and EndLayer becomes one picture, whose parts do not show through each other when it fades, and
+    // which can be blurred. Layers inside another one have no effect.
     void BeginLayer(float blur = 0); // pixels
     void EndLayer();
 

@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
-// A shape told as the distance of every pixel to its edge: it can be drawn at any size, fatter, thinner or softer without being
-// made again. 128 is the edge, more is inside; the scale ends so many pixels away from it as the reach says.
+// Stores a shape as the distance of every pixel from its edge, so that it can be drawn at any size, fatter, thinner or softer. 128 is the
+// edge, larger values are inside. The reach is the distance, in pixels, at which the scale ends.
 struct DistanceField
 {
     struct Edge // a straight piece of the outline, in pixels of the field

@@ -8,21 +8,21 @@ class Bundle;
 struct EffectData;
 struct EmitterData;
 
-// A burst of light, stars or paper that plays: in the UI (gui::EffectGuest) or in the scene (scene::Node::effect). A particle is a
-// formula of its age, so every frame rate shows the same. Lengths are units of the design, y runs up.
+// A particle effect, in the UI (gui::EffectGuest) or in the scene (scene::Node::effect). Each particle is computed from its age, so it
+// looks the same at every frame rate. Lengths are in design units; y points up.
 class Effect
 {
 public:
-    static void Load(std::shared_ptr<const Bundle> bundle); // all there are, once; none is no error
+    static void Load(std::shared_ptr<const Bundle> bundle); // all effects, once; null: the game has none
     static bool Exists(std::string_view name);
 
-    // An unknown one is over at once: nothing ever waits for an effect. Those with the same seed look the same; 0: like no other.
+    // An unknown effect ends at once. Effects with the same seed look the same; 0: random.
     explicit Effect(std::string_view name, unsigned seed = 0);
     ~Effect();
 
     void Play();                      // again, from the start
     void Play(std::string_view part); // only this part
-    void Stop();                      // nothing more is born; what lives goes on to its end
+    void Stop();                      // creates no more particles; the existing ones finish
     void SetSkin(std::string_view sprite);
     bool Over() const;
 
@@ -67,5 +67,5 @@ private:
     Vec2 place, before; // now, and at the step before
     unsigned seed;
     int skin = -1;
-    bool held = false; // until the game plays it
+    bool held = false; // waits until the game plays it
 };

@@ -5,8 +5,8 @@
 #include <tuple>
 #include <vector>
 
-// What the packer writes of the effects and the game plays. Both sides use these structures and nothing else. Lengths are units of the
-// design, y runs up; angles are degrees, 0 to the right and 90 up. content/effects/README.md says what each value means.
+// The stored form of the effects: written by the packer, read by the game. Lengths are in design units, y points up; angles are in degrees,
+// 0 to the right and 90 up. content/effects/README.md explains each value.
 struct Span // a value, or a random one in between for each particle
 {
     float from = 0, to = 0;

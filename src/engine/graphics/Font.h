@@ -9,7 +9,7 @@
 class Bundle;
 class Texture;
 
-// What a letter looks like: a piece of a page that all texts share. All measures are parts of the font size.
+// The picture of a letter: a part of a page that all texts share. Measures are relative to the font size.
 struct LetterPicture
 {
     const Texture *page = nullptr; // nothing: a blank
@@ -21,8 +21,8 @@ struct LetterPicture
     float Edge(float outside) const { return edge - outside * perOutside; } // for Canvas::Edge: so far outside the letter
 };
 
-// A typeface with others that stand in for the characters it lacks. Turns characters into letters, and letters into pictures when they
-// are first drawn: once for all sizes, colours and outlines. Breaking lines is the business of whoever asks.
+// A typeface, with others that provide the characters it lacks. It converts characters into letters, and draws the picture of a letter on
+// first use, once for all sizes, colours and outlines. It does not break lines.
 class Font
 {
 public:
@@ -38,8 +38,8 @@ public:
     void Shape(std::u32string_view text, std::vector<Letter> &letters) const;
     static const LetterPicture &Picture(std::uint32_t shape); // needs the graphics card; stays where it is
 
-    static bool Load(const std::shared_ptr<const Bundle> &bundle); // once; false, and a line in the log: there are no fonts in it
-    static const Font &Find(std::string_view name);                // the default one when there is none of that name
+    static bool Load(const std::shared_ptr<const Bundle> &bundle); // loads the fonts once; logs and returns false if the bundle has none
+    static const Font &Find(std::string_view name);                // returns the default font if there is none of that name
     static void SetDefault(std::string_view name);
 
 private:

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-// What content/fonts/fonts.txt says: the faces that are packed, and the fonts made of them.
+// The contents of content/fonts/fonts.txt: the faces that are packed, and the fonts made of them.
 struct FontTable
 {
     struct Face
@@ -14,7 +14,7 @@ struct FontTable
         std::vector<std::pair<char32_t, char32_t>> characters;
         std::vector<std::pair<char32_t, char32_t>> instead;
         bool MayHave(char32_t c) const;
-        char32_t Instead(char32_t c) const; // what is drawn for it
+        char32_t Instead(char32_t c) const; // the character that is drawn for it
     };
     struct Font
     {
@@ -24,5 +24,5 @@ struct FontTable
     std::vector<Face> faces;
     std::vector<Font> fonts;
 
-    explicit FontTable(std::string_view text); // a mistake is an std::invalid_argument that names the line
+    explicit FontTable(std::string_view text); // an error is an std::invalid_argument that names the line
 };

@@ -3,8 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// A program for the graphics card. Both halves are GLSL ES 3.00 without the version line; a mistake in them is an exception that
-// carries the compiler's words.
+// A shader program. Both sources are GLSL ES 3.00 without the version line. An error in them is an exception with the compiler's message.
 class Shader
 {
 public:
@@ -14,7 +13,7 @@ public:
     Shader &operator=(const Shader &) = delete;
 
     void Use() const;
-    int Place(const char *name) const;           // of a uniform; -1: it has none
+    int Place(const char *name) const;           // location of a uniform; -1 if there is none
     void Set(const char *name, int value) const; // the program must be in use
     void Set(const char *name, float x) const;
     void Set(const char *name, float x, float y) const;

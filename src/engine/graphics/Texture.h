@@ -54,7 +54,7 @@ private:
     mutable std::function<void(Texture &)> paint;
 };
 
-// A picture that is drawn instead of loaded; with a depth buffer, several samples a pixel if asked for.
+// A texture that is drawn instead of loaded, with a depth buffer and optional multisampling.
 class RenderTarget
 {
 public:
@@ -62,7 +62,7 @@ public:
     ~RenderTarget();
     RenderTarget(const RenderTarget &) = delete;
 
-    void Begin(); // all drawing goes here until End; what was the target before is it again then
+    void Begin(); // directs all drawing here until End, which restores the previous target
     void End();   // the texture can be used now
     const Texture &Result() const { return *texture; }
     Picture Read() const;

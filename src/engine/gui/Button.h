@@ -6,7 +6,7 @@
 
 namespace gui
 {
-// A component with a title and a picture: its children "title" and "icon", where it has them.
+// A component with a title and a picture: its children "title" and "icon", if it has them.
 class Label : public Component
 {
 public:
@@ -18,9 +18,9 @@ public:
     bool Get(Value &value) const override;
 };
 
-// Sinks in when pressed, clicks with a sound. Its controller "button", where it has one, has the pages up, down, over, selected and
-// disabled. As a check or radio button it also keeps a state, which may be bound to a page of its parent: that page has changed before
-// Clicked is told.
+// Shrinks while it is pressed, and clicks with a sound. Its controller "button", if it has one, has the pages up, down, over, selected and
+// disabled. A check or radio button also has a state, which may be bound to a page of its parent. That page changes before Clicked is
+// fired.
 class Button : public Label
 {
 public:
@@ -28,8 +28,8 @@ public:
     bool Selected() const { return selected; }
     void SetSelected(bool value);
     bool IsRadio() const { return toggle == Toggle::Radio; }
-    void SetSound(std::string_view name, float volume = 1); // "-": silent; empty: the usual one
-    Event<> &Changed() { return changed; }                  // Selected is another one, by the player's will
+    void SetSound(std::string_view name, float volume = 1); // "-": silent; empty: the default sound
+    Event<> &Changed() { return changed; }                  // the player has changed Selected
 
     static void SetSoundPlayer(std::function<void(const std::string &name, float volume)> player);
     static void PlaySound(const std::string &name, float volume = 1);
@@ -58,8 +58,8 @@ private:
     Ticker sinking;
 };
 
-// Its child "bar" is as long as the value says. "title", where it has one, shows what its drawing shows: "56%", "12/20" or "12"; other
-// words are left alone.
+// A progress bar. Its child "bar" is as long as the value. "title", if it has one, keeps the format of its description: "56%", "12/20" or
+// "12". Other titles are not changed.
 class ProgressBar : public Component
 {
 public:
@@ -67,7 +67,7 @@ public:
     float Value() const { return value; }
     float Minimum() const { return minimum; }
     float Maximum() const { return maximum; }
-    void SetValue(float value); // kept as it is, also outside the limits: only the drawing is limited
+    void SetValue(float value); // may be outside the limits; only the drawing is clamped
     void SetLimits(float minimum, float maximum);
     void SetMaximum(float maximum) { SetLimits(minimum, maximum); }
     void TweenValue(float value, float seconds, std::function<void()> done = {}); // ends exactly on it

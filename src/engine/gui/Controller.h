@@ -9,7 +9,7 @@ namespace gui
 class Component;
 struct ControllerData;
 
-// The pages of a component: one is selected, and what the description says of it holds.
+// A state of a component. One of its pages is selected, and the description sets properties of elements for each page.
 class Controller
 {
 public:
@@ -19,12 +19,12 @@ public:
     int Page() const { return selected; } // -1: none
     const std::string &PageName() const;
     int PageCount() const { return int(pages.size()); }
-    int FindPage(std::string_view page) const; // -1: it has none such
+    int FindPage(std::string_view page) const; // -1 if there is none of that name
     bool HasPage(std::string_view page) const { return FindPage(page) >= 0; }
 
-    void Select(int page);                              // -1: none of them; a number outside is the nearest one
-    void Select(std::string_view page);                 // an unknown name is an std::invalid_argument
-    void SelectSilently(int page, bool atOnce = false); // Changed is not told; at once: nothing moves to its new place, it is there
+    void Select(int page);                              // -1: none; other values are clamped
+    void Select(std::string_view page);                 // throws std::invalid_argument for an unknown name
+    void SelectSilently(int page, bool atOnce = false); // does not fire Changed; atOnce: without animation
     Event<> &Changed() { return changed; }
 
 private:

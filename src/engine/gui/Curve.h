@@ -5,10 +5,10 @@
 
 namespace gui
 {
-float Eased(Ease ease, float t); // 0 to 1; some leave that range on the way
+float Eased(Ease ease, float t); // for t from 0 to 1; some curves overshoot
 
-// Through the points, evenly timed from one to the next; at each the curve is parallel to the line between its neighbours.
+// A smooth curve through the points, with equal time between them. At each point it is parallel to the line between its neighbours.
 Vec2 OnCurve(const std::vector<Vec2> &points, float t);
-// Towards one or two points.
+// A Bezier curve with one or two control points.
 Vec2 OnBezier(Vec2 from, const std::vector<Vec2> &controls, Vec2 to, float t);
 }

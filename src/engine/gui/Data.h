@@ -5,8 +5,8 @@
 #include <tuple>
 #include <vector>
 
-// What the packer writes of a UI package and the toolkit builds components from. Both sides use these structures and nothing else:
-// a field added here is written and read everywhere. Places and sizes are units of the design; y runs down.
+// The stored form of a UI package: written by the packer, read by the toolkit. A field that is added here is written and read
+// automatically. Positions and sizes are in design units; y points down.
 namespace gui
 {
 enum class Kind : std::uint8_t
@@ -48,7 +48,7 @@ enum class Ease : std::uint8_t
     Hold
 };
 
-// What a page, a transition or a tween can change of an object. The numbers used are named behind each.
+// The properties that pages, transitions and tweens can change. The comments name the members of Value that each one uses.
 enum class Property : std::uint8_t
 {
     Position,
@@ -57,8 +57,8 @@ enum class Property : std::uint8_t
     Size,
     Width,
     Height, // x y
-    Offset, // x y; moves it away from its place, which ties and code go on using: for motions
-    Shift,  // x y; how far its place lies from that in the description: for pages and instances
+    Offset, // x y; displacement by an animation, which does not change the position
+    Shift,  // x y; the position relative to that in the description, for pages and instances
     Scale,
     ScaleX,
     ScaleY,
@@ -96,8 +96,7 @@ struct PictureData // a picture of the package, cut out of one of its atlas page
     Vec2 size;   // natural size in units, with the clear border
     Vec2 offset; // of the cut-out part within it
     Vec2 part;   // size of the cut-out part in units
-    // Corners that keep their shape when it is stretched, in units; all 0: stretched as a whole. Those with corners have no clear border
-    // cut off.
+    // Size of the corners that are not stretched, in units; all 0: stretched as a whole. Pictures with corners keep their clear border.
     float left = 0, top = 0, right = 0, bottom = 0;
     auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom); }
 };
@@ -132,7 +131,7 @@ struct GraphData
 struct RowData // a row that stands in the drawing of a list
 {
     std::string item;             // its component
-    std::vector<Value> overrides; // as those of an element
+    std::vector<Value> overrides; // like those of an element
     auto Fields() { return std::tie(item, overrides); }
 };
 
@@ -165,7 +164,7 @@ struct ClipData
 
 // ---- elements ----
 
-// Ties an element to the edges of its parent when that has another size than in the drawing.
+// How an element follows its parent when that has another size than in the description.
 struct TieData
 {
     std::int8_t horizontal = 0; // 0 stays, 1 keeps its distance from the right edge, 2 from the middle, 3 stretches, 4 scales its place
@@ -178,17 +177,17 @@ struct ElementData
     Kind kind = Kind::Component;
     std::string name;         // empty: decoration
     std::int32_t parent = -1; // the element of the same component that it lies in; -1: the component itself
-    std::string key;          // what its text, or its title, is found by in the player's language; empty: it is not translated
+    std::string key;          // translation key of its text or title; empty: not translated
     std::string source;       // component or picture it shows, "Package/Name"; a holder (a group that moves as one) has none
     Vec2 position, size, scale = {1, 1}, pivot = {0.5f, 0.5f}; // pivot in parts of the size; the position is that of its upper left corner
     float rotation = 0, alpha = 1;
     Color color;
-    float corner = 1;     // scale of the corners of a stretched picture; 0: as its height is to the picture's own, at most 1
+    float corner = 1;     // scale of the corners of a stretched picture; 0: its height relative to the picture's, at most 1
     std::int8_t fill = 1; // of a loader: Loader::Fill
     bool flip = false, visible = true, touchable = true, grey = false, additive = false;
-    std::string toggle; // of a check or radio button: "Controller=page" of this component, which follow each other
+    std::string toggle; // of a check or radio button: "Controller=page" of this component, to which its state is bound
     TieData tie;
-    std::vector<Value> overrides; // what differs from the source, in pairs: text = the child's name, or "" for itself; then its value
+    std::vector<Value> overrides; // differences from the source, in pairs: text = the child's name, or "" for itself; then its value
     std::vector<TextData> texts;  // one or none; so are the following
     std::vector<GraphData> graphs;
     std::vector<ListData> lists;
@@ -226,7 +225,7 @@ struct TweenData
     std::int32_t element = -1; // -1: the component itself
     float start = 0, time = 0; // seconds; time 0: set at once
     Value from, to;
-    bool fromNow = false; // begins with the value it finds instead of "from"
+    bool fromNow = false; // starts with the current value instead of "from"
     Ease ease = Ease::QuadOut;
     std::string label;       // code changes its values by this name
     std::int32_t repeat = 0; // times more; -1: for ever
@@ -246,7 +245,7 @@ struct CueData // something that happens at a moment of a transition
     };
     float at = 0;
     Do what = Do::Label;
-    std::int32_t element = -1; // whose transition; where the effect stands
+    std::int32_t element = -1; // the element whose transition is played, or where the effect appears
     std::string name;          // of the label (code hooks on it), transition, sound, effect
     auto Fields() { return std::tie(at, what, element, name); }
 };

@@ -4,15 +4,15 @@
 
 namespace gui
 {
-// An effect at a graph's place, drawn in the order of the UI. Its middle is the graph's; those that leave a trail stay behind on the
-// stage when the graph moves.
+// An effect in the UI, centred on a graph and drawn in the UI's order. When the graph moves, effects that leave a trail keep their
+// particles in place.
 class EffectGuest final : public Graph::Guest
 {
 public:
     EffectGuest(const Graph &host, std::string_view name);
 
     Effect effect;
-    bool stays = false; // also when it is over, to be played again
+    bool stays = false; // not removed at its end, so that it can be played again
 
     void Step(float seconds) override;
     void Draw(Canvas &canvas, const Graph &host) override;
@@ -22,6 +22,6 @@ private:
     const Graph &host;
 };
 
-// At a graph it takes the place of what was there; in a component it plays over all of it, at its middle.
+// In a graph it replaces the current content. In a component it plays at the centre, on top of everything.
 EffectGuest &PlayEffect(Object &place, const std::string &name);
 }

@@ -7,7 +7,7 @@
 
 namespace gui
 {
-// For the toolkit's own files only.
+// For the UI toolkit's own source files only.
 struct Component::Inside
 {
     Stage *stage = nullptr; // of a root
@@ -16,7 +16,7 @@ struct Component::Inside
     const ComponentData *data = nullptr;
 
     std::vector<std::unique_ptr<Object>> children;
-    std::vector<Object *> order; // as they are drawn; empty: not known now
+    std::vector<Object *> order; // children in drawing order; empty: must be determined again
     std::vector<Object *> elements;
     std::vector<std::unique_ptr<Controller>> controllers;
     std::vector<std::unique_ptr<Transition>> transitions;

@@ -6,9 +6,8 @@
 
 namespace gui
 {
-// Rows of the same or of several kinds, in a column, a row, a grid or as pages. Rows come from a pool: they keep the handlers of their
-// last use until the renderer sets others. A virtual list has only as many as are seen; for the caller there is no difference but that
-// RowAt may be nothing.
+// Rows of one or several kinds, in a column, a row, a grid or as pages. Rows are reused and keep the handlers of their last use until the
+// renderer sets new ones. A virtual list only creates the visible rows, so RowAt may return null; otherwise it behaves the same.
 //
 //   list.Show<UI_TeamItem>(teams.size(), [&](int index, UI_TeamItem &row) { row.m_Name.SetText(teams[index].name); });
 class List : public ScrollPane
@@ -34,13 +33,13 @@ public:
     Component &AddRow(std::string_view url = "");
     void RemoveRow(int index);
     void RemoveRows();
-    void ShowSamples(); // those of its drawing, for a picture of it alone
+    void ShowSamples(); // the sample rows of its description, for pictures of the component alone
 
-    Component *RowAt(int index) const;    // nothing when it is not drawn now
+    Component *RowAt(int index) const;    // null if it is not drawn now
     int IndexOf(const Object &row) const; // or of something inside a row; -1: none
     int FirstVisible() const;
     Rect PlaceOf(int index) const;                  // in the content, also of a row that is not drawn
-    void SetRowHeight(int index, float height);     // of this one; 0: as the row says
+    void SetRowHeight(int index, float height);     // of this row only; 0: the row's own height
     void ScrollToRow(int index, float seconds = 0); // no further than needed to see it
     void SetSelected(int index);                    // -1: none
     int Selected() const;

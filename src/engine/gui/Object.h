@@ -15,7 +15,7 @@ class Component;
 class Object;
 class Stage;
 
-// A finger or the mouse, on its way through the objects under it: from the innermost out to the stage, touch begin first to the stage.
+// A touch of a finger or the mouse. Its events go to the innermost object under it first, then to each parent.
 struct Touch
 {
     enum class Phase
@@ -29,11 +29,11 @@ struct Touch
     double time = 0;
     Object *target = nullptr; // the innermost one that was touched
     bool stopped = false;
-    void Stop() { stopped = true; } // the parents do not hear of it
+    void Stop() { stopped = true; } // does not pass the event on to the parents
 };
 
-// Everything that can stand on the screen. Its parent owns it. Places and sizes are units in the parent's space.
-// Changing an object never waits and never calls back, unless a function says so.
+// Base class of everything in the UI. Its parent owns it. Positions and sizes are in units of the parent's space. Setters never wait and
+// never call back unless stated.
 class Object : public Trackable
 {
 public:
@@ -45,10 +45,10 @@ public:
     const std::string &Name() const { return name; }
     void SetName(std::string_view value) { name = value; }
     Component *Parent() const { return parent; }
-    Stage *GetStage() const;                        // nothing while it is not on one
+    Stage *GetStage() const;                        // null while it is not on a stage
     bool OnScreen() const { return shown; }         // on the stage, and neither it nor a parent is hidden
-    [[nodiscard]] std::unique_ptr<Object> Detach(); // out of its parent, to be added again somewhere
-    void RemoveFromParent();                        // and lets it go: it lives until the frame ends, so handlers that run now are safe
+    [[nodiscard]] std::unique_ptr<Object> Detach(); // removes it from its parent, so that it can be added elsewhere
+    void RemoveFromParent();                        // destroys it at the end of the frame, so that running handlers are safe
     bool Disposed() const { return disposed; }
 
     Vec2 Position() const { return position; }
@@ -62,7 +62,7 @@ public:
     float Rotation() const { return rotation; }
     float Alpha() const { return alpha; }
     Color Tint() const { return color; }
-    bool Visible() const { return visible; } // as code has set it; a page or a parent may hide it nevertheless
+    bool Visible() const { return visible; } // as set by code; a page or a parent may hide it nevertheless
     bool Touchable() const { return touchable; }
     bool Grey() const { return grey; }
 
@@ -74,7 +74,7 @@ public:
     void SetHeight(float height) { SetSize({size.x, height}); }
     void SetScale(Vec2 value);
     void SetScale(float value) { SetScale({value, value}); }
-    void SetPivot(Vec2 value, bool asAnchor = false); // as an anchor the position is that of the pivot, else of the upper left corner
+    void SetPivot(Vec2 value, bool asAnchor = false); // asAnchor: the position is that of the pivot instead of the upper left corner
     void SetRotation(float degrees);
     void SetAlpha(float value);
     void SetTint(Color value);
@@ -84,7 +84,7 @@ public:
     void SetEnabled(bool value);     // touchable and not grey
     void SetBlur(float radius);      // units; 0: none
     void SetAdditive(bool value);    // adds light to what is behind it
-    void SetSortingOrder(int order); // above 0: over all brothers with a smaller one, whatever their order
+    void SetSortingOrder(int order); // above 0: drawn over all siblings with a lower one, whatever their order
     int SortingOrder() const { return sortingOrder; }
 
     Vec2 ToStage(Vec2 local) const;
@@ -92,7 +92,7 @@ public:
     Vec2 ToOther(const Object &other, Vec2 local) const { return other.FromStage(ToStage(local)); }
     Vec2 Center() const { return ToStage(size / 2); } // on the stage
 
-    // Handlers. OnClick replaces the one before; add more through the events.
+    // Handlers. OnClick replaces the previous one; the events can have several.
     void OnClick(std::function<void()> handler);
     void Click(); // as if tapped, also while it is not touchable
     Event<Touch &> &Clicked() { return Events().click; }
@@ -101,17 +101,17 @@ public:
     Event<Touch &> &TouchEnd() { return Events().end; }
     Event<> &FocusIn() { return Events().focusIn; }   // tapped
     Event<> &FocusOut() { return Events().focusOut; } // tapped elsewhere, or hidden
-    Event<> &Shown() { return Events().shown; }       // came onto the screen: told with the next step
-    Event<> &Hidden() { return Events().hidden; }     // left it
+    Event<> &Shown() { return Events().shown; }       // fired in the step after it appeared on the screen
+    Event<> &Hidden() { return Events().hidden; }     // the same after it disappeared
     void TakeFocus();
     void SetDraggable(bool value, Rect within = {}); // within: units of the stage; empty: anywhere
 
-    std::any data;       // free for whoever uses the object
-    std::string textKey; // what its translation is found by
+    std::any data;       // for the code that uses the object
+    std::string textKey; // the key of its translated text
 
-    // Sets any property by its number, as pages, transitions and tweens do. False: this kind of object has none such.
+    // Sets any property, as pages, transitions and tweens do. Returns false if this kind of object does not have it.
     virtual bool Apply(const Value &value);
-    virtual bool Get(Value &value) const; // the current one of value.property
+    virtual bool Get(Value &value) const; // reads the current value of value.property
 
 protected:
     friend class Component;
@@ -119,26 +119,26 @@ protected:
     friend class Pages;
     friend class Button;
     friend class Tween;
-    virtual void Draw(Canvas &canvas); // itself, in its own space
+    virtual void Draw(Canvas &canvas); // draws the object in its own space
     virtual void Resized(Vec2 before);
-    virtual bool Hit(Vec2 local) const;                     // what takes a touch there is this object, not what lies behind it
-    virtual void ShownChanged() {}                          // OnScreen has another value
-    virtual bool HasParts() const { return false; }         // that lie on each other, and would show through when it fades
-    virtual void StateChanged() {}                          // Grey has another value
-    virtual void Disposing() {}                             // it was let go: nothing of it may call back from now on
-    virtual void Tapped(Touch &touch);                      // tells those who listen for a click
-    virtual void Touched(Touch::Phase phase, Touch &touch); // and for the touch itself
-    void Changed(Property property);                        // setters call it: pages keep what code has set
-    void Paint(Canvas &canvas);                             // draws it where it stands in its parent, with all that is in it
+    virtual bool Hit(Vec2 local) const;                     // whether this object takes a touch at this place
+    virtual void ShownChanged() {}                          // called when OnScreen has changed
+    virtual bool HasParts() const { return false; }         // has overlapping parts, which would show through each other when it fades
+    virtual void StateChanged() {}                          // called when Grey has changed
+    virtual void Disposing() {}                             // called before it is destroyed: from now on it must not call back
+    virtual void Tapped(Touch &touch);                      // fires Clicked
+    virtual void Touched(Touch::Phase phase, Touch &touch); // fires the touch events
+    void Changed(Property property);                        // called by setters, so that pages keep the values set by code
+    void Paint(Canvas &canvas);                             // draws the object and its children at its place in the parent
 
-    // Input that has nothing to do with a tap
-    virtual bool Wheel(Vec2) { return false; } // notches over it or something in it; true: it has used them
+    // Other input
+    virtual bool Wheel(Vec2) { return false; } // called with notches over it or a child; returns true if it has used them
     virtual bool WantsText() const { return false; }
-    virtual void Type(const std::string &) {} // these while it has the focus
+    virtual void Type(const std::string &) {} // text typed while it has the focus
     virtual void Compose(const std::string &, int) {}
     virtual void Key(int, bool, bool) {}
 
-    bool passive = false; // pictures and words: touches go through them until somebody listens
+    bool passive = false; // pictures and texts: touches pass through until a handler is added
 
 private:
     struct Handlers
@@ -165,21 +165,21 @@ private:
 
     std::string name;
     Component *parent = nullptr;
-    Component *described = nullptr; // whose description names it, as this element
+    Component *described = nullptr; // the component whose description contains it, as this element
     int element = -1;
     Vec2 position, offset, shift, size, scale = {1, 1}, pivot = {0.5f, 0.5f};
     float rotation = 0, alpha = 1, blur = 0, sunk = 1;
     Color color;
     int sortingOrder = 0;
     bool anchored = false, visible = true, onPage = true, touchable = true, grey = false, additive = false, disposed = false, shown = false;
-    bool ruled = false; // some page sets something of it
+    bool ruled = false; // a page sets one of its properties
     TieData tie;
     std::unique_ptr<Handlers> handlers;
     std::unique_ptr<Rect> drag; // where it may be dragged
-    void *tweens = nullptr;     // the first of its running ones
+    void *tweens = nullptr;     // the first of its running tweens
 };
 
-// While one lives, what is set comes from an animation or a page: pages do not keep it.
+// While one exists, values are set by an animation or a page, so pages do not keep them.
 struct Animating
 {
     Animating() { ++depth; }

@@ -2,7 +2,7 @@
 
 namespace gui
 {
-// Lets time pass for the atlas pages of all packages and frees those that were not drawn for 30 s. They return with their next draw, so
-// nobody may keep the result of Sprite::Page beyond a frame.
+// Advances the time of the atlas pages of all packages and frees those that were not drawn for 30 s. They are uploaded again when next
+// drawn, so the result of Sprite::Page is valid in the current frame only.
 void FreeUnseenPages(float seconds);
 }

@@ -8,21 +8,21 @@ class Button;
 class Component;
 class Object;
 
-// What the selected pages of a component say of its elements, and which of its buttons stand for pages.
+// Applies the selected pages of a component to its elements, and connects its toggle buttons with pages.
 class Pages
 {
 public:
     void Build(Component &component, const ComponentData &data);
-    void Update(bool atOnce);                  // the selected pages hold from now on
-    void Keep(int element, Property property); // code has set it: that is its own value now
-    void Press(int element, bool selected);    // a button was clicked: its page follows
+    void Update(bool atOnce);                  // applies the selected pages; atOnce: without animation
+    void Keep(int element, Property property); // called when code sets a property: it becomes the element's own value
+    void Press(int element, bool selected);    // selects the page that belongs to a clicked button
 
 private:
     struct Ruled
     {
         int element;
         Property property;
-        int rule = -1; // that holds now; -1: none, it has its own value
+        int rule = -1; // the rule in effect; -1: none, the element has its own value
         Value own;
     };
     struct Toggle
@@ -35,7 +35,7 @@ private:
     Component *component = nullptr;
     const ComponentData *data = nullptr;
     std::vector<Ruled> ruled;
-    std::vector<int> groups; // of each rule: its place in "ruled"; -1: visibility, which has no own value
+    std::vector<int> groups; // for each rule, its index in "ruled"; -1: visibility, which has no own value
     std::vector<Toggle> toggles;
 };
 }

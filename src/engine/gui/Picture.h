@@ -36,8 +36,7 @@ private:
     PictureLook look;
 };
 
-// A frame that code fills: with a picture of a package, with a component, with a texture, or by name with whatever the game's own
-// loading finds for it.
+// A frame that code fills: with a picture of a package, a component, a texture, or a picture that SetExternal finds by name.
 class Loader : public Component
 {
 public:
@@ -58,12 +57,12 @@ public:
     void SetTexture(std::shared_ptr<const Texture> texture);
     void SetFill(Fill fill);
     void SetAutoSize(bool value); // takes the size of what it loaded
-    Component *Content() const;   // when it shows a component
+    Component *Content() const;   // null unless it shows a component
     bool Empty() const;
     bool Apply(const Value &value) override;
     bool Get(Value &value) const override;
 
-    // Finds what no package has. Answers at once or later, with nothing when there is none.
+    // Loads pictures that are in no package. It answers at once or later, with null if there is none.
     using Answer = std::function<void(std::shared_ptr<const Texture>)>;
     static void SetExternal(std::function<void(const std::string &url, Answer answer)> source);
 
@@ -84,10 +83,10 @@ private:
     PictureLook look;
     Fill fill = Fill::Fit;
     bool autoSize = false;
-    unsigned request = 0; // answers to older ones come too late
+    unsigned request = 0; // the latest one; answers to earlier requests are ignored
 };
 
-// A plain shape, or an empty place where code puts something: an effect, a good, a mask's hole.
+// A plain shape, or an empty place that code fills with a guest: an effect, a good, a mask's hole.
 class Graph : public Object
 {
 public:
@@ -102,8 +101,8 @@ public:
     public:
         virtual ~Guest() = default;
         virtual void Step(float seconds) = 0;
-        virtual void Draw(Canvas &canvas, const Graph &host) = 0; // flushes the canvas before it draws by itself
-        virtual bool Over() const { return false; }               // true: it leaves by itself
+        virtual void Draw(Canvas &canvas, const Graph &host) = 0; // must flush the canvas before it makes draw calls of its own
+        virtual bool Over() const { return false; }               // true: it has ended and is removed
     };
     void SetGuest(std::unique_ptr<Guest> guest); // empty: removes it
     template <class T> T &SetNewGuest(std::unique_ptr<T> fresh)
@@ -129,7 +128,7 @@ private:
     Ticker ticker;
 };
 
-// Pictures that follow each other.
+// An animation of several pictures.
 class MovieClip : public Object
 {
 public:

@@ -4,8 +4,8 @@
 
 namespace gui
 {
-// Where the rows of a list lie, from their sizes alone: lines of one row or of several, one behind the other. "Along" is the direction in
-// which lines follow each other. Rows that were never drawn count with the size that their kind has in its drawing.
+// Computes the places of a list's rows from their sizes. Rows stand in lines, and "along" is the direction in which the lines follow each
+// other. A row that was never drawn counts with the size that its kind has in its description.
 class RowPlaces
 {
 public:
@@ -33,8 +33,8 @@ private:
     bool vertical = true;
     int perLine = 1;
     std::vector<Vec2> sizes;
-    mutable std::vector<float> starts; // of the lines, and the end of the last
-    mutable float widest = 0;          // line
-    mutable std::size_t known = 0;     // so many of them are right
+    mutable std::vector<float> starts; // the start of each line, and the end of the last
+    mutable float widest = 0;          // of all lines
+    mutable std::size_t known = 0;     // the number of lines whose start is up to date
 };
 }

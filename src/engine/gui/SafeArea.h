@@ -4,6 +4,6 @@ namespace gui
 {
 class Component;
 
-// A screen stays clear of the notch. Its grounds do not: whatever lies along its whole upper edge grows under it.
+// Screens are placed below the notch. This extends all elements that span the screen's whole upper edge, such as backgrounds, behind it.
 void ReachUnderNotch(Component &screen, float notch);
 }

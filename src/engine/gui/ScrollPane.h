@@ -4,8 +4,8 @@
 
 namespace gui
 {
-// A window on something larger, moved with the finger: it settles which of several nested panes a gesture belongs to, glides on,
-// springs back, snaps to pages.
+// Shows a part of larger content, which the player scrolls by touch: with momentum, elastic ends and optional snapping to pages. It also
+// decides which of several nested panes a gesture belongs to.
 class ScrollPane : public Component
 {
 public:
@@ -14,29 +14,29 @@ public:
 
     Vec2 Offset() const;                            // units from the start, within the range
     Vec2 Range() const;                             // the largest offset
-    Vec2 Fraction() const;                          // 0 to 1, exactly so at the ends
-    void SetOffset(Vec2 offset, float seconds = 0); // limited to the range; the handlers of Scrolled are told
+    Vec2 Fraction() const;                          // 0 to 1, exact at both ends
+    void SetOffset(Vec2 offset, float seconds = 0); // clamped to the range; fires Scrolled
     void SetFraction(Vec2 fraction) { SetOffset(fraction * Range()); }
     void ScrollTo(const Object &child, float seconds = 0); // no further than needed to see it
     bool AtStart() const;
     bool AtEnd() const;
     bool Dragging() const;
     void SetDragging(bool allowed);     // by finger and wheel; code may always scroll
-    void SetSpeedLoss(float perSecond); // how soon it comes to rest when it was let go: e-folds of its speed
+    void SetSpeedLoss(float perSecond); // after a swipe, the speed falls by the factor e so many times a second
     int Page() const;                   // a page is as large as the pane, or a row that it snaps to
     void SetPage(int page, float seconds = 0.3f);
     Event<> &Scrolled();
-    Event<> &ScrollEnded(); // told in a later step, also after code has scrolled
-    Event<> &Pulled();      // let go beyond the start
+    Event<> &ScrollEnded(); // fired in a later step, also after code has scrolled
+    Event<> &Pulled();      // released while it was pulled beyond the start
     Component &Content();
 
 protected:
     void SetContentSize(Vec2 size);
     void ScrollTo(Rect place, float seconds); // of the content
-    void Shift(Vec2 by);                      // something before the seen part has grown: that stays where it is
+    void Shift(Vec2 by);                      // content before the visible part has grown by this much; the visible part stays in place
     virtual int PageCount() const;
     virtual Vec2 PageStart(int page) const;
-    virtual void Moved() {} // the offset or the size has changed: before Scrolled is told
+    virtual void Moved() {} // called when the offset or the size has changed, before Scrolled is fired
     void Resized(Vec2 before) override;
     void ShownChanged() override;
     void Touched(Touch::Phase phase, Touch &touch) override;

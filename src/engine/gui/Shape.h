@@ -4,7 +4,7 @@
 
 namespace gui
 {
-// Rectangles, with round corners or without, and ellipses. Their edges fade over one pixel, so they are smooth without multisampling.
-// Half of a line lies outside.
+// Draws rectangles, with or without round corners, and ellipses. Their edges fade over one pixel, so they are smooth without multisampling.
+// Outlines are centred on the edge.
 void DrawShape(Canvas &canvas, const GraphData &shape, Vec2 size);
 }

@@ -5,8 +5,8 @@ namespace gui
 {
 class Ticker;
 
-// The root of all that is shown: measures the screen, tells touches and keys to the objects, steps tweens and transitions, draws.
-// The design is 1080 x 1920 units; the smaller of both scales holds, and the stage is as much larger on the other side.
+// The root of the UI: measures the screen, passes touches and keys to the objects, steps tweens and transitions, and draws. The design has
+// 1080 x 1920 units and is scaled until it fits. On screens of another shape, the stage is larger than that in one direction.
 class Stage
 {
 public:
@@ -20,11 +20,11 @@ public:
     Vec2 Size() const { return size; }     // units
     float PixelsPerUnit() const { return scale; }
 
-    void Step(float seconds); // game time: routines first, then this
+    void Step(float seconds); // in game time; called after the routines of the frame
     unsigned long long Steps() const;
-    void Draw(Canvas &canvas); // a whole frame of it, over what is on the screen already
+    void Draw(Canvas &canvas); // a whole frame, over the current picture
 
-    // Input, in pixels from the upper left corner. True: the touch belongs to the UI, not to the scene behind it.
+    // Input, in pixels from the upper left corner. Returns true if the UI takes the touch, false if it is for the scene behind.
     bool TouchBegin(Vec2 pixel, double time);
     void TouchMove(Vec2 pixel, double time);
     void TouchEnd(Vec2 pixel, double time);
@@ -33,14 +33,14 @@ public:
     void Type(const std::string &text);                // finished characters
     void Compose(const std::string &text, int cursor); // characters still being put together
     void Key(int key, bool shift, bool control);       // codes as in engine/app/Input.h
-    bool WantsText() const;                            // an input has the focus
+    bool WantsText() const;                            // true while an input field has the focus
 
     Object *ObjectAt(Vec2 place) const; // units
     Object *Focus() const;
     void SetFocus(Object *object);
-    Event<Touch &> &AnyTouch(); // before any object hears of it: tips hide on it
+    Event<Touch &> &AnyTouch(); // fired before the objects receive the touch; used to hide tips
 
-    // The touch has become a gesture of this object: nothing is tapped, and nobody else hears how it goes on.
+    // The touch has become a gesture of this object, such as a drag: nothing is clicked, and only this object receives the rest.
     void TakeTouch(Object &taker);
     bool Touching() const; // a finger is down
 
@@ -63,7 +63,7 @@ private:
     float scale = 1;
 };
 
-// Nothing can be touched while somebody holds one.
+// The UI ignores touches while one exists.
 class InputLock
 {
 public:

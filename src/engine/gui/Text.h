@@ -6,7 +6,8 @@
 
 namespace gui
 {
-// Words in a box: one line or several, outlined, shrunk until they fit. Rich texts know [b], [color=#ffcc00], [img=coin] and so on.
+// A text in a box: one or several lines, outlined, shrunk until it fits. Rich texts may contain [b], [color=#ffcc00], [img=coin] and
+// others.
 class Text : public Object
 {
 public:
@@ -14,8 +15,8 @@ public:
     Text();
     ~Text() override;
 
-    void SetText(std::string_view text);   // "{count=1}" in it is a place with a start value
-    void SetWords(std::string_view words); // a player's own: nothing in them is a place or markup
+    void SetText(std::string_view text);   // "{count=1}" in it is a variable and its default
+    void SetWords(std::string_view words); // text written by a player: variables and markup are not interpreted
     const std::string &GetText() const;
     void SetVar(std::string_view name, std::string_view value); // shown with the next frame
     void SetVar(std::string_view name, long long value);
@@ -23,12 +24,12 @@ public:
     void SetFontSize(float size);
     float FontSize() const;
     void SetColor(Color color);
-    void SetOutline(Color color, float width = -1); // parts of the size; -1: as it is
+    void SetOutline(Color color, float width = -1); // the width is relative to the font size; -1: unchanged
     void SetFont(std::string_view name);
     Vec2 TextSize() const;                // measured at once, before shrinking
     void SetVisibleCharacters(int count); // for texts that are typed out; -1: all
 
-    // What stands for a key in the player's language. Descriptions give their texts by keys; without a translator a key is its own text.
+    // Translates text keys into the player's language. Without a translator, keys are shown as they are.
     static void SetTranslator(std::function<std::string(const std::string &key)> translate);
 
     bool Apply(const Value &value) override;
@@ -53,7 +54,7 @@ protected:
     void Tapped(Touch &touch) override;
 };
 
-// A line, or several, that the player writes: the words are his own, so nothing in them is a place or markup.
+// An input field of one or several lines. Variables and markup in the player's text are not interpreted.
 class TextInput : public Text
 {
 public:
@@ -62,16 +63,16 @@ public:
     void SetPrompt(std::string_view text);
     void SetLimit(int characters); // 0: any number
     void SelectAll();
-    Event<> Changed;   // by the player; may write the text back
+    Event<> Changed;   // fired on the player's input; the handler may correct the text
     Event<> Submitted; // Enter
 
-    struct Clipboard // of the system
+    struct Clipboard // the system's
     {
         std::function<std::string()> get;
         std::function<void(const std::string &)> set;
     };
     static void SetClipboard(Clipboard clipboard);
-    static void CopyText(const std::string &text); // to it
+    static void CopyText(const std::string &text); // to the system's clipboard
 
 protected:
     void Draw(Canvas &canvas) override;

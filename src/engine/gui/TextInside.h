@@ -7,8 +7,7 @@
 
 namespace gui
 {
-// What a text keeps from one frame to the next: its words, how they stand, and the triangles that draw them. Each is made again only
-// when what it depends on has changed.
+// Keeps a text's characters, layout and triangles from frame to frame. Each is made again only when its input has changed.
 struct Text::Inside
 {
     enum class Stale
@@ -30,7 +29,7 @@ struct Text::Inside
     std::vector<std::pair<std::string, std::string>> vars;
     bool marked = false, plain = false;
     bool written = false;                  // by the player
-    const std::u32string *other = nullptr; // shown instead: a prompt, or with characters that are still put together
+    const std::u32string *other = nullptr; // shown instead: a prompt, or characters that are still being composed
     int visible = -1;
     Stale stale = Stale::Words;
     TextLayout layout;
@@ -49,7 +48,7 @@ struct Text::Inside
     void Draw(Canvas &canvas); // after Place
 };
 
-// Takes the tags out of a text: [color=#ffcc00], [size=50], [img=coin], [url=name] and their ends; also in angle brackets. What is no
-// tag stays as it stands.
+// Removes the tags from a text: [color=#ffcc00], [size=50], [img=coin], [url=name] and their ends, also in angle brackets. Everything else
+// stays.
 void ReadMarkup(std::string_view text, const TextStyle &plain, std::u32string &characters, std::vector<TextLayout::Run> &runs);
 }

@@ -7,25 +7,25 @@
 
 namespace gui
 {
-// How a stretch of a text looks.
+// The style of a part of a text.
 struct TextStyle
 {
     const Font *font = nullptr;
     float size = 40;
     Color color, outline;
     float outlineWidth = 0; // parts of the size
-    std::string link;       // what a tap on it tells
-    Sprite picture;         // stands for the whole stretch, as high as a line
+    std::string link;       // passed to LinkClicked
+    Sprite picture;         // shown instead of the characters, as high as a line
     float pictureWidth = 1; // parts of its height
 };
 
-// Breaks a text into lines, shrinks it until it fits its box, and says where each letter goes. Knows nothing of drawing.
+// Breaks a text into lines, shrinks it until it fits its box, and places the letters. It does not draw.
 class TextLayout
 {
 public:
     struct Run
     {
-        int start = 0; // the first character that looks like this
+        int start = 0; // the first character with this style
         TextStyle style;
     };
     struct Box

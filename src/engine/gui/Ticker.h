@@ -6,8 +6,8 @@ namespace gui
 {
 class Stage;
 
-// Something that goes on by itself: called in every step of the stage from Start until Stop, in the order of the starts. What starts
-// during a step goes on with the next one.
+// Base class of what is updated in every step of the stage, from Start until Stop and in the order of the starts. One that starts during a
+// step is first updated in the next step.
 class Ticker
 {
 public:

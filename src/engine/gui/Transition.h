@@ -10,7 +10,8 @@ namespace gui
 class Component;
 class Object;
 
-// A drawn animation of a component's parts. It goes on while the component is hidden and ends with it, without calling back.
+// An animation of a component's elements, drawn in its description. It continues while the component is hidden and ends with it, without
+// calling back.
 class Transition
 {
 public:
@@ -18,7 +19,7 @@ public:
     {
         int times = 1; // -1: for ever
         float delay = 0;
-        float from = 0, to = -1; // only this stretch of it, in seconds; -1: to its end
+        float from = 0, to = -1; // plays only this part, in seconds; -1: to the end
         bool reverse = false;
     };
 
@@ -29,19 +30,19 @@ public:
     float Length() const;
     bool Playing() const;
 
-    // From the start, also when it is running. Done is called at a natural end only.
+    // Starts from the beginning, also if it is running. `done` is called only when it ends by itself.
     void Play(Options options, std::function<void()> done = {});
     void Play() { Play(Options()); }
     template <std::invocable Done> void Play(Done done) { Play(Options(), std::move(done)); }
-    Task<> Played(Options options); // ends with its natural end or when it is stopped
+    Task<> Played(Options options); // ends when it has ended by itself or was stopped
     Task<> Played() { return Played(Options()); }
     void Stop(bool callDone = false); // jumps to its end pose
     void SetPaused(bool value);
     void SetSpeed(float value);
 
-    // For code that fills in what a drawing cannot know. They stay for later plays.
+    // For values that are only known while the game runs. They also apply to later plays.
     void SetHook(std::string_view label, std::function<void()> hook);
-    void SetValue(std::string_view label, Value to); // of the tween with this label; one that goes on from there follows
+    void SetValue(std::string_view label, Value to); // of the tween with this label, and of a tween that continues from it
     void SetStart(std::string_view label, Value from);
     float LabelTime(std::string_view label) const; // -1: there is none
 
@@ -50,7 +51,7 @@ public:
 private:
     friend class Component;
     void PlayByItself();
-    void End(); // its component is gone
+    void End(); // called when its component is destroyed
 
     struct State;
     std::unique_ptr<State> state;

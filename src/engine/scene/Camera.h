@@ -8,8 +8,8 @@ struct Ray
     Vec3 origin, direction; // of length 1
 };
 
-// An eye in the scene; it looks along its own z. It turns places of the world into pixels of the screen and back. Pixels are counted
-// from the lower left corner, as the third number stands how deep in the picture a place lies, in units.
+// A camera, which looks along its own z axis. It converts positions in the world to pixels on the screen and back. Pixels are counted from
+// the lower left corner; the third number is the depth in units.
 class Camera : public Node
 {
 public:

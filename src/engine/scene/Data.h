@@ -5,14 +5,14 @@
 #include <tuple>
 #include <vector>
 
-// What the packer writes of the models and the library loads. Both sides use these structures and nothing else.
+// The stored form of the models: written by the packer, read by the library.
 namespace scene
 {
 constexpr std::uint32_t modelsVersion = 4; // raise it with every change here or in Material
 constexpr int textureSize = 256;           // pixels a side of every texture; they lie in the bundle as pictures "0", "1", ...
 constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
 
-// Layers that authored models stand on; rays ask for some of them.
+// Layers of authored models, for ray casts.
 namespace Layer
 {
 enum : std::int32_t

@@ -15,8 +15,8 @@ namespace scene
 {
 struct Mesh;
 
-// A place in the scene, with whatever stands there. Its parent owns it: it moves, turns, grows, hides and goes with it. Scales may be
-// negative and differ between the axes. Changing a node costs little; where it is in the world is worked out when somebody asks.
+// A node of the scene, with its mesh or effect. Its parent owns it, and moves, hides and destroys it along with itself. Scales may be
+// negative and differ between the axes. World positions are computed when they are asked for.
 class Node : public Trackable
 {
 public:
@@ -26,7 +26,7 @@ public:
     Node &operator=(const Node &) = delete;
 
     std::string name;
-    std::any data; // free for whoever uses the node
+    std::any data; // for the code that uses the node
 
     Node &Add(std::string name);
     Node &Add(std::unique_ptr<Node> node);
@@ -79,7 +79,7 @@ public:
         Vec3 center, size = Vec3(1);
     };
     std::optional<Box> box;
-    int layer = 0; // 0 to 31, for whoever asks only for some; children have their own
+    int layer = 0; // 0 to 31, so that a ray can ask for some layers only; children have their own
 
 private:
     struct Frame // a turn and the axes mirrored before it
@@ -97,7 +97,7 @@ private:
     Quat rotation;
     Vec3 scale = Vec3(1);
     bool active = true;
-    mutable bool stale = true; // so is the world of everything below
+    mutable bool stale = true; // also for the world transforms of all descendants
     mutable Matrix world;
 };
 }

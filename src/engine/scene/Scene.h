@@ -33,14 +33,14 @@ public:
     Cupboard cupboard;
     bool dry = false; // collects, but draws nothing: for measuring without a graphics card
 
-    void Step(float seconds); // effects go on
+    void Step(float seconds); // advances the effects
 
-    // An effect that leaves when it is over.
+    // Plays an effect and removes its node at the end.
     Node &Play(std::string_view effect, Vec3 place);
 
-    // Into the current target, over what is there. Leaves the graphics card as a canvas expects it.
+    // Draws over the current target, and restores the graphics state that a canvas expects.
     void Draw(const Camera &camera);
-    int DrawCalls() const { return drawCalls; } // of the last time
+    int DrawCalls() const { return drawCalls; } // of the last Draw
 
     // Boxes of active nodes on any of these layers, a bit for each.
     std::optional<Hit> Cast(const Ray &ray, std::uint32_t layers = ~0u, float length = 200);

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <utility>
 
-// Datagrams can be caught and sent again. This lets each one through once, and only soon after it was sealed.
+// Rejects datagrams that were recorded and sent again: accepts each one once, and only for a short time after it was sealed.
 class Freshness
 {
 public:
@@ -15,7 +15,7 @@ public:
         seen.erase(seen.begin(), seen.lower_bound({now - validFor, ""}));
         if(sentAt < now - validFor || sentAt > now + validFor)
             return false;
-        return seen.emplace(sentAt, sealed.substr(0, 12)).second; // its nonce: never the same twice
+        return seen.emplace(sentAt, sealed.substr(0, 12)).second; // its nonce, which is never used twice
     }
 
 private:

@@ -4,17 +4,17 @@
 #include <string>
 #include <string_view>
 
-// The secret that a game shares with its server. Whatever they say to each other is sealed with it; requests whose address is plain
-// to see are signed. It lives in a file that only its owner can read.
+// The secret key that a game shares with its server. It encrypts all messages; requests whose address must stay readable are signed. The
+// key is in a file that only its owner can read.
 class ServerKey
 {
 public:
-    // These throw when there is no key to be had.
+    // These throw if there is no usable key.
     static ServerKey Load(const std::string &file);
     static ServerKey LoadOrMake(const std::string &file); // the server's
 
     std::string Seal(std::string_view plain) const;
-    std::optional<std::string> Open(std::string_view sealed) const; // nothing: made with another key, or changed on its way
+    std::optional<std::string> Open(std::string_view sealed) const; // empty: encrypted with another key, or modified
     std::string Sign(std::string_view text) const;
     bool IsSignature(std::string_view signature, std::string_view text) const;
 
@@ -24,4 +24,4 @@ private:
 };
 
 std::string Sha256(std::string_view bytes); // as hex digits, like signatures
-std::string RandomToken();                  // 32 bytes that nobody can guess, as hex digits
+std::string RandomToken();                  // 32 random bytes as hex digits

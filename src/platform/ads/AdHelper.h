@@ -9,5 +9,5 @@ public:
     static bool CanPlayInterAD(const std::string &placement);
     static bool CanPlayBannerAD();
     static int GetInterCD();     // seconds between two interstitials
-    static void OnInterAdPlay(); // one has just been asked for
+    static void OnInterAdPlay(); // called when an interstitial is requested
 };

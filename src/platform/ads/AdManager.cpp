@@ -9,7 +9,7 @@
 
 namespace
 {
-// While one lives an ad covers the game.
+// Exists while an ad covers the game.
 class Showing
 {
 public:

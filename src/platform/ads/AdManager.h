@@ -6,15 +6,15 @@
 class AdManager
 {
 public:
-    static bool IsRewardedAdReady(const std::string &placement); // tells analytics when none is loaded
+    static bool IsRewardedAdReady(const std::string &placement); // reports to analytics if none is loaded
     // Calls `callback` if the video was watched to its end, `onFailed` if it was ready but could not be shown, and neither if skipped.
     static void ShowRewardedAd(std::function<void()> callback, const std::string &placement, std::function<void()> onFailed = {});
     static void ShowInterstitialAd(std::function<void()> callback, const std::string &placement,
-                                   const std::string &eventName = ""); // called back always
+                                   const std::string &eventName = ""); // always calls back
 
-    static bool IsShowing(); // one covers the game now
+    static bool IsShowing(); // an ad covers the game
 
-    static void ShowBannerAd(const std::string &eventName); // not to somebody who paid for no ads
+    static void ShowBannerAd(const std::string &eventName); // does nothing for players who bought "no ads"
     static void HideBannerAd();
 
     // Called after each interstitial, before its callback. Activities listen through InterstitialListener.

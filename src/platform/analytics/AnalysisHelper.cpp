@@ -20,7 +20,7 @@ struct Change
 std::map<std::string, Change> changes;
 }
 
-static constexpr DevicePlatform thisDevice = DevicePlatform::Android; // the desktop plays the phone's game
+static constexpr DevicePlatform thisDevice = DevicePlatform::Android; // the desktop reports the events of the phone version
 
 static bool IsAllowed(int regionType)
 {
@@ -33,7 +33,7 @@ static json ToJson(const AnalysisValue &value)
     return std::visit([](const auto &v) { return json(v); }, static_cast<const AnalysisValue::Base &>(value));
 }
 
-// What players write to each other is nobody else's business: only its length is told.
+// Texts written by players are private: only their length is reported.
 static std::string ToJson(const AnalysisProperties &properties)
 {
     json object = json::object();

@@ -37,7 +37,7 @@ public:
     static void SetCustomerUserId(const std::string &id);
     static void S2SReport(bool loginOrPass); // true: after a login, once; false: a level was passed
 
-    // What every event says besides its own, and whether the player's region may be tracked: the records know. Asked when needed.
+    // The properties common to all events, and whether the player's region may be tracked. Provided by the player's records.
     static inline std::function<AnalysisProperties()> CommonProperties;
     static inline std::function<bool()> RegionCanTrack;
 };

@@ -2,7 +2,7 @@
 #include "platform/device/PlatformHelper.h"
 #include <memory>
 
-// Holds the bridge to the device while a game runs. A game without one, as most tests are, gets a device that has nothing.
+// Holds the platform bridge while a game runs. Without one, as in most tests, the device has no services.
 class CrossPlatformManager
 {
 public:

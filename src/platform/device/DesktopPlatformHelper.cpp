@@ -23,7 +23,7 @@ static std::string TextOf(const json &object, const char *name)
     return member != object.end() && member->is_string() ? member->get<std::string>() : "";
 }
 
-// What the device remembers beside the game's own records, as phones do in places of their own.
+// Values that the device stores outside the game's records.
 struct DesktopPlatformHelper::Files
 {
     explicit Files(std::string folder) : folder(std::move(folder)) {}
@@ -88,7 +88,7 @@ void DesktopPlatformHelper::OpenFeedbackEmail()
         OpenNativeUrl("mailto:" + options.feedbackAddress);
 }
 
-// SDL hands it to the desktop's opener as one argument. Without a panel nobody sits there to read the page.
+// SDL passes it to the desktop's opener as a single argument. Without a panel there is no user, so nothing is opened.
 void DesktopPlatformHelper::OpenNativeUrl(const std::string &url)
 {
     if(!options.panel)
@@ -106,7 +106,7 @@ Task<int> DesktopPlatformHelper::Ask(Simulation::Service service, SimulationPane
         co_await RealSeconds(service.delay);
     if(service.answer == Answer::Ask && options.panel)
         co_return co_await options.panel->Ask(question);
-    // The buttons stand in the order of the answers, from yes on.
+    // The buttons are in the order of the answers, starting with yes.
     co_return std::clamp(int(service.answer) - int(Answer::Yes), 0, int(question.buttons.size()) - 1);
 }
 
@@ -251,7 +251,7 @@ Task<std::string> DesktopPlatformHelper::Logout()
 
 // ---- analytics and reminders ----
 
-// One line of JSON for each event, for whoever wants to see what the game tells about its player.
+// Writes one line of JSON for each event.
 void DesktopPlatformHelper::Track(AnalysisPlatform service, const std::string &name, const std::string &properties, bool allowed)
 {
     static const char *const services[] = {"SS", "AF", "FB"};

@@ -3,7 +3,7 @@
 #include "platform/device/Simulation.h"
 #include <map>
 
-// A desktop computer as the game's device. What it lacks is simulated, and what would be reported to others stays in the player's folder.
+// A desktop computer. Missing services are simulated, and analytics events are written to the player's folder instead of being sent.
 class DesktopPlatformHelper final : public PlatformHelper
 {
 public:
@@ -11,8 +11,8 @@ public:
     {
         std::string folder; // of the player's data
         std::string version = "1.0.0";
-        std::string deviceId;         // instead of the folder's own
-        std::string language, region; // instead of the computer's
+        std::string deviceId;         // replaces the one stored in the folder
+        std::string language, region; // replace the computer's
         int notch = 0;
         std::string feedbackAddress; // of mail
         Simulation simulation;

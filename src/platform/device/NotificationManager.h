@@ -11,8 +11,8 @@ public:
         HP_Notification = 100
     };
 
-    // Title and content are keys of texts; the time is one of the game clock. A new reminder of a type replaces the old one, and one whose
-    // time has passed is none.
+    // Title and content are text keys; the time is that of the game clock. A new reminder replaces an older one of its type. Reminders for
+    // times in the past are ignored.
     static void AddNotification(int type, const std::string &title, const std::string &content, std::int64_t time);
     static void RemoveNotification(int type);
 };

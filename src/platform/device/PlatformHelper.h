@@ -4,22 +4,22 @@
 #include <string>
 #include <vector>
 
-// What a shop row costs in the player's own money.
+// The price of a product in the player's currency.
 struct ProductDetail
 {
     int goodsId = 0;
     std::string productId;
-    std::string priceFormatted; // empty: the store does not say
+    std::string priceFormatted; // empty: unknown
     bool permanent = false;     // bought once, and restored on another device
 };
 
-// How a purchase in the store ended. A receipt is consumed once its goods are the player's; until then the store tells of it again.
+// The result of a purchase. A receipt is consumed after its goods were granted; until then the store reports it again.
 struct PurchaseResult
 {
     bool ok = false;
-    int code = 0; // of the store, when it failed
+    int code = 0; // the store's error code
     std::string productId, msg;
-    std::string token; // the receipt, never to be logged
+    std::string token; // the receipt; must never be logged
     std::string orderId;
 };
 
@@ -37,8 +37,8 @@ enum class AnalysisPlatform
     FB = 2
 };
 
-// The device and its services, one implementation for each platform. Everything that takes its time is a routine; none ends within the
-// call. This one has nothing: no ad is ever loaded, nothing can be bought, nobody listens.
+// The device and its services, with one implementation for each platform. Operations that take time are routines, which never end within
+// the call. This base class has no services: no ads, no store and no analytics.
 class PlatformHelper
 {
 public:
@@ -67,14 +67,14 @@ public:
     virtual Task<PurchaseResult> Purchase(ProductDetail product);
     virtual Task<bool> Consume(std::string token);
     virtual Task<std::vector<PurchaseResult>> QueryUnconsumed();
-    virtual Task<std::vector<std::string>> QueryOwned(); // products that are the player's for good, to restore them
+    virtual Task<std::vector<std::string>> QueryOwned(); // permanent products that the player owns
 
     struct LoginResult
     {
-        std::string error, id; // no error: logged in
+        std::string error, id; // error: empty if the login succeeded
     };
     virtual Task<LoginResult> Login(bool silent);
-    virtual Task<std::string> Logout(); // an error, or nothing
+    virtual Task<std::string> Logout(); // returns an error, or an empty text
 
     virtual void SetCustomerUserId(const std::string & /*id*/) {} // the desktop keeps its events on the device and needs none
     virtual void Track(AnalysisPlatform /*service*/, const std::string & /*name*/, const std::string & /*json*/, bool /*allowed*/) {}

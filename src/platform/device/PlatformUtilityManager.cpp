@@ -16,7 +16,7 @@ std::string PlatformUtilityManager::GetAppVersion() { return Device().GetAppVers
 void PlatformUtilityManager::NativeSaveOperate(const std::string &keyName, float value) { Device().NativeSaveOperate(keyName, value); }
 void PlatformUtilityManager::OpenFeedbackEmail() { Device().OpenFeedbackEmail(); }
 
-// Links also come with downloaded tables: they must not reach a file or a program.
+// Links may come from downloaded tables, so they must not open files or programs.
 bool PlatformUtilityManager::OpenNativeUrl(const std::string &url)
 {
     static constexpr std::string_view schemes[] = {"https://", "http://", "market://", "itms-apps://"};

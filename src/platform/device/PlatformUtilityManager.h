@@ -1,11 +1,11 @@
 #pragma once
 #include <string>
 
-// What the device is and can do.
+// Properties and functions of the device.
 class PlatformUtilityManager
 {
 public:
-    static std::string GetDeviceId();     // by which the server knows a player who has no token: a secret
+    static std::string GetDeviceId();     // identifies a player without a token to the server, so it is a secret
     static int GetDeviceLevel();          // 1: low quality
     static int GetNetworkState();         // above 0: there is one
     static std::string GetLanguageCode(); // upper case; may be empty
@@ -15,7 +15,7 @@ public:
 
     static void NativeSaveOperate(const std::string &keyName, float value);
     static void OpenFeedbackEmail();
-    static bool OpenNativeUrl(const std::string &url); // false: it is no page of the web or of a store, and is not opened
+    static bool OpenNativeUrl(const std::string &url); // returns false and opens nothing unless it is a web or store page
 
     static bool IsVibrator(); // the player's setting
     static void SetVibrator(bool on);

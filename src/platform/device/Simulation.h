@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// How the services that a desktop computer lacks - ads, store, social login - pretend to be there. Each asks the player on a panel, or
-// answers by itself as told: "ads=yes store=fail login=no,500 banner=yes" (500: milliseconds before the answer).
+// How the simulated services (ads, store, social login) answer. Each asks the player on a panel or has a fixed answer: "ads=yes store=fail
+// login=no,500 banner=yes" (500: milliseconds before the answer).
 struct Simulation
 {
     enum class Answer
@@ -24,10 +24,10 @@ struct Simulation
     Service ads, store, login;
     bool banner = false;
 
-    static Simulation Read(const std::string &settings); // what cannot be read is named in the log and left out
+    static Simulation Read(const std::string &settings); // invalid settings are logged and ignored
 };
 
-// Where the services ask: a panel above everything else.
+// Asks the player how a simulated service should answer.
 class SimulationPanel
 {
 public:
@@ -38,5 +38,5 @@ public:
         double seconds = 0; // a bar that takes this long to fill
     };
     virtual ~SimulationPanel() = default;
-    virtual Task<int> Ask(Question question) = 0; // the button; the panel closes when the routine ends
+    virtual Task<int> Ask(Question question) = 0; // returns the number of the button; the panel closes when the routine ends
 };

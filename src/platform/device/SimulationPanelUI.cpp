@@ -31,7 +31,7 @@ void Add(gui::Component &parent, Rect place, const std::string &words, float fon
     parent.AddNew(std::make_unique<gui::Text>(data)).SetWords(words);
 }
 
-// Stands on the stage as long as it lives.
+// Shows the panel while it exists.
 struct Panel : Trackable
 {
     Panel(gui::Stage &stage, const SimulationPanel::Question &question, const Later<int> &answer)

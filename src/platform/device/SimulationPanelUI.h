@@ -6,7 +6,7 @@ namespace gui
 class Stage;
 }
 
-// The panel of the simulated services: above every screen, and it takes every touch until it is answered.
+// The panel of the simulated services. It covers all screens and takes all touches until it is answered.
 class SimulationPanelUI final : public SimulationPanel
 {
 public:

@@ -7,7 +7,7 @@
 #include "platform/device/CrossPlatformManager.h"
 #include "platform/device/PlatformUtilityManager.h"
 
-static constexpr const PlayerSetting<bool> &wasHere = PlayerSettingEnum::IsFacebookLogined; // has the reward, and may be logged in silently
+static constexpr const PlayerSetting<bool> &wasHere = PlayerSettingEnum::IsFacebookLogined; // logged in before, and was rewarded for it
 
 static void Show(FacebookActionUIEnum face) { GameEntry::UIManager().OpenUI(UISortingOrder::FacebookActionUI_UIView, face); }
 static void Toast(const std::string &text) { GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, text); }

@@ -8,7 +8,7 @@ public:
     enum LoginType
     {
         ByHand = 1,
-        Silent = 2 // at the start, for those who logged in before
+        Silent = 2 // at start-up, for players who logged in before
     };
     static void Login(LoginType type);
     static void LogOut();

@@ -3,20 +3,20 @@
 #include "platform/device/PlatformHelper.h"
 #include <vector>
 
-// Carries each purchase from the store's receipt to the player's goods, once: the server checks the receipt, the goods are given, the
-// receipt is used up. Whatever comes between, the store shows the receipt again and the rest is made up for.
+// Delivers every purchase exactly once: the server checks the receipt, the goods are granted, the receipt is consumed. If this is
+// interrupted, the store reports the receipt again and the remaining steps are repeated.
 class InAppPurchaseComponent
 {
 public:
     void Init();                                              // asks the store for its prices
     const ProductDetail *GetProductDetail(int goodsId) const; // null: the store has not answered
-    void RequestUnconsumedProducts();                         // goods that were paid for and not given
+    void RequestUnconsumedProducts();                         // delivers goods that were paid for but not granted
 
     enum class Verdict
     {
-        Genuine, // and given
+        Genuine, // the goods were granted
         Refused,
-        Unknown // nobody could say: it is asked again later
+        Unknown // the check failed and will be repeated later
     };
     Task<Verdict> Deliver(PurchaseResult purchase, bool showTips);
 

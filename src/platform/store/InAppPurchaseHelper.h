@@ -1,6 +1,6 @@
 #pragma once
 
-// The player's way into the store.
+// Starts purchases in the store.
 class InAppPurchaseHelper
 {
 public:
@@ -16,9 +16,9 @@ public:
         InternalPurchasePopFull = 7
     };
 
-    // Returns at once. What was bought is given by InAppPurchaseInfo; what was not is told by PurchaseFailEventArgs.
+    // Returns at once. Purchased goods are granted by InAppPurchaseInfo; a failure is reported by PurchaseFailEventArgs.
     static void BuyGood(int goodId, PayPosition payPosition);
-    static void Restore(); // what was bought for good, on another device or before
+    static void Restore(); // permanent products that were bought earlier or on another device
 
     static inline PayPosition curentPayPosition = PayPosition::Else; // of the last purchase
 };

@@ -19,7 +19,7 @@ static const InPurchaseConfig *Find(int goodId)
     return good;
 }
 
-// Has a reward set of its own, or is a right: needs nobody else.
+// Can be granted without an activity: it has a reward set of its own or only sets a flag.
 static bool IsSimple(InPurchaseType type)
 {
     using enum InPurchaseType;
@@ -87,7 +87,7 @@ void InAppPurchaseInfo::OnRestoreProduct(int goodId)
     TellPurchase(1, goodId, false, 0, "");
 }
 
-// The surprise gift must know before the goods are given; the others hear of it with the next frame.
+// The surprise gift is informed before the goods are granted, all others in the next frame.
 void InAppPurchaseInfo::TellPurchase(int statusCode, int goodId, bool showTips, int trackEvent, const std::string &purchaseToken) const
 {
     const InPurchaseConfig *good = Find(goodId);
