@@ -299,6 +299,28 @@ TEST(Belt, BringsWhatIsWishedForUntilAllOfItIsFound)
 }
 
 // All of it together, by careless hands: each level ends, and no good is lost or shown in two places.
+TEST(HangingShelves, AShuffleLeavesIceInItsPlaceAndGoldOnItsGood)
+{
+    Hanging game;
+    int moved = 0;
+    for(int seed = 1; seed <= 10; ++seed)
+    {
+        Level &level = game.Start(std::uint64_t(seed));
+        Block &iced = game.FrontOf(*game.lines[0]), &golden = game.FrontOf(*game.lines[1]);
+        const Rect icy = iced.ract, shiny = golden.ract;
+        level.board.iceBlocks[&iced] = 2;
+        level.board.goldBlocks[&golden] = 4;
+        level.RemapBlock();
+        ASSERT_EQ(level.board.iceBlocks.Size(), 1u);
+        const auto &[now, left] = *level.board.iceBlocks.begin();
+        EXPECT_EQ(std::tuple(now->ract.x, now->ract.y, left), std::tuple(icy.x, icy.y, 2));
+        EXPECT_TRUE(level.board.goldBlocks.Contains(&golden));
+        moved += now != &iced && golden.ract != shiny;
+        game.Check(level);
+    }
+    EXPECT_GT(moved, 0);
+}
+
 TEST(HangingShelves, RandomHandsAlwaysReachAnEnd)
 {
     for(std::uint64_t seed = 1; seed <= 300; ++seed)

@@ -1,4 +1,5 @@
 #include "game/board/Mixing.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "game/board/Board.h"
 #include "game/board/ShelfLine.h"
@@ -20,9 +21,17 @@ std::vector<Place> Places(const Board &board)
     return places;
 }
 
-int CountOn(const Goods &layer, const Place &place)
+// The place that holds a good, or -1.
+int GetBoardIndex(const std::vector<Place> &places, const Rect &ract)
 {
-    return int(std::count_if(layer.begin(), layer.end(), [&](const Block *block) { return place.Holds(block->ract); }));
+    const auto place = std::ranges::find_if(places, [&](const Place &place) { return place.Holds(ract); });
+    if(place != places.end())
+        return int(place - places.begin());
+    std::string boards;
+    for(const Place &board : places)
+        boards += Format("({0},{1},{2})", board.row, board.from, board.to);
+    Log::Debug("板:{0}块:({1},{2},{3},{4})", boards, ract.x, ract.y, ract.width, ract.height);
+    return -1;
 }
 
 bool FitsInto(const Rect &box, const Block &block) { return block.ract.width <= box.width; }
@@ -139,9 +148,10 @@ Goods RemapNormalBlockNew3(Board &board, Random &random)
     Goods pool;
     for(const Goods &layer : board.blocks)
     {
-        std::vector<int> &onBoards = counts.emplace_back();
-        for(const Place &place : places)
-            onBoards.push_back(CountOn(layer, place));
+        std::vector<int> &onBoards = counts.emplace_back(places.size());
+        for(const Block *block : layer)
+            if(const int index = GetBoardIndex(places, block->ract); index >= 0)
+                ++onBoards[std::size_t(index)];
         pool.insert(pool.end(), layer.begin(), layer.end());
     }
     if(pool.empty())
@@ -178,9 +188,14 @@ static void ExchangeBlockFunc(OrderedMap<Block *, int> &covers, Block &a, Block 
 
 static bool IsCanExchange(const Board &board, Block &a, Block &b)
 {
-    const auto covered = [&](Block &block) { return board.iceBlocks.Contains(&block) || board.bombBlocks.Contains(&block); };
-    return !(covered(a) && board.goldBlocks.Contains(&b)) && !(covered(b) && board.goldBlocks.Contains(&a));
+    const auto IsCanExchangeWithFunBlock = [&](const OrderedMap<Block *, int> &covers) {
+        return !(covers.Contains(&a) && board.goldBlocks.Contains(&b)) && !(covers.Contains(&b) && board.goldBlocks.Contains(&a));
+    };
+    return IsCanExchangeWithFunBlock(board.iceBlocks) && IsCanExchangeWithFunBlock(board.bombBlocks);
 }
+
+// Any below `end` but the current one.
+static int GetRandomIndex(Random &random, int end, int currentIndex) { return (currentIndex + random.Range(1, end)) % end; }
 
 static void Exchange(Board &board, Block &a, Block &b)
 {
@@ -213,7 +228,7 @@ Goods RemapNormalBlockNew1(Board &board, Random &random, bool all)
     for(auto &[width, goods] : byWidth)
         for(int i = 0; goods.size() > 1 && i < int(goods.size()); ++i)
         {
-            const int other = (i + random.Range(1, int(goods.size()))) % int(goods.size());
+            const int other = GetRandomIndex(random, int(goods.size()), i);
             if(IsCanExchange(board, *goods[i], *goods[other]))
                 Exchange(board, *goods[i], *goods[other]);
         }
