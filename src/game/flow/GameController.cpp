@@ -251,7 +251,7 @@ Task<> GameController::PlayWinStreakAnimation()
 void GameController::OnGameStart()
 {
     running = true;
-    GameEntry::SoundComponent().PlayGameMusic(gameMode == GameMode::daily, GameEntry::DataManager().LevelData.totalGameCnt);
+    GameEntry::SoundComponent().PlayGameMusic(IsDailyMode(), GameEntry::DataManager().LevelData.totalGameCnt);
     PlayStartAutoMagnetAnimation();
     if(entry.expandEliminateBarPropState > 0)
         routines.Run(PlayStartAddOneZoneAnimation());
@@ -315,12 +315,13 @@ bool GameController::HasBanner()
 
 // ---- the finger ----
 
-bool GameController::IsUIPause() const
+bool GameController::IsUIPauseEx() const
 {
     const UIManager &ui = GameEntry::UIManager();
-    return pauses > 0 || AdManager::IsShowing() || ui.GetShowingUI(UISortingOrder::PurchasePropUIWin_UIView) ||
-           ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
+    return ui.GetShowingUI(UISortingOrder::PurchasePropUIWin_UIView) || ui.GetShowingUI(UISortingOrder::ShopUI_UIView);
 }
+
+bool GameController::IsUIPause() const { return pauses > 0 || AdManager::IsShowing() || IsUIPauseEx(); }
 
 bool GameController::isAnimation() const { return isPropAnimation || (picture && picture->IsAnimation()); }
 bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !isAnimation() && !IsUIPause(); }
@@ -407,7 +408,7 @@ bool GameController::TryProp(PropType prop)
     switch(prop)
     {
     case PropType::Tip:
-        if(!level->MagnetBlock(gameMode == GameMode::daily))
+        if(!level->MagnetBlock(IsDailyMode()))
             return false;
         ++counts.useHintCount;
         totals.SaveTotalHint();

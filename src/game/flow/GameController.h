@@ -69,6 +69,7 @@ public:
     void PauseGame() { ++pauses; } // each ends with its own StopPauseGame
     void StopPauseGame();
     bool IsUIPause() const;        // by a window or an ad
+    bool IsUIPauseEx() const;      // by one that sells something over the level
     bool isAnimation() const;      // a magnet, a booster or a shuffle is at work
     bool CanPropClick() const;     // also decides whether goods can be tapped
     bool UseProp(PropType prop);   // false: not now, and it costs nothing
@@ -89,6 +90,8 @@ public:
     bool UseDynamicDifficulty() const; // its goods are dealt by regions
     void SkipGameLevel();              // developers win at once
     GameMode GetCurentGameMode() const { return gameMode; }
+    bool IsDailyMode() const { return gameMode == GameMode::daily; }
+    const DateTime &GetCurrentPlayDateTime() const { return entry.currentDateTime; } // the day of a daily level
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }

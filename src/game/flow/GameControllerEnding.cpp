@@ -141,9 +141,9 @@ Task<> GameController::WinActivityLevel()
     const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
     const LevelReports reports(*this);
     const AnalysisProperties report = reports.Describe(End::success);
-    if(gameMode != GameMode::daily)
+    if(!IsDailyMode())
         reports.TraceEnd(report);
-    if(gameMode == GameMode::daily)
+    if(IsDailyMode())
     {
         hosts.Daily().DailyGameVictory(entry.currentDateTime);
         GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
@@ -153,7 +153,7 @@ Task<> GameController::WinActivityLevel()
     else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // one that was passed before brings nothing
         hosts.Dungeon().PassedLevel();
     co_await Celebrate();
-    if(gameMode == GameMode::daily)
+    if(IsDailyMode())
         reports.TraceEnd(report);
     LeaveGame(false);
 }

@@ -336,6 +336,6 @@ void GameController::ReturnHome()
         Hosts().Instance().PopWindow();
     GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
     GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
-    if(gameMode == GameMode::daily)
+    if(IsDailyMode())
         Hosts().Daily().OpenCalendar();
 }

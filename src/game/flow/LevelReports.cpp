@@ -42,7 +42,7 @@ AnalysisProperties LevelReports::MainRoad() const
 
 AnalysisProperties LevelReports::Day() const
 {
-    const DateTime &day = game.Entry().currentDateTime;
+    const DateTime &day = game.GetCurrentPlayDateTime();
     return {{"level_date", Format("{0}-{1}-{2}", day.year, day.month, day.day)},
             {"level_type", "2"},
             {"limit_duration", game.GetLevelInfo().gameTime},
@@ -111,7 +111,7 @@ AnalysisProperties LevelReports::Describe(End end) const
     const AnalysisProperties all = {
         {"if_restart", game.Entry().entryType},  {"if_pass", end == End::success},  {"end_reason", Reason(end)},
         {"add_space_num", counts.addSpaceCount}, {"use_hint", counts.useHintCount}, {"user_withdraw", counts.useWithdrawCount}};
-    if(game.GetCurentGameMode() == GameMode::daily)
+    if(game.IsDailyMode())
         return all + DescribeDaily(end);
     const AnalysisProperties most = {
         {"use_onemore1", UsedOneMore()}, {"user_mess", counts.useMessCount}, {"level_time", game.Clock().passWatchTime}};

@@ -159,7 +159,7 @@ static Lesson Conveyor(GameController &game)
                       {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
                       {.look = count, .until = OnConveyorModeGuideOver, .tap = Tap::AtOnce}},
             .countsAtItsEnd = true,
-            .traced = game.GetCurentGameMode() == GameMode::normal || game.GetCurentGameMode() == GameMode::daily ? "传送带指引" : ""};
+            .traced = game.GetCurentGameMode() == GameMode::normal || game.IsDailyMode() ? "传送带指引" : ""};
 }
 
 // What locks the tray looks different in each dungeon.

@@ -192,7 +192,11 @@ ShelfLine *LevelScene::LockLabelAt(Vec2 pixel) const { return views->shelves.Loc
 
 void LevelScene::TweenGoodPosition(Block &block, bool up)
 {
-    for(const Block *one : views->stage.level.functions->Linked(block))
+    const ShelfFunctions &functions = *views->stage.level.functions;
+    const Goods goods = functions.Linked(block);
+    if(goods.size() == 1 && std::ranges::count(functions.linkBoards, block.shelfLine)) // the ribbon holds it
+        return;
+    for(const Block *one : goods)
         views->goods.TweenGoodPosition(*one, up);
 }
 

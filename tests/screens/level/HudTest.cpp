@@ -361,7 +361,7 @@ TEST_F(HudTest, ThePrizeOfTheFirstTryClosesByItselfOrOnAnyTouch)
     EXPECT_FALSE(isOpenAfter(0.3));
 }
 
-TEST_F(HudTest, DevelopersAloneHaveAKeyForTheHintAndWordsBehindTheCombo)
+TEST_F(HudTest, DevelopersAloneHaveKeysForPropsAndWordsBehindTheCombo)
 {
     Enter(24);
     Own(PropType::Tip, 2, 0);
@@ -372,6 +372,9 @@ TEST_F(HudTest, DevelopersAloneHaveAKeyForTheHintAndWordsBehindTheCombo)
     hand.Press('c');
     EXPECT_EQ(Wallet().TipCnt, 1);
     game.Pass(1.5);
+    const std::vector<Goods> before = Rules().board.blocks;
+    hand.Press('r');
+    EXPECT_NE(Rules().board.blocks, before);
     hand.Tap(Ui().m_ComboCom);
     EXPECT_TRUE(Ui().m_ComboCom.m_LevelDebugInfo.OnScreen());
     EXPECT_FALSE(Rules().isGameOver) << "the title under it skips the level";

@@ -1,6 +1,8 @@
+#include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerHpData.h"
+#include "data/tables/UnlockModesInfo.h"
 #include "frame/TimeComponent.h"
 #include "game/flow/FestivalRoom.h"
 #include "tests/support/PlayTest.h"
@@ -13,6 +15,17 @@ TEST_F(PlayTest, EveryYearPlaysTheDailyLevelsOfItsLike)
     EXPECT_NE(row(2025, 3, 1), row(2026, 3, 1));
     EXPECT_GT(row(2028, 2, 29), 0);
     EXPECT_EQ(row(2027, 2, 29), 0);
+}
+
+TEST_F(PlayTest, ACollectionStepGoesFromOneLevelWithNewGoodsToTheNext)
+{
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    auto &rows = GameEntry::ConfigManager().unlockModesInfoDic.Change();
+    rows.Clear();
+    for(const int level : {5, 7, 10, 20})
+        rows[level] = {.id = level, .isCanShow = level != 7};
+    for(const auto &[level, last, next] : {std::tuple(5, 0, 5), {7, 5, 10}, {10, 5, 10}, {21, 20, 0}})
+        EXPECT_EQ(std::pair(GameController::GetLastMaxNum(level), GameController::GetCollectMaxNum(level)), std::pair(last, next)) << level;
 }
 
 TEST_F(PlayTest, AFestivalHasARoomOfItsOwnForSomeLevels)

@@ -297,7 +297,7 @@ void LevelFailedUIWin_UIView::FinalGiveUp()
     game.GiveUp();
     if(game.GetCurentGameMode() == GameMode::normal)
         OfferNextTry(GainState::AfterGivingUp);
-    else if(game.GetCurentGameMode() == GameMode::daily)
+    else if(game.IsDailyMode())
         game.CloseGame();
     else
         game.PopRestartGameUI();

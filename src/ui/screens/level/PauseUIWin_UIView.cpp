@@ -106,7 +106,7 @@ void PauseUIWin_UIView::TryGame()
         OfferNextTry(GainState::NextTry);
         break;
     case GameMode::daily:
-        GameEntry::UIController().isRetrying = !game.OpenDailyGame(game.Entry().currentDateTime, true);
+        GameEntry::UIController().isRetrying = !game.OpenDailyGame(game.GetCurrentPlayDateTime(), true);
         if(GameEntry::UIController().isRetrying) // the level waits under the window of lives
             return;
         return GoAway([&game] { game.StartLevelInterstitialAd(); });
