@@ -88,7 +88,13 @@ struct NewToThePass : PassScreens
 
 TEST_F(NewToThePass, PlaysASeasonWithoutPremium)
 {
-    EXPECT_FALSE(Pass().ActivityCanShow());
+    // The locked button leads to a window that names the level.
+    EXPECT_FALSE(Pass().ActivityCanOpen());
+    ASSERT_NO_FATAL_FAILURE(TapHomeButton());
+    constexpr auto start = UISortingOrder::BattlePassStartUI_UIView;
+    ASSERT_TRUE(Ready(start, "pass-locked"));
+    Press(start, "com_BattlePassStart.btn_Lock");
+    ASSERT_TRUE(WaitFor([&] { return !Shows(start); }));
     ASSERT_NO_FATAL_FAILURE(WinLevel(track));
     EXPECT_EQ(Pass().Data().CurrentProgress, 0) << "the unlocking win earns no key";
 

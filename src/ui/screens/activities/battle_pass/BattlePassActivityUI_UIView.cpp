@@ -131,11 +131,12 @@ UI_BattlePassRowLight *BattlePassActivityUI_UIView::LightOf(int level) const
     return RowOf(level) ? RowOf(level)->Find<UI_BattlePassRowLight>("BGCur") : nullptr;
 }
 
+float BattlePassActivityUI_UIView::GetScrollPanePosYByChestID(int chestId) const { return ui().m_List_BattlePass.PlaceOf(chestId + 1).y; }
+
 float BattlePassActivityUI_UIView::GetMidPosYByChestID(int chestId) const
 {
     const gui::List &list = ui().m_List_BattlePass;
-    const Rect row = list.PlaceOf(chestId + 1);
-    return row.y + (row.height - list.Height()) / 2;
+    return GetScrollPanePosYByChestID(chestId) + (list.PlaceOf(chestId + 1).height - list.Height()) / 2;
 }
 
 // The vault's form follows the real level, so that the animation finds a vault to fill.

@@ -42,7 +42,8 @@ private:
     void InitListItemByInfo(GuiActivityBattlePass::UI_BattlePassListItemBottomCom &row);
     void InitListItemByInfo(GuiActivityBattlePass::UI_BattlePassListItemBottomReachedCom &row);
     void PlayHighlight(gui::Transition &highlight) const;
-    float GetMidPosYByChestID(int chestId) const;
+    float GetScrollPanePosYByChestID(int chestId) const;                    // puts the level's row at the top of the list
+    float GetMidPosYByChestID(int chestId) const;                           // puts it in the middle
     gui::Component *RowOf(int level) const;                                 // null while it is out of view
     GuiActivityBattlePass::UI_BattlePassRowLight *LightOf(int level) const; // the same
 
