@@ -31,19 +31,24 @@ struct Mechanic : MapScene
 
 TEST_F(Mechanic, ShelvesAreAwayUntilTheOpeningBringsThemRowByRow)
 {
-    Build(79, Load(79)); // ten rows
-    EXPECT_EQ(Seen("DropBoard").size(), 6u) << "those above row 60 take no part";
+    const MapData map = Load(79); // eleven rows
+    const auto between = [&](float from, float to) {
+        return std::size_t(
+            std::ranges::count_if(map.logicMap[0].blocks, [=](const auto &board) { return board.ract.y >= from && board.ract.y < to; }));
+    };
+    Build(79, map);
+    EXPECT_EQ(Seen("DropBoard").size(), between(61, 999)) << "those above row 60 take no part";
     EXPECT_NEAR(view.PlayOpeningAnimation(), 0.8f, 0.001f);
     EXPECT_EQ(Heard(SoundType::kaichangxialuo), 1);
     Wait(0.17f);
-    EXPECT_EQ(Seen("DropBoard").size(), 12u);
+    EXPECT_EQ(Seen("DropBoard").size(), between(61, 999) + between(0, 16));
     Wait(0.35f);
     Save("opening");
     Wait(1);
     view.InitCamera({540, 1320}, false);
     Save("tower");
     for(const Block *block : level->board.FrontGoods())
-        EXPECT_TRUE(!level->CanLift(*block) || (IsFound(*block) && block->Row() < 40)) << "what waits above cannot be taken";
+        EXPECT_TRUE(!level->CanLift(*block) || (IsFound(*block) && block->Row() < map.mapSize.y)) << "what waits above cannot be taken";
     const auto countFound = [this] {
         return std::ranges::count_if(level->board.FrontGoods(), [this](auto *good) { return IsFound(*good); });
     };
@@ -51,7 +56,7 @@ TEST_F(Mechanic, ShelvesAreAwayUntilTheOpeningBringsThemRowByRow)
     view.InitCamera({540, 1320}, false, 200);
     EXPECT_LT(countFound(), all) << "a finger on the HUD finds nothing behind it";
     for(const Block *block : level->board.FrontGoods())
-        EXPECT_TRUE(IsFound(*block) || block->Row() >= 40);
+        EXPECT_TRUE(IsFound(*block) || block->Row() >= map.mapSize.y);
 }
 
 TEST_F(Mechanic, BoxesPopUpWhenTheShelvesHaveComeDown)
@@ -72,7 +77,7 @@ TEST_F(Mechanic, BoxesPopUpWhenTheShelvesHaveComeDown)
 
 TEST_F(Mechanic, AnEmptyShelfCavesInOthersFallAndUndoLiftsThem)
 {
-    Level &game = Start(17);
+    Level &game = Start(13);
     const ShelfLine *const low = game.shelves->Standing()[1], *const above = game.shelves->Standing()[4];
     while(low->UnclickedCount() > 1)
         game.BlockClick(On(low));

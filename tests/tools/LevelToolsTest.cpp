@@ -129,15 +129,16 @@ TEST_F(Recipes, AutomaticPlayCountsHiddenGoodsButNeverTapsOne)
     EXPECT_EQ(checked(level, random)->Width(), 4);
 }
 
-TEST_F(Recipes, OfTheFirstLevelPutOneWidthOnEachShelf)
+TEST_F(Recipes, OfTheFirstLevelPutThreeEqualGoodsSideBySide)
 {
-    std::map<float, std::set<float>> widths;
-    const MapData map = DrawMap(workshop.recipes.at(0));
-    for(const LogicBlock &good : map.logicMap.at(2).blocks)
-        widths[good.ract.y].insert(good.ract.width);
-    EXPECT_EQ(widths.size(), 5u);
-    for(const auto &[row, onShelf] : widths)
-        EXPECT_EQ(onShelf.size(), 1u) << row;
+    const Trial trial = workshop.PrepareAdapting(workshop.recipes.at(0));
+    Random random;
+    LevelListener nobody;
+    const Level level(trial.map, trial.levelInfo, trial.rules, {}, random, nobody);
+    Goods goods = level.board.blocks.at(0);
+    std::ranges::sort(goods, {}, [](const Block *good) { return std::pair(good->ract.y, good->ract.x); });
+    for(std::size_t i = 0; i < goods.size(); i += 3)
+        EXPECT_TRUE(goods[i]->blockId == goods.at(i + 1)->blockId && goods[i]->blockId == goods.at(i + 2)->blockId) << i;
 }
 
 TEST_F(Recipes, AreTunedUntilPlayersWinAsOftenAsTheyShould)

@@ -3,7 +3,6 @@ import datetime
 from check import note
 
 SIZES = (3, 4, 5, 6)                                                  # widths of goods, in the order of `counts` and `kinds`
-BOARD = {1: 29, 2: 14, 3: 9}                                          # width of a board by their number side by side, 29 columns
 # first level of a mechanic in GameConfigInfo: column of the recipe
 GUIDES = {'BoxGuideLevel': 'boxes', 'ConveyorLevel': 'targets', 'LinkBlockLevel': 'links', 'IceBlockLevel': 'ice', 'LockBoardGuideLevel': 'locks'}
 SHOWN = (3, 6, 8)                                                     # places of the windows that show new goods
@@ -48,8 +47,9 @@ def check(tables):
                 bad('LevelRecipes', r, 'kinds', f'{kind} kinds of width {size} with {count} goods')
             if level <= 120 and kind > sum(width[m] == size for m in have):
                 bad('LevelRecipes', r, 'kinds', f'{kind} kinds of width {size}, the player knows {sum(width[m] == size for m in have)}')
-        each = (number('columns') - number('perRow') + 1) // number('perRow') if number('columns') != 29 else BOARD[number('perRow')]
-        room = ((number('rows') + number('above')) * number('perRow') * each - 8 * number('boxes')) * number('layers')
+        side_by_side, columns = recipes.ints(r, 'perRow'), number('columns')
+        rows = [side_by_side[row % len(side_by_side)] for row in range(number('rows') + number('above'))]
+        room = (sum(n * ((columns - n + 1) // n) for n in rows) - 8 * number('boxes')) * number('layers')
         needs = sum(s * c for s, c in zip(SIZES, counts)) - 4 * number('boxGoods')
         if needs > FULL * room:
             bad('LevelRecipes', r, 'counts', f'the goods need {needs} columns, the boards have {room}')

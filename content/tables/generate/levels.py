@@ -79,7 +79,7 @@ def wanted(recipe, level):
     draw, races = random.Random(level), level >= opening_level('ActivityModeRace')
     for w, free in room.items():
         guests = [m for m in known(level) if WIDTH[m] == w and m not in out and NAME[m] not in PLAIN and not (races and m // 100 in RACE_SERIES)]
-        most = 3 if level in GIFTS and not races else min(1, kinds(recipe)[w] // 2)
+        most = 1 if races else max(1, kinds(recipe)[w] // 2)
         out += draw.sample(guests, min(free, most, len(guests)))
     return out
 
@@ -101,12 +101,20 @@ def cast(recipe, series, seed):
             for m in draw.sample([int(m['id']) for m in MODELS if int(m['modeWidth']) == w and int(m['modeSeries']) in series], k)]
 
 
+def shelves(recipe):
+    """Levels with nothing but shelves take turns between plain boards, boards with a back, and a painted shelf (it has five boards, 29 wide)."""
+    number, plain = int(recipe['id']), dict(shelfHeight=0, boardThickness=0)
+    if recipe['board'] != 'shelf' or recipe['boxes'] or recipe['columns'] != '29' or number < 10:
+        return plain
+    return {0: dict(plain, boardThickness=5), 2: dict(plain, shelfMode='PaintedShelf', shelfHeight=1.5)}.get(number % 4, plain)
+
+
 def common(recipe, room):
     goal = 6                                        # goods to collect of each wanted kind: two triples
     belt = 1.3 if int(recipe['id']) > 90 else 1.6   # seconds from one narrow good to the next
     return dict(mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
                 goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
-                conveyorTimeSpace=belt if recipe['targets'] else 0, shelfHeight=0, boardThickness=0,
+                conveyorTimeSpace=belt if recipe['targets'] else 0, **shelves(recipe),
                 BgMode='Room' + room if room else '', shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room,
                 dropShelfName='xialuo_full' + room if recipe['board'] == 'drop' else '', BoxMode='box1' + room if recipe['boxes'] else '',
                 targetEliminate=[goal] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)

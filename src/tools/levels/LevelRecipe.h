@@ -9,7 +9,8 @@ struct LevelRecipe
 
     int id = 0;                    // of the map; its places are drawn by it
     std::string wave, role, board; // board: shelf, drop or belt
-    int rows = 0, above = 0, perRow = 1, columns = 29, layers = 1;
+    int rows = 0, above = 0, columns = 29, layers = 1;
+    std::vector<int> perRow; // boards side by side, from the lowest row up; the rows above begin again
     int goods = 0;
     std::vector<int> counts, kinds;
     int difficulty = 0;          // chooses the kinds instead, for players whose levels adapt; 0: never
@@ -21,6 +22,15 @@ struct LevelRecipe
     float time = 0;
     int passRate = 0, autoRate = 0; // percent of first tries that an average player wins, and automatic play
     std::string note;
+
+    int PerRow(int row) const { return perRow[row % perRow.size()]; }
+    int BoardsInSight() const
+    {
+        int boards = 0;
+        for(int row = 0; row < rows; ++row)
+            boards += PerRow(row);
+        return boards;
+    }
 
     static void Columns(auto &&column)
     {

@@ -5,6 +5,8 @@
 #include "tools/levels/LevelRecipe.h"
 #include "tools/levels/RecipeRules.h"
 #include <algorithm>
+#include <cmath>
+#include <functional>
 #include <numeric>
 #include <stdexcept>
 
@@ -26,7 +28,7 @@ class Drawing
 public:
     explicit Drawing(const LevelRecipe &recipe)
         : recipe(recipe), isFalling(recipe.board == "drop"), random(recipe.id),
-          map({float(recipe.columns), float(recipe.columns < 36 ? 40 : 48)})
+          map({float(recipe.columns), float(shelfStep * (recipe.rows + (recipe.board == "belt")))})
     {
     }
 
@@ -60,23 +62,24 @@ private:
     // Boards side by side leave one column free. A belt takes the lowest row.
     void PlaceBoards()
     {
-        const int each = (recipe.columns - recipe.perRow + 1) / recipe.perRow,
-                  margin = (recipe.columns - recipe.perRow * (each + 1) + 1) / 2;
         const int lowest = recipe.board == "belt" ? shelfStep : 0;
-        const int rows = recipe.rows + recipe.above;
         for(int i = 0; i < recipe.boxes; ++i)
         {
             AddBoard(i * boxRoom + 1, lowest, boxWidth);
             map.AddBlock(1, {.ract = {float(i * boxRoom + 1), float(lowest + 1), boxWidth, 6}, .type = LogicBlockType::BoxBlock});
         }
-        for(int row = 0; row < rows; ++row)
-            for(int i = 0; i < recipe.perRow; ++i)
+        for(int row = 0; row < recipe.rows + recipe.above; ++row)
+        {
+            const int perRow = recipe.PerRow(row), each = (recipe.columns - perRow + 1) / perRow,
+                      margin = (recipe.columns - perRow * (each + 1) + 1) / 2;
+            for(int i = 0; i < perRow; ++i)
             {
                 const int left = margin + i * (each + 1), from = row ? left : std::max(left, recipe.boxes * boxRoom);
                 for(int layer = 0; layer < recipe.layers; ++layer)
                     cells.push_back({int(map.logicMap[0].blocks.size()), layer, {}});
                 AddBoard(from, lowest + row * shelfStep, left + each - from);
             }
+        }
         if(isFalling)
             map.overScreenRow = std::max(1, recipe.above) * shelfStep;
     }
@@ -109,55 +112,73 @@ private:
         }
     }
 
-    // Full boards need some luck: each further try weighs less how even it becomes.
+    // Full boards need some luck.
     void FillBoards()
     {
-        std::sort(widths.rbegin(), widths.rend());
-        float luck = 0.05f;
-        while(!(isFalling ? TryToStack() : TryToFill(luck)))
-            if(luck += 0.01f; luck > 2)
+        int tries = 0;
+        while(!(isFalling ? TryToStack() : TryToFill()))
+            if(++tries > 200)
                 throw std::runtime_error(Format("map {0}: the boards have no room for all goods", recipe.id));
         for(Cell &cell : cells)
-            Spread(cell);
-    }
-
-    // The widest goods first, each to the emptiest place. Layers behind others get less: the front looks full.
-    bool TryToFill(float luck)
-    {
-        for(Cell &cell : cells)
-            cell.widths.clear();
-        for(const int width : widths)
         {
-            Cell *best = nullptr;
-            float least = 0;
-            for(Cell &cell : cells)
-            {
-                const float share = 1 + 0.8f * float(cell.layer);
-                const float fill = (cell.Used() + width) / BoardOf(cell).width * share + random.Range(0.f, luck);
-                if(cell.Used() + width <= BoardOf(cell).width && (!best || fill < least))
-                    best = &cell, least = fill;
-            }
-            if(!best)
-                return false;
-            best->widths.push_back(width);
+            random.Shuffle(cell.widths);
+            Spread(cell);
         }
-        return true;
     }
 
-    // A new player finds three equal goods on every shelf: they are dealt row by row, and of a width.
+    // A player sees the fronts, so they are filled first. What is left stands behind them, the widest first and each at the emptiest
+    // place; the second layer gets most of it.
+    bool TryToFill()
+    {
+        std::vector<int> left = widths;
+        std::vector<Cell *> fronts;
+        for(Cell &cell : cells)
+        {
+            cell.widths.clear();
+            if(cell.layer == 0)
+                fronts.push_back(&cell);
+        }
+        random.Shuffle(fronts);
+        float room = 0;
+        for(const Cell *cell : fronts)
+            room += BoardOf(*cell).width;
+        for(Cell *cell : fronts)
+        {
+            const float width = BoardOf(*cell).width;
+            cell->widths = PickRow(left, int(width), std::size_t(std::ceil(float(left.size()) * width / room)));
+            room -= width;
+            for(const int one : cell->widths)
+                left.erase(std::ranges::find(left, one));
+        }
+        std::ranges::sort(left, std::greater());
+        return std::ranges::all_of(left, [this](int width) { return PutBehind(width); });
+    }
+
+    bool PutBehind(int width)
+    {
+        Cell *best = nullptr;
+        float least = 0;
+        for(Cell &cell : cells)
+        {
+            const float fill = (cell.Used() + width) / BoardOf(cell).width * (1 + 0.4f * float(cell.layer)) + random.Range(0.f, 0.1f);
+            if(cell.layer > 0 && cell.Used() + width <= BoardOf(cell).width && (!best || fill < least))
+                best = &cell, least = fill;
+        }
+        if(best)
+            best->widths.push_back(width);
+        return best;
+    }
+
+    // A new player finds three equal goods side by side: they are dealt row by row, and by width.
     void FillRows()
     {
-        for(std::size_t i = 0; i < widths.size(); i += 3)
-        {
-            const std::size_t half = (widths.size() / 3 + 1) / 2, triple = i / 3; // narrow and wide ones take turns
-            Cell &cell = cells.at(triple < half ? 2 * triple : 2 * (triple - half) + 1);
-            cell.widths = {widths[i], widths[i + 1], widths[i + 2]};
+        for(std::size_t i = 0; i < widths.size(); ++i)
+            cells[i / 3 % cells.size()].widths.push_back(widths[i]);
+        for(Cell &cell : cells)
             Spread(cell);
-        }
     }
 
-    // Falling shelves show one layer at a time, so each layer is filled up before the next begins: first all fronts, then further
-    // layers on some of the shelves.
+    // Falling shelves show one layer at a time: first all fronts are filled up, then all further layers of one shelf after the other.
     bool TryToStack()
     {
         const int boards = int(map.logicMap[0].blocks.size());
@@ -169,19 +190,25 @@ private:
             order.push_back(&cell);
         std::ranges::stable_sort(order, {}, [&](const Cell *cell) {
             const int turn = IsTied(cell->board) ? 0 : rank[cell->board];
-            return turn + (cell->layer ? boards + cell->layer * boards / 3 : 0);
+            return cell->layer ? boards + turn * recipe.layers + cell->layer : turn;
         });
 
         std::vector<int> left = widths;
         std::vector<std::size_t> placed(rank.size());
+        float room = 0;
+        for(const LogicBlock &board : map.logicMap[0].blocks)
+            room += board.ract.width;
         for(Cell *cell : order)
         {
-            cell->widths = PickRow(left, int(BoardOf(*cell).width), IsTied(cell->board) ? 3 - placed[cell->board] : left.size());
+            const float width = BoardOf(*cell).width;
+            const std::size_t share = cell->layer ? left.size() : std::size_t(std::ceil(float(left.size()) * width / room));
+            cell->widths = PickRow(left, int(width), IsTied(cell->board) ? std::min(share, 3 - placed[cell->board]) : share);
+            room -= width;
             placed[cell->board] += cell->widths.size();
             if(cell->layer == 0 && cell->widths.empty())
                 return false;
-            for(const int width : cell->widths)
-                left.erase(std::ranges::find(left, width));
+            for(const int one : cell->widths)
+                left.erase(std::ranges::find(left, one));
         }
         return left.empty();
     }
@@ -193,7 +220,7 @@ private:
     std::vector<int> PickRow(std::vector<int> stock, int room, std::size_t most)
     {
         Cell best{};
-        for(int tries = 0; tries < 3; ++tries)
+        for(int tries = 0; tries < 12; ++tries)
         {
             random.Shuffle(stock);
             Cell row{};
@@ -210,7 +237,6 @@ private:
     void Spread(Cell &cell)
     {
         const Rect &board = BoardOf(cell);
-        random.Shuffle(cell.widths);
         const int count = int(cell.widths.size()) + 1, free = int(board.width) - cell.Used();
         std::vector<int> gaps;
         for(int i = 0; i < count; ++i)
@@ -241,14 +267,15 @@ private:
         }
     }
 
-    // Locks, ties and curtains, each on a falling shelf of its own that shows a good.
+    // Locks, ties and curtains, each on a falling shelf of its own that shows a good. They take the narrowest, so that most stays in sight.
     void SetShelfFunctions()
     {
         if(!isFalling)
             return;
-        std::vector<int> free(std::size_t(recipe.rows * recipe.perRow));
+        std::vector<int> free(std::size_t(recipe.BoardsInSight()));
         std::iota(free.begin(), free.end(), 0);
         random.Shuffle(free);
+        std::ranges::stable_sort(free, std::greater(), [this](int board) { return map.logicMap[0].blocks[board].ract.width; });
         const auto set = [&](ShelfFunctionType type, int number) {
             map.shelfFunctionRecords[free.back()] = {type, number};
             free.pop_back();

@@ -1,6 +1,7 @@
 #include "tools/levels/RecipeRules.h"
 #include "engine/base/Text.h"
 #include "tools/levels/LevelRecipe.h"
+#include <algorithm>
 #include <numeric>
 #include <stdexcept>
 
@@ -17,7 +18,8 @@ constexpr struct
     const char *text;
 } rules[] = {
     {"KnownBoard", [](R r) { return r.board == "shelf" || r.board == "drop" || r.board == "belt"; }, "the board is shelf, drop or belt"},
-    {"SomeShelves", [](R r) { return r.rows > 0 && r.above >= 0 && r.perRow > 0 && r.layers > 0; }, "it needs rows, boards and layers"},
+    {"SomeShelves", [](R r) { return r.rows > 0 && r.above >= 0 && !r.perRow.empty() && std::ranges::min(r.perRow) > 0 && r.layers > 0; },
+     "it needs rows, boards and layers"},
     {"CountsAddUp",
      [](R r) {
          const std::size_t widths = std::size(LevelRecipe::Widths);
@@ -26,7 +28,7 @@ constexpr struct
      "counts and kinds have a number for each width, and the counts add up to the goods"},
     {"TowersFall", [](R r) { return r.above == 0 || r.board == "drop"; }, "only falling shelves come down from above the screen"},
     {"FunctionsHang", [](R r) { return SpecialShelves(r) == 0 || r.board == "drop"; }, "locks, ties and curtains need falling shelves"},
-    {"OneFunctionAShelf", [](R r) { return SpecialShelves(r) <= r.rows * r.perRow; }, "there are more special shelves than shelves"},
+    {"OneFunctionAShelf", [](R r) { return SpecialShelves(r) <= r.BoardsInSight(); }, "there are more special shelves than shelves"},
     {"BoxesStand", [](R r) { return r.boxes == 0 || r.board != "drop"; }, "shelves would fall onto the boxes"},
     {"BoxesHoldGoods", [](R r) { return r.boxes <= r.boxGoods && r.boxGoods <= r.goods && (r.boxes > 0 || r.boxGoods == 0); },
      "each box needs a good, and box goods need a box"},
