@@ -299,7 +299,7 @@ TEST_F(Mechanic, FestivalsHaveTheirRoomsAndAnUnknownOneTheUsual)
 // after a rest the finger finds all that it may take, and at the end nothing is left over.
 TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
 {
-    int mostCalls = 0;
+    int mostCalls = 0, busiest = 0;
     for(const auto &[index, levelInfo] : levels)
     {
         rules.magnets = index % 4 ? 0 : 3;
@@ -324,7 +324,8 @@ TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
                             (drawn.count(block) == 1 && view.IsMouseSuspensionBlock(*block, view.ScreenPlace(*block))))
                     << "a good cannot be found";
             view.Draw(true);
-            mostCalls = std::max(mostCalls, view.DrawCalls());
+            if(view.DrawCalls() > mostCalls)
+                mostCalls = view.DrawCalls(), busiest = index;
         });
         Wait(3);
         EXPECT_TRUE(view.Settled());
@@ -336,6 +337,6 @@ TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
         EXPECT_EQ(Seen("LeftBottom").size(), game.shelves->Standing().size());
         ASSERT_FALSE(HasFailure()) << "map " << index;
     }
-    EXPECT_LE(mostCalls, 60);
+    EXPECT_LE(mostCalls, 60) << "map " << busiest;
     RecordProperty("most draw calls", mostCalls);
 }
