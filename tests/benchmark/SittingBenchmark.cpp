@@ -265,6 +265,7 @@ static void SittingMinimised(benchmark::State &state)
     DrawFrame(game.app);
     game.app.Send({.kind = InputEvent::Kind::FocusLost});
     game.app.Step(Hand::frame);
+    SDL_FlushEvent(SDL_WINDOWEVENT); // the new window asks for one more frame
     for(auto _ : state)
     {
         const Stopwatch watch;

@@ -1,26 +1,14 @@
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Memory.h"
 #include "engine/graphics/Quality.h"
 #include "engine/gui/Text.h"
 #include <algorithm>
 #include <chrono>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 static constexpr double longestFrame = 0.1; // after a hitch or a sleep the game goes on, it does not catch up
 static constexpr double idleWait = 0.1;     // seconds to wait for an event while the window has no focus
-
-// By default glibc raises its limit for separately mapped blocks with each one freed, and then keeps the memory of freed pictures. The
-// fixed limits are high enough for the buffers that a software driver allocates in every frame, which would else be mapped each time.
-static void ReturnLargeBlocksToTheSystem()
-{
-#ifdef __GLIBC__
-    mallopt(M_MMAP_THRESHOLD, 2 << 20);
-    mallopt(M_TRIM_THRESHOLD, 32 << 20);
-#endif
-}
 
 static void FitToWindow(gui::Stage &stage, const Window &window)
 {
@@ -30,7 +18,7 @@ static void FitToWindow(gui::Stage &stage, const Window &window)
 
 App::App(Window &window, const std::string &preferences, const WallClock &clock) : window(window), clock(clock), preferences(preferences)
 {
-    ReturnLargeBlocksToTheSystem();
+    Memory::ReturnFreed();
     FitToWindow(stage, window);
     gui::TextInput::SetClipboard(
         {[&window] { return window.Clipboard(); }, [&window](const std::string &text) { window.SetClipboard(text); }});

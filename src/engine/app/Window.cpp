@@ -87,6 +87,8 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if(SDL_InitSubSystem(SDL_INIT_VIDEO))
         Fail("The game found no display to open its window on");
+    // Until this library is loaded, epoxy searches the disk for it with every OpenGL function that is called for the first time.
+    SDL_LoadObject("libGL.so.1");
     system->offScreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
 
     const std::pair<SDL_GLattr, int> wishes[] = {

@@ -1,5 +1,6 @@
 #include "frame/start/ProcedureLoading.h"
 #include "engine/base/Log.h"
+#include "engine/base/Memory.h"
 #include "engine/base/Scheduler.h"
 #include "engine/graphics/Font.h"
 #include "frame/AssetBundleManager.h"
@@ -44,6 +45,7 @@ Task<> ProcedureLoading::Run()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
     auto &ui = GameEntry::UIManager();
+    Memory::KeepFreed();
     Font::Load(GameEntry::Resource().LoadAB(ResBundleEnum::fonts));
     ui.OpenUI(UISortingOrder::LoadingUI_UIView);
     Task<> progress = UpdateProgress();
@@ -75,6 +77,7 @@ Task<> ProcedureLoading::Run()
     Log::Debug("loading total times : {0}", int(Clock() - begin));
     progress.Cancel();
     co_await FillBar();
+    Memory::ReturnFreed();
 
     if(auto *loading = ui.GetShowingUI(UISortingOrder::LoadingUI_UIView))
         loading->Close();
