@@ -88,21 +88,19 @@ std::string CollectionData::DataToString() const
     return Json::Write(copy);
 }
 
-// What the copy lacks stays as it is here: an older server must not cost the player any card.
+// The copy replaces the collection, also where it lacks a member. Only the viewed goods of both are kept.
 void CollectionData::SyncToLocal(const std::string &serverString)
 {
     if(serverString.empty())
         return;
-    const std::vector<int> viewed = viewedModels;
-    const bool inited = isViewedModelsInited;
     CollectServerData copy;
-    CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
-    Json::Read(serverString, copy);
+    if(const std::vector<std::string> damaged = Json::Read(serverString, copy); !damaged.empty())
+        return Log::Warning("The server's copy of the collection is damaged: {0}", damaged.front());
+    copy.isViewedModelsInited = isViewedModelsInited;
+    for(const int id : viewedModels)
+        if(!Contains(copy.viewedModels, id))
+            copy.viewedModels.push_back(id);
     CollectServerData::Pairs([&](const char *, auto own, auto field) { this->*field = copy.*own; });
-    isViewedModelsInited = inited;
-    for(const int id : viewed)
-        if(!Contains(viewedModels, id))
-            viewedModels.push_back(id);
     ClampCardCounts(*this);
     Save();
 }

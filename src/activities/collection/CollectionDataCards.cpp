@@ -22,12 +22,13 @@ struct Pack
     const char *name;
 };
 static const Pack packs[] = {{{48, 24, 12, 3, 1}, "common"}, {{5, 10, 10, 4, 1}, "rare"}, {{0, 0, 0, 1, 1}, "legendary"}};
-static const Pack &PackOf(CardRewardType type) { return packs[std::clamp(int(type), 0, 2)]; }
+static bool IsPack(CardRewardType type) { return int(type) >= 0 && int(type) < int(std::size(packs)); }
+static const Pack &PackOf(CardRewardType type) { return packs[int(type)]; }
 
 CardRewardType ToCardRewardType(RewardType pack)
 {
-    const int kind = int(pack) - int(RewardType::commonCard);
-    return CardRewardType(kind >= 0 && kind <= 2 ? kind : 0);
+    const auto kind = CardRewardType(int(pack) - int(RewardType::commonCard));
+    return IsPack(kind) ? kind : CardRewardType::common;
 }
 
 RewardType ToRewardType(CardRewardType pack) { return RewardType(int(RewardType::commonCard) + int(pack)); }
@@ -36,6 +37,11 @@ void CollectionData::DrawCard(int count, RewardType rarity, int activityId) { Dr
 
 std::vector<int> CollectionData::DrawCard(int count, CardRewardType pack, int activityId)
 {
+    if(!IsPack(pack))
+    {
+        Log::Debug("抽卡概率出错");
+        pack = CardRewardType::common;
+    }
     std::vector<int> cards, drawn;
     for(int i = 0; i < count; ++i)
         if(const int card = DrawStartCard(random.Weighted(PackOf(pack).stars) + 1, pack, activityId, drawn))
@@ -109,7 +115,7 @@ int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId,
     }
 
     int card = random.Pick(cards); // another than those of the same pack, if luck allows
-    for(std::size_t tries = 1; Contains(drawn, card) && tries < cards.size(); ++tries)
+    for(std::size_t tries = 0; Contains(drawn, card) && tries < cards.size(); ++tries)
         card = random.Pick(cards);
     if(!Contains(drawn, card))
     {

@@ -1,6 +1,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "tests/screens/album/AlbumTest.h"
+#include "tests/support/FakeActivity.h"
 #include "ui/GuiCardCollect/UI_CardDebrisUI.h"
 #include "ui/GuiCardCollect/UI_CardDrewUI.h"
 #include "ui/GuiCardCollect/UI_CardGroupUI.h"
@@ -150,6 +151,7 @@ TEST_F(CardsTest, AnInterruptedExchangeCostsNothing)
 TEST_F(CardsTest, ABookShowsItsCardsByStarsAndLeadsToTheOthers)
 {
     Data().LevelData.SetLevelIndex(60);
+    FakeActivity pass(ActivityType::BattlePass); // the third book leads there; the daily challenge of the second is not on
     OpenCardsWith({1, 2, 4, 5, 6, 7, 9, 10});
     TapAndWait(Book(3).m_BookItem);
     EXPECT_FALSE(Shows(CardGroupUI_UIView)) << "it is locked";
@@ -173,14 +175,16 @@ TEST_F(CardsTest, ABookShowsItsCardsByStarsAndLeadsToTheOthers)
     EXPECT_FALSE(window.m_LBtn.Visible() || window.m_GoBtn.OnScreen());
     TapAndWait(window.m_RBtn);
     TapAndWait(Card(7));
-    hand.TakePicture("album-second-book");
-    EXPECT_FALSE(window.m_ActivityIcon.Empty());
+    EXPECT_FALSE(window.m_GoBtn.OnScreen());
     TapAndWait(window.m_RBtn);
+    hand.TakePicture("album-third-book");
+    EXPECT_FALSE(window.m_ActivityIcon.Empty());
     EXPECT_EQ(window.m_title1.GetText(), "Harbour Days");
     EXPECT_FALSE(window.m_RBtn.Visible());
     TapAndWait(window.m_GoBtn);
     EXPECT_FALSE(Shows(CardGroupUI_UIView));
     EXPECT_EQ(Home().m_MenuType.PageName(), "home");
+    EXPECT_EQ(pass.taps, 1);
 }
 
 TEST_F(CardsTest, ACompleteBookPaysOnceInAChest)
@@ -227,6 +231,17 @@ TEST_F(CardsTest, APrizeOfOneKindShowsItselfAndFliesFromTheBook)
     EXPECT_EQ(Coins(), before + 50);
     EXPECT_FALSE(Shows(chest));
     ExpectPeace();
+}
+
+TEST_F(CardsTest, TheServersCopyReplacesTheCardsUnlessItIsDamaged)
+{
+    Collection().AddCards({1, 2});
+    Collection().SyncToLocal(R"({"haveCardLis":"1","CardDebris":7})");
+    EXPECT_TRUE(Collection().IsHaveCard(1) && !Collection().CardDebris);
+    Collection().SyncToLocal(R"({"haveCardLis":null,"viewedModels":[9000]})");
+    EXPECT_TRUE(Collection().haveCardLis.empty());
+    EXPECT_EQ(Collection().unViewCard, (std::vector{1, 2}));
+    EXPECT_GT(Collection().viewedModels.size(), 1u) << "what was viewed here stays viewed";
 }
 
 TEST_F(CardsTest, DamagedDebrisDoesNotMeanPacksWithoutEnd)

@@ -226,6 +226,28 @@ TEST_F(ShopTest, TheLongListHasAnOfferAndCoinsForAVideo)
     See("shop-page-video");
 }
 
+namespace
+{
+struct BrokenVideoTest : ShopTest
+{
+    BrokenVideoTest() : ShopTest({.level = 24, .services = "store=no ads=crash"}) {}
+};
+}
+
+TEST_F(BrokenVideoTest, FreeCoinsAreGivenOnceWhenTheVideoCannotBeShown)
+{
+    ASSERT_TRUE(game.Start());
+    game.Pass(2);
+    const int coins = Wallet().GoldCnt;
+    Press(home, "Btn_PlayerGold");
+    game.Pass(0.5);
+    Press(freeCoins, "n0.BtnVideo");
+    game.Pass(4);
+    EXPECT_EQ(Wallet().GoldCnt, coins + 25);
+    EXPECT_EQ(ShownCoins(), std::to_string(coins + 25));
+    EXPECT_FALSE(Shows(freeCoins));
+}
+
 TEST_F(ShopTest, CoinsBoughtAtALostLevelRescueIt)
 {
     Enter(21);

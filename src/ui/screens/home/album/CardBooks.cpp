@@ -50,12 +50,22 @@ void CollectPage::OnCardLis()
     const auto groups = CollectionData::CardGroups();
     const auto reached = std::ranges::count_if(groups, [](const auto *group) { return CollectionData::IsReached(*group); });
     page.m_CardsNum.SetText(Format("{0}/{1}", reached, groups.size()));
-    page.m_CardsList.Show<UI_CardGroupBookitem>(int(groups.size()),
-                                                [this, groups](int index, UI_CardGroupBookitem &book) { SetBook(book, *groups[index]); });
+    page.m_CardsList.Show<UI_CardGroupBookitem>(int(groups.size()), [this, groups](int index, UI_CardGroupBookitem &book) {
+        book.m_Side.Select(index % 2); // one shelf carries two books
+        SetBook(book, *groups[index]);
+    });
     if(isDisplay)
         ClearNewCardMark();
     if(CanExchange() && exchange.Done())
         exchange = OpenDrew();
+}
+
+int CollectPage::NewCards() const
+{
+    int count = 0;
+    for(const CardCcollectGroupInfo *group : CollectionData::CardGroups())
+        count += CountIn(collection.newCardsThisTimeLst, *group);
+    return count;
 }
 
 void CollectPage::ClearNewCardMark()

@@ -1,3 +1,4 @@
+#include "activities/core/ActivityBase.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "frame/EventComponent.h"
@@ -42,6 +43,12 @@ static std::vector<const CardCcollectInfo *> SortCards(const CardCcollectGroupIn
     return cards;
 }
 
+static bool IsOn(ActivityType type)
+{
+    const ActivityBase *activity = ActivityBase::Find(type);
+    return activity && activity->ActivityCanShow();
+}
+
 void CardGroupUI_UIView::OnOpen(int id)
 {
     const CardCcollectGroupInfo &group = GameEntry::ConfigManager().CardCcollectGroupInfoDic[id];
@@ -71,8 +78,9 @@ void CardGroupUI_UIView::InitCards()
     window.m_LBtn.SetVisible(shown > 0);
     window.m_RBtn.SetVisible(shown + 1 < int(groups.size()));
     window.m_GetWay.SetText(GetLang(group.getWay));
-    window.m_BottomItem.Select(group.ActivityId.size() == 1 ? "activity" : "anywhere");
-    if(group.ActivityId.size() == 1)
+    const bool canGo = group.ActivityId.size() == 1 && IsOn(ActivityType(group.ActivityId[0]));
+    window.m_BottomItem.Select(canGo ? "activity" : "anywhere");
+    if(canGo)
     {
         window.m_ActivityIcon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, group.ActivityIconName));
         window.m_GoBtn.OnClick([activity = ActivityType(group.ActivityId[0])] {

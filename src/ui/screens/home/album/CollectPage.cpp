@@ -14,6 +14,7 @@
 #include "ui/GuiGameStage/UI_ListTileButton.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/RewardCell.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/album/TipBubble.h"
 #include <algorithm>
@@ -38,6 +39,7 @@ CollectPage *CollectPage::Showing()
 
 void CollectPage::InitCollectPage()
 {
+    ShowTabBadges();
     if(page.m_PageCtrl.PageName() == "places")
         return ShowPlaces();
     if(page.m_PageCtrl.PageName() == "goods")
@@ -54,6 +56,7 @@ void CollectPage::CardRefresh()
 {
     if(CanExchange())
         page.m_PageCtrl.Select("cards");
+    ShowTabBadges();
     if(page.m_PageCtrl.PageName() != "cards")
         return;
     if(exchange.Done())
@@ -94,6 +97,17 @@ int CollectPage::NewThings()
 {
     const CollectionData &collection = GameEntry::DataManager().Get<CollectionData>();
     return collection.newCard > 0 ? collection.newCard : int(collection.GetUnViewedModeIds().size());
+}
+
+// What the other tabs have that the player has not looked at.
+void CollectPage::ShowTabBadges()
+{
+    const auto show = [this](gui::Label &badge, const char *tab, int count) {
+        badge.SetVisible(count > 0 && page.m_PageCtrl.PageName() != tab);
+        badge.SetTitle(ToText(count));
+    };
+    show(page.m_GoodsNew, "goods", int(collection.GetUnViewedModeIds().size()));
+    show(page.m_CardsNew, "cards", NewCards());
 }
 
 // ---- places ----
@@ -163,7 +177,7 @@ std::string CollectPage::RewardText(const ModelCollectionInfo &series, gui::Load
     if(rewards.empty())
         return "";
     icon.SetUrl(GuiExtension::GetRewardItemUrl(rewards.back().first));
-    return GuiExtension::GetRewardItemText(rewards.back().first, rewards.back().second);
+    return RewardAmountText(rewards.back().first, rewards.back().second);
 }
 
 static void SetTotal(GuiGameStage::UI_ListTileTop &row, GuiGameStage::UI_TipsFrameCom &tip, const char *tipKey, int collected, int total)

@@ -54,6 +54,9 @@ private:
     void OnTilesListSelect(GuiGameStage::UI_ListTileButton &tile, const Series &one);
     Task<> GetSeriousAward(RewardCounts rewards, Vec2 from);
 
+    void ShowTabBadges();
+    int NewCards() const; // in the books that the player can open
+
     void AwakeCardPage();
     void OnCardLis();
     void SetBook(GuiGameStage::UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group);

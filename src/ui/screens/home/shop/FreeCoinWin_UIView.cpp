@@ -38,15 +38,15 @@ void FreeCoinWin_UIView::OnDisable() { GameEntry::GameController().StopPauseGame
 void FreeCoinWin_UIView::OnLanguage()
 {
     ui().m_n0.m_RewardCount.SetText(Format("+{0}", Numbers().FreeCoinRewardCount()));
+    ui().m_n0.m_LeftCount.SetVisible(Numbers().GetDailyMaxWatchCount(place) >= 0); // -1: as many as the player likes
     ui().m_n0.m_LeftCount.SetText(
         Format(GetLang("获取金币剩余次数"), Numbers().FreeLeftCount(place), Numbers().GetDailyMaxWatchCount(place)));
 }
 
 void FreeCoinWin_UIView::OnClickWatchVideo()
 {
-    if(Numbers().FreeLeftCount(place) <= 0)
-        return;
-    PlayRewardedVideo({placement}, [this] { OnWatchVideoCallback(); });
+    if(GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(place))
+        PlayRewardedVideo({.placement = placement, .grantIfShowFails = true}, [this] { OnWatchVideoCallback(); });
 }
 
 // One coin with its number, from the middle of the screen to the counter; over a level, which has none, to the title.

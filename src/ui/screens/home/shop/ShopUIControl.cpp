@@ -104,4 +104,7 @@ static void GiveFreeGold()
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());
 }
 
-void ShopUIControl::OnClickWatchADFreeGold() { PlayRewardedVideo({.placement = freeCoins, .traceRequest = false}, GiveFreeGold); }
+void ShopUIControl::OnClickWatchADFreeGold()
+{
+    PlayRewardedVideo({.placement = freeCoins, .traceRequest = false, .grantIfShowFails = true}, GiveFreeGold);
+}
