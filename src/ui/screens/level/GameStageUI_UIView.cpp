@@ -156,6 +156,7 @@ void GameStageUI_UIView::ShowComboNumAni(int combo)
     GameEntry::SoundComponent().PlaySound(SoundType(int(SoundType::combo1) + std::clamp(combo, 1, 6) - 1));
     auto &plate = ui().m_ComboCom;
     plate.SetTouchable(GameEntry::DataManager().GameConfigData.ClientTestMode());
+    ui().m_LevelCom.m_LevelHard.Select("normal"); // its tag would stick out below the plate
     plate.m_HideTr.Stop();
     plate.m_ComboNumCom.m_Num.SetText("x" + ToText(combo));
     plate.m_ShowTr.Play();
@@ -173,6 +174,7 @@ void GameStageUI_UIView::HideCombo()
     auto &plate = ui().m_ComboCom;
     plate.SetTouchable(false); // the title lies under it
     plate.m_debugInfo.Select(0);
+    ui().m_LevelCom.m_LevelHard.Select(look.levelHard);
     plate.m_ShowTr.Stop();
     if(plate.m_Plate.Alpha() > 0 && !plate.m_HideTr.Playing())
         plate.m_HideTr.Play();

@@ -231,9 +231,8 @@ void StreakLeaveUI_UIView::ReturnToLevel()
 
 void StreakClimbFailedUI_UIView::OnOpen(const StreakClimbFailedUIPramData &data)
 {
-    const Level *level = GameEntry::GameController().GetLevel();
     question = data;
-    failedType = level ? level->failedType : FailedType::out_of_space;
+    failedType = GameEntry::GameController().GetFailedType();
     offers = {};
     auto &window = ui().m_StreakClimbUI;
     window.m_Btn_Stay.OnClick([this] { OnBack(); });
