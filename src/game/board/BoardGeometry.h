@@ -20,7 +20,7 @@ public:
 
     explicit BoardGeometry(const MapData &map);
 
-    float unifyScale; // of the container: every board is as wide on the screen
+    float GetUnifyScale() const { return unifyScale; } // of the container: every board is as wide on the screen
     Vec3 ContainerPosition() const { return Vec3(0, 0, (1 - unifyScale) * Depth); }
 
     // A place on a shelf that may be turned about one of its ends.
@@ -30,6 +30,7 @@ public:
     Vec3 GetBlockRealPosition(const Rect &ract, float depth = 0) const;
     Vec3 GetBlockRealRotation(const Rect &ract) const { return FindCell(ract).rotation; } // degrees
     Vec3 GetBoxBlockRealPosition(const Rect &box, const Rect &ract) const;
+    static Vec3 GetBoxBlockRealRotation() { return Vec3(0); } // boxes are never turned
 
     // How deep the goods of the first layers stand: behind the widths of all that is before them.
     std::vector<std::vector<float>> Depths(const std::vector<Goods> &layers, std::size_t count) const;
@@ -38,6 +39,7 @@ private:
     void InitCellPosition();
     CellPosition FindCell(const Rect &ract) const;
 
+    float unifyScale;
     const MapData &map;
     std::map<std::pair<int, int>, CellPosition> cellPositions; // by column and row
 };

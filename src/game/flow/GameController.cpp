@@ -387,6 +387,8 @@ void GameController::TakeDeveloperKey(int key)
         hud->EditorUseTipProp();
     else if(key == 'r')
         level->RemapBlock(); // costs nothing
+    else if(key == 'l')
+        picture->LockAllBlock(false);
 }
 
 // ---- props ----
@@ -601,6 +603,7 @@ Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenAr
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 std::optional<Vec2> GameController::PlaceOfADIcon(const ShelfLine &locked) const { return picture->PlaceOfADIcon(locked); }
 Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
+Vec2 GameController::GetBottomPosition(bool isOffset) const { return picture->GetBottomPosition(isOffset); }
 void GameController::PlayBottomUnLockAnimation() { picture->PlayBottomUnLockAnimation(); }
 
 void GameController::GetComboAndStar(Vec2 pixel)

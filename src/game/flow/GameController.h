@@ -95,6 +95,7 @@ public:
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }
+    FailedType GetFailedType() const { return failedType; } // of the last failure, also in an earlier level
     int GetReviveCount() const { return counts.addTimeCount + counts.addSpaceCount; }
     int GetClearedPercent() const;
     bool IsAddOneZonePropUsed() const { return level && level->isAddOneZonePropUsed; } // the tray has its eighth place
@@ -109,8 +110,9 @@ public:
     int DrawCalls() const;                  // of the last picture of the board
     Rect AreaOf(const Goods &goods) const;  // all of them, from its lower left corner
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &locked) const;
-    void PlayBottomUnLockAnimation(); // opens the rightmost lock of the tray
-    Vec2 PlaceOfSlot(int slot) const; // of the tray
+    void PlayBottomUnLockAnimation();            // opens the rightmost lock of the tray
+    Vec2 PlaceOfSlot(int slot) const;            // of the tray
+    Vec2 GetBottomPosition(bool isOffset) const; // the middle of the board's lower edge; isOffset: seven rows higher
 
     Rect GetScreenRactByLogicRact(const Rect &ract) const; // of columns and rows of the board, as AreaOf
 
@@ -189,6 +191,7 @@ private:
     Block *targetBlock = nullptr; // lifted by the finger
 
     int allGoods = 0, levelFailedCount = 0;
+    FailedType failedType = FailedType::out_of_space;
     LevelCounts counts;
 
     Task<> TweenTextValueCoroutine; // writes the timer's text while it runs

@@ -162,12 +162,13 @@ void GameController::Lose()
 {
     UIManager &ui = GameEntry::UIManager();
     EffectConfig::LongestFailCount.SetValue(EffectConfig::LongestFailCount.Value() + 1);
-    if(level->failedType != FailedType::BombExplode)
+    failedType = level->failedType;
+    if(failedType != FailedType::BombExplode)
         ++levelFailedCount;
     LevelReports(*this).TraceEnd(End::failure);
     GameEntry::SoundComponent().PlaySound(SoundType::fail);
     ui.CloseUI(UISortingOrder::LevelFailedUIWin_UIView); // still on its way out, when the help was none
-    if(!ui.OpenUI(UISortingOrder::LevelFailedUIWin_UIView, level->failedType))
+    if(!ui.OpenUI(UISortingOrder::LevelFailedUIWin_UIView, failedType))
         CloseGame();
 }
 

@@ -12,7 +12,7 @@ void TargetCounting::Start()
     std::vector<Hud::Target> targets;
     for(const auto &[kind, target] : level.conveyorTargets)
     {
-        counters[kind] = {int(targets.size()), target.logicNum};
+        counters[kind] = target.logicNum;
         targets.push_back({level.board.modeNames[kind], target.logicNum});
     }
     locks = level.GetUnCollectedGoodShowNum();
@@ -27,26 +27,27 @@ void TargetCounting::Stop()
     pending = 0;
 }
 
+int TargetCounting::Index(int kind) const { return game.GetLevel()->GetConceyorBlockIndex(kind); }
+
 void TargetCounting::OnEliminate(int kind, Vec2 pixel)
 {
     const auto found = counters.find(kind);
-    if(found == counters.end() || found->second.left <= game.GetLevel()->conveyorTargets.Find(kind)->logicNum)
+    if(found == counters.end() || found->second <= game.GetLevel()->conveyorTargets.Find(kind)->logicNum)
         return;
-    Counter &counter = found->second;
-    counter.left -= 3;
-    game.GetHud().PlayConveyorEliminateAnimation(pixel, counter.index, counter.left);
-    routines.Run(CountTriple(kind, counter));
+    const int left = found->second -= 3;
+    game.GetHud().PlayConveyorEliminateAnimation(pixel, Index(kind), left);
+    routines.Run(CountTriple(kind, left));
     routines.Run(HoldEnding(game.GetLevel()->IsConveyorMode() ? 0.6f * countTime : countTime));
 }
 
 void TargetCounting::OnTargetsChanged()
 {
-    for(auto &[kind, counter] : counters)
-        while(counter.left > game.GetLevel()->conveyorTargets.Find(kind)->logicNum)
+    for(auto &[kind, left] : counters)
+        while(left > game.GetLevel()->conveyorTargets.Find(kind)->logicNum)
         {
-            counter.left -= 3;
-            game.GetHud().RefreshConveyorTarget(counter.index, counter.left);
-            routines.Run(CountMagnet(kind, counter));
+            left -= 3;
+            game.GetHud().RefreshConveyorTarget(Index(kind), left);
+            routines.Run(CountMagnet(kind, left));
         }
 }
 
@@ -57,29 +58,29 @@ Task<> TargetCounting::HoldEnding(float seconds)
     --pending;
 }
 
-Task<> TargetCounting::CountTriple(int kind, Counter counter)
+Task<> TargetCounting::CountTriple(int kind, int left)
 {
     co_await Seconds(Hud::targetFlightTime);
-    if(counter.left <= 0 && locks > 0)
-        routines.Run(OpenLock(counter.index));
+    if(left <= 0 && locks > 0)
+        routines.Run(OpenLock(kind));
     co_await Seconds(countTime - Hud::targetFlightTime);
     game.GetLevel()->ShowTarget(kind);
 }
 
-Task<> TargetCounting::CountMagnet(int kind, Counter counter)
+Task<> TargetCounting::CountMagnet(int kind, int left)
 {
-    if(counter.left <= 0 && locks > 0)
+    if(left <= 0 && locks > 0)
     {
-        co_await OpenLock(counter.index);
+        co_await OpenLock(kind);
         co_await Seconds(lockOpeningTime);
     }
     game.GetLevel()->ShowTarget(kind);
 }
 
 // Locks open from the right, whichever target was completed.
-Task<> TargetCounting::OpenLock(int index)
+Task<> TargetCounting::OpenLock(int kind)
 {
-    game.GetHud().PlayTargetCollectAnimation(index, game.PlaceOfSlot(--locks));
+    game.GetHud().PlayTargetCollectAnimation(Index(kind), game.PlaceOfSlot(--locks));
     co_await Seconds(Hud::unlockFlightTime);
     game.PlayBottomUnLockAnimation();
 }

@@ -19,19 +19,15 @@ public:
     bool Settled() const { return pending == 0; } // the ending waits for this
 
 private:
-    struct Counter
-    {
-        int index; // in the HUD
-        int left;  // once all that is on its way has arrived
-    };
-    Task<> CountTriple(int kind, Counter counter);
-    Task<> CountMagnet(int kind, Counter counter);
-    Task<> OpenLock(int index);
+    int Index(int kind) const; // in the HUD
+    Task<> CountTriple(int kind, int left);
+    Task<> CountMagnet(int kind, int left);
+    Task<> OpenLock(int kind);
     Task<> HoldEnding(float seconds);
 
     GameController &game;
-    std::map<int, Counter> counters; // by kind
-    int locks = 0;                   // to which no spark has started yet
-    int pending = 0;                 // triples that hold the ending back
+    std::map<int, int> counters; // by kind: what is left once all that is on its way has arrived
+    int locks = 0;               // to which no spark has started yet
+    int pending = 0;             // triples that hold the ending back
     Scope routines;
 };

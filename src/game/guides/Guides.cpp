@@ -86,11 +86,19 @@ void Guides::GuideUser(GuideTimeType stage)
 
     const bool hasEighthPlace = level->isAddOneZonePropUsed || game.Entry().expandEliminateBarPropState > 0;
     if(stage == GuideTimeType::OnPropUsed && hasEighthPlace && !IsGuideTypeGuideOver(Guide::EliminateBarExtend) &&
-       Curriculum::LevelIndex(game) == GameEntry::DataManager().GameConfigData.EliminateBarExtendLevel)
-        MakeGuideTypeGuideOver(currentGuideType = Guide::EliminateBarExtend);
+       Curriculum::LevelIndex(game) == GameEntry::DataManager().GameConfigData.EliminateBarExtendLevel &&
+       IsCurrentGuideType(Guide::EliminateBarExtend))
+        MakeGuideTypeGuideOver(Guide::EliminateBarExtend);
     for(const Curriculum::Entry &entry : Curriculum::DueAt(stage, game))
         if(!Runs() && !IsGuideTypeGuideOver(entry.guide))
             Begin(entry);
+}
+
+bool Guides::IsCurrentGuideType(Guide guide)
+{
+    if(currentGuideType == Guide::None)
+        currentGuideType = guide;
+    return currentGuideType == guide;
 }
 
 // ---- a lesson, step by step ----

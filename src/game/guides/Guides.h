@@ -32,6 +32,7 @@ public:
 
 private:
     void GuideUser(GuideTimeType stage);
+    bool IsCurrentGuideType(Guide guide); // claims the level for this guide; false: another one has
     void StartGuideWatchAD(int propPrice);
     bool Runs() const { return !lesson.steps.empty(); }
     GuideStep::Hold Held() const { return Runs() ? lesson.steps.front().hold : GuideStep::Hold::Nothing; }

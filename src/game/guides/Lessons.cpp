@@ -145,7 +145,7 @@ static Lesson Conveyor(GameController &game)
     const Block &third = level.PrepareTripleOnBelt(*wish);
     const auto rides = [&level, &third] { return level.belt->Holds(third); };
     const auto band = [&game] {
-        const float bottom = TrayPlaces(game, 1).y, top = game.GetScreenRactByLogicRact({0, 0, 1, 8}).Bottom();
+        const float bottom = TrayPlaces(game, 1).y, top = game.GetBottomPosition(true).y;
         return Rect{0, bottom, 0, top - bottom};
     };
     const auto announce = [band] { return GuideLook{.tip = "传送带指引1", .band = band()}; };

@@ -278,7 +278,21 @@ Block &Level::PrepareTripleOnBelt(int id)
 // ---- how it stands ----
 
 bool Level::IsConveyorMode() const { return levelInfo.conveyorTimeSpace > 0; }
-bool Level::IsBottomLockMode() const { return levelInfo.conveyorTargetNum > 0; }
+int Level::GetBottomLockInitNum() const { return levelInfo.conveyorTargetNum; }
+
+std::vector<int> Level::GetConveyorTargetNum() const
+{
+    std::vector<int> left;
+    for(const auto &[id, target] : conveyorTargets)
+        left.push_back(target.logicNum);
+    return left;
+}
+
+int Level::GetConceyorBlockIndex(int id) const
+{
+    const auto target = std::find_if(conveyorTargets.begin(), conveyorTargets.end(), [id](const auto &t) { return t.first == id; });
+    return target == conveyorTargets.end() ? -1 : int(target - conveyorTargets.begin());
+}
 
 int Level::GetUnCollectedGoodLogicNum() const
 {

@@ -59,7 +59,10 @@ public:
     Block *GetBlockById(int id) const;
     bool IsDropBoardMode() const { return board.mapData.overScreenRow > 0; } // its shelves hang by themselves
     bool IsConveyorMode() const;
-    bool IsBottomLockMode() const;
+    bool IsBottomLockMode() const { return GetBottomLockInitNum() > 0; }
+    int GetBottomLockInitNum() const;              // places of the tray that were locked at first
+    std::vector<int> GetConveyorTargetNum() const; // goods that each collect target still needs
+    int GetConceyorBlockIndex(int id) const;       // of a kind among the collect targets; -1: it is none
     bool IsWon() const { return isGameOver && GetCurrentAllBlockNum() == 0; }
     int GetNeedRevertGoodCount() const; // goods that must leave the tray for three free places
     void CheckGameOver();               // marks the level over when it is

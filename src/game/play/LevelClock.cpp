@@ -25,7 +25,7 @@ float Combo::Window() const
 int Combo::Add(double now)
 {
     maxComboCount = std::max(maxComboCount, ++comboCount);
-    starCount += comboCount;
+    AddStarCount();
     end = now + Window();
     return comboCount;
 }

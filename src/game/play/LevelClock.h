@@ -35,7 +35,8 @@ private:
 class Combo
 {
 public:
-    int Add(double now);   // how many in a row now
+    int Add(double now); // how many in a row now
+    void AddStarCount() { starCount += comboCount; }
     bool Step(double now); // true: the window has just closed
     float Window() const;
     float Left(double now) const { return float(end - now); }

@@ -3,22 +3,20 @@
 #include "game/view/GoodViews.h"
 #include "game/view/LevelStage.h"
 
-static const Vec3 remapBoxPosition(14.5f, 1, 0); // the middle of its front edge
-
 BeltView::BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTimeSpace)
     : stage(stage), goods(goods), belt(stage.Create("Conveyor", stage.container)), conveyorTimeSpace(conveyorTimeSpace)
 {
-    belt.SetPosition(stage.container.FromWorld(remapBoxPosition));
+    belt.SetPosition(stage.container.FromWorld(LevelStage::remapBoxPosition));
     belt.SetScale(Vec3(1, 0.3f, 1));
     belt.material.color = {0.92f, 1.02f, 1.08f}; // against the warm shade of the cupboard; brighter would glare outside it
     scene::Node &gates = stage.Create("ConveyorGates", stage.container);
     gates.SetPosition(belt.Position());
-    gates.SetScale(1 / stage.geometry.unifyScale); // they belong to the cupboard
+    gates.SetScale(1 / stage.geometry.GetUnifyScale()); // they belong to the cupboard
 }
 
 Vec3 BeltView::GetConveyorOffset() const { return Vec3(-(stage.camera.screen.x / stage.camera.screen.y * 30.4f + 7.1f), 0, 0); }
 
-Vec3 BeltView::Beginning() const { return stage.container.FromWorld(remapBoxPosition + GetConveyorOffset()); }
+Vec3 BeltView::Beginning() const { return stage.container.FromWorld(LevelStage::remapBoxPosition + GetConveyorOffset()); }
 
 Vec3 BeltView::GetConveyorBlockRealPosition(const Block &block) const
 {

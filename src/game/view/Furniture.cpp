@@ -57,7 +57,7 @@ void Furniture::AddPrebuiltShelf(const GameInfo &levelInfo)
     shelf.SetScale(stage.container.Scale());
     shelf.SetRotation(Vec3(0, 180, 0));
     shelf.SetPosition(stage.container.Position());
-    stage.container.SetPosition(stage.container.Position() + Vec3(0, (levelInfo.shelfHeight - 1) * stage.geometry.unifyScale, 0));
+    stage.container.SetPosition(stage.container.Position() + Vec3(0, (levelInfo.shelfHeight - 1) * stage.geometry.GetUnifyScale(), 0));
 }
 
 void Furniture::AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo)

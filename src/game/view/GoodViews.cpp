@@ -28,8 +28,9 @@ Block *BlockOf(const scene::Hit &hit)
 // A hanging shelf shows one layer at a time.
 bool IsBehindOthers(const Block &block) { return block.shelfLine && block.shelfLine->DepthOf(block) > 0; }
 
-void SetOnBoard(const GoodView &view, bool stands)
+void SetOnBoard(GoodView &view, bool stands)
 {
+    view.isOnBoard = stands;
     Node &collider = *view.root->Find("BoxCollider");
     collider.SetActive(stands);
     collider.box->size = Vec3(1);
@@ -105,7 +106,8 @@ GoodViews::Pose GoodViews::Home(const Block &block, float depth) const
     if(block.shelfLine)
         return {&shelves.Board(*block.shelfLine), shelves.PlaceOnBoard(block)};
     if(const int box = board.IsRactInter(block.ract); box >= 0)
-        return {&stage.container, stage.geometry.GetBoxBlockRealPosition(board.boxs[box], block.ract)};
+        return {&stage.container, stage.geometry.GetBoxBlockRealPosition(board.boxs[box], block.ract),
+                stage.geometry.GetBoxBlockRealRotation()};
     return {&stage.container, stage.geometry.GetBlockRealPosition(block.ract, depth), stage.geometry.GetBlockRealRotation(block.ract)};
 }
 
@@ -199,7 +201,7 @@ void GoodViews::Remap(const Goods &front)
 }
 
 // The good grows at its new place, with a hop.
-void GoodViews::PlayRemapAnimation(const GoodView &view, const Pose &pose)
+void GoodViews::PlayRemapAnimation(GoodView &view, const Pose &pose)
 {
     Node &root = *view.root, &holder = *view.holder, &shadow = *root.Find("Shadow");
     NodeTweens &tweens = stage.tweens;
@@ -228,7 +230,7 @@ void GoodViews::GatherInRings(const Goods &goods)
         view.layer = 0;
         SetOnBoard(view, false);
         stage.tweens.TweenPositionFunction(*view.root, places[i], ringTime);
-        stage.tweens.TweenScaleFunction(*view.holder, view.holder->Scale() * EffectConfig::RemapGoodsScale.Value(), ringTime);
+        TweenGoodScale(*goods[i], view.holder->Scale().y * EffectConfig::RemapGoodsScale.Value(), ringTime);
     }
 }
 
@@ -315,6 +317,18 @@ void GoodViews::TweenGoodPosition(const Block &block, bool up)
     stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, up ? 1 / view->root->Scale().y : 0, 0), liftTime, Curve::easeOutCubic);
     view->liftEndsIn = up ? liftTime : 0;
     collider->box->size = Vec3(up ? 1.5f : 1); // a finger may slip a little
+}
+
+void GoodViews::TweenGoodScale(Block &block, float scale, float time)
+{
+    stage.tweens.TweenScaleFunction(*ViewOf(block).holder, Vec3(scale), time);
+}
+
+void GoodViews::LockAllBlock(bool isUnLock)
+{
+    for(const auto &[block, view] : logicFindGo)
+        if(view.isOnBoard)
+            view.root->Find("BoxCollider")->SetActive(isUnLock);
 }
 
 // ---- a frame ----

@@ -31,6 +31,8 @@ public:
     void GatherInRings(const Goods &goods);              // before the board, within ringTime
     void PlayBombExplodeAnimation(Block &block);
     void TweenGoodPosition(const Block &block, bool up);
+    void TweenGoodScale(Block &block, float scale, float time);
+    void LockAllBlock(bool isUnLock); // false: no finger finds those that are on the board now
     void Step(float seconds);
 
     Block *At(Vec2 pixel) const;
@@ -45,7 +47,7 @@ private:
     Pose Home(const Block &block, float depth) const;
     void InitNormalBlockGameObject(Block &block, int layer, const Pose &pose);
     void InitBoxBlockGameObject(Block &block);
-    void PlayRemapAnimation(const GoodView &view, const Pose &pose);
+    void PlayRemapAnimation(GoodView &view, const Pose &pose);
     void GlideHome(const GoodView &view);
     void RefreshGoodColor(const Block &block, GoodView &view, int layer);
     void BomoResurgence();

@@ -67,7 +67,7 @@ scene::Node &LevelScene::InitGoodContiner(const BoardGeometry &geometry)
 {
     scene::Node &container = world.root.Add("GoodsContainer");
     container.SetPosition(geometry.ContainerPosition());
-    container.SetScale(geometry.unifyScale);
+    container.SetScale(geometry.GetUnifyScale());
     return container;
 }
 
@@ -80,9 +80,10 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
 {
     Clear();
     const BoardGeometry geometry(level.board.mapData);
-    const float rows =
-        level.IsDropBoardMode() ? 64 : GameDropLineLogicUtils::intervalY * geometry.unifyScale; // those that move cast no shade on the wall
-    world.cupboard = {.left = 0, .width = 29, .floor = geometry.unifyScale, .depth = BoardGeometry::Depth, .shelves = rows};
+    const float rows = level.IsDropBoardMode()
+                           ? 64
+                           : GameDropLineLogicUtils::intervalY * geometry.GetUnifyScale(); // those that move cast no shade on the wall
+    world.cupboard = {.left = 0, .width = 29, .floor = geometry.GetUnifyScale(), .depth = BoardGeometry::Depth, .shelves = rows};
     scene::Node &container = InitGoodContiner(geometry);
     InitBGModel(levelInfo.BgMode);
 
@@ -188,6 +189,7 @@ void LevelScene::OnRevert(Block &block)
 
 Block *LevelScene::GoodAt(Vec2 pixel) const { return views->goods.At(pixel); }
 bool LevelScene::IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const { return views->goods.IsMouseSuspensionBlock(block, pixel); }
+void LevelScene::LockAllBlock(bool isUnLock) { views->goods.LockAllBlock(isUnLock); }
 ShelfLine *LevelScene::LockLabelAt(Vec2 pixel) const { return views->shelves.LockLabelAt(pixel); }
 
 void LevelScene::TweenGoodPosition(Block &block, bool up)
@@ -231,6 +233,16 @@ Vec2 LevelScene::SlotPlace(int slot) const
 {
     return views ? views->stage.Pixel(views->frame.GetBottomGameObjectWorldPosition(slot)) : Vec2();
 }
+
+Vec2 LevelScene::GetBottomPosition(bool isOffset) const
+{
+    if(!views)
+        return {};
+    const scene::Node &container = views->stage.container;
+    const Vec3 place = container.FromWorld(LevelStage::remapBoxPosition) + Vec3(0, isOffset ? 7 : 0, 0);
+    return views->stage.Pixel(container.ToWorld(place));
+}
+
 std::optional<Vec2> LevelScene::PlaceOfADIcon(const ShelfLine &line) const { return views->shelves.PlaceOfADIcon(line); }
 
 // ---- a frame ----

@@ -38,12 +38,14 @@ public:
     Block *GoodAt(Vec2 pixel) const;                                   // the nearest one
     bool IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const; // also behind others
     void TweenGoodPosition(Block &block, bool up);                     // with all that is tied to it
+    void LockAllBlock(bool isUnLock);                                  // false: it finds no good any more
     ShelfLine *LockLabelAt(Vec2 pixel) const;                          // the locked shelf that offers a video there
 
     Vec2 ScreenPlace(const Block &block) const; // its middle
     Rect ScreenArea(const Goods &goods) const;
     Rect ScreenArea(const Rect &ract) const;
-    Vec2 SlotPlace(int slot) const; // of the tray
+    Vec2 SlotPlace(int slot) const;              // of the tray
+    Vec2 GetBottomPosition(bool isOffset) const; // the middle of the board's lower edge; isOffset: seven rows higher
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &line) const;
     scene::Camera &Camera() const { return camera; }
     void Draw(bool dry = false);

@@ -11,7 +11,8 @@ class Level;
 // What the views of one level share: the rules that they follow, and the place where they stand, move and sound.
 struct LevelStage
 {
-    static constexpr float time1 = 1; // seconds of whatever moves at leisure
+    static constexpr float time1 = 1;                       // seconds of whatever moves at leisure
+    inline static const Vec3 remapBoxPosition{14.5f, 1, 0}; // in the world: the middle of the board's lower front edge
 
     const Level &level;
     const scene::Models &models;

@@ -1,10 +1,12 @@
 #include "game/view/LogicAnimationController.h"
+#include "engine/base/Log.h"
 #include "frame/EffectConfig.h"
 #include "game/play/Level.h"
 #include "game/view/LevelViews.h"
 #include <algorithm>
 #include <cmath>
 #include <glm/gtc/quaternion.hpp>
+#include <map>
 
 namespace
 {
@@ -180,7 +182,7 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     }
     if(good.shadow)
     {
-        const float width = good.block->ract.width * good.toScale * views->stage.geometry.unifyScale;
+        const float width = good.block->ract.width * good.toScale * views->stage.geometry.GetUnifyScale();
         good.shadow->SetActive(true);
         good.shadow->SetPosition(good.to + Vec3(0.04f, -0.01f, 0));
         good.shadow->SetScale(Vec3(width * 0.55f, 1, 0.22f));
@@ -267,6 +269,26 @@ void LogicAnimationController::RemoveBlockAnimation(const Block &block, float ga
         Remove(*good);
         AimAll();
     }
+}
+
+void LogicAnimationController::DebugLogicAnimations() const
+{
+    std::map<std::string_view, std::vector<int>> stages; // the kinds of goods in each
+    for(const BottomGoodAnimationData &good : bottomGoodQueue)
+        if(good.moving)
+            stages[good.slot < 0 ? "tweenRemindGoodPositionAnimation" : "tweenGoodPositionAnimation"].push_back(good.block->blockId);
+    for(const EliminateAnimation &triple : eliminateAnimations)
+        stages[triple.isRemind ? "eliminateRemindAnimation" : "eliminateAnimation"].push_back(
+            triple.eliminateBlockGroup[0]->block->blockId);
+    std::string lines;
+    for(int number = 0; const auto &[stage, kinds] : stages)
+    {
+        lines += Format("\n动画类型:{0}", stage);
+        for(const int kind : kinds)
+            lines += Format("\n动画Id: {0} 块Id: {1}", ++number, kind);
+    }
+    if(!lines.empty())
+        Log::Debug("LogicAnimations{0}", lines);
 }
 
 void LogicAnimationController::UpdateLogicAnimations(float seconds)

@@ -26,6 +26,7 @@ public:
     void UpdateLogicAnimations(float seconds);
     bool Settled() const { return eliminateAnimations.empty() && flying == 0; }
     float Time() const { return gameRunTime; }
+    void DebugLogicAnimations() const; // for developers: logs what still moves, if anything does
 
     Event<> merging;             // three goods begin to pull together
     Event<Vec2, int> eliminated; // three goods of this kind vanished at this point of the screen

@@ -49,7 +49,7 @@ void MagnetViews::Pull(Block &block)
 // The goods hang under its poles in rows of three.
 void MagnetViews::Pose(Magnet &magnet) const
 {
-    const float unit = 1 / stage.geometry.unifyScale, away = UseCurve(Curve::easeInBack, Between(magnet.age, leaves, isGone));
+    const float unit = 1 / stage.geometry.GetUnifyScale(), away = UseCurve(Curve::easeInBack, Between(magnet.age, leaves, isGone));
     const float jolt = std::sin(3.1416f * Between(magnet.age, sticks, leaves)), size = std::max(0.01f, 1 - away);
     const Vec3 poles = Place() + Vec3(0, 0.35f * jolt + 6 * away, 0);
     const auto fly = [&](const Flier &flier, Vec3 end, float scale, float t) {

@@ -378,6 +378,17 @@ TEST_F(HudTest, DevelopersAloneHaveKeysForPropsAndWordsBehindTheCombo)
     hand.Tap(Ui().m_ComboCom);
     EXPECT_TRUE(Ui().m_ComboCom.m_LevelDebugInfo.OnScreen());
     EXPECT_FALSE(Rules().isGameOver) << "the title under it skips the level";
+
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    const auto tapGood = [&] {
+        const Vec2 good = Levels().PlaceOf(*Next()) / game.app.stage.PixelsPerUnit();
+        hand.Tap({good.x, game.app.stage.Size().y - good.y});
+        return Rules().board.Count();
+    };
+    const int all = Rules().board.Count(), left = tapGood();
+    EXPECT_LT(left, all);
+    hand.Press('l');
+    EXPECT_EQ(tapGood(), left) << "no good can be touched any more";
 }
 
 struct HudWithSlowVideosTest : HudTest
