@@ -101,24 +101,26 @@ struct RiverScreens : ServerPlayTest
     // From the start window through the matching and the guide to the board's play button.
     void Join(UISortingOrder start, UISortingOrder matching, UISortingOrder board, UISortingOrder rules)
     {
+        const std::string set = board == JumpOverCaveUI_UIView ? "river" : "river-water";
         Await(start);
-        hand.TakePicture("river-start");
+        hand.TakePicture(set + "-start");
         Press(start, "UICom.Btn_Start");
         Await(matching);
         TapAnywhere();
         EXPECT_FALSE(Shows(board)) << "not before all entrants are there";
         game.Pass(2.5);
         EXPECT_EQ(Words(matching, "Com_Match.Txt_PlayerNumber"), "100/100");
-        hand.TakePicture("river-match");
+        hand.TakePicture(set + "-match");
         TapAnywhere();
         Await(board);
         for(int step = 1; step <= 3; ++step)
         {
             EXPECT_TRUE(River().IsUIOpened);
-            hand.TakePicture(Format("river-guide-{0}", step));
+            hand.TakePicture(Format("{0}-guide-{1}", set, step));
             TapAnywhere();
         }
         Await(rules);
+        hand.TakePicture(set + "-rules");
         TapAnywhere();
         game.Pass(0.5);
         EXPECT_TRUE(Part(board, "Btn_Play").OnScreen());

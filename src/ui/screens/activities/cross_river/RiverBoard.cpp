@@ -4,6 +4,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SoundComponent.h"
 #include "frame/TimeComponent.h"
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveAvatarCom.h"
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveUI.h"
@@ -41,7 +42,7 @@ private:
     void SettleRound();
     UI_JumpOverCaveRockCom &Place(int position) const; // 1 to 7
     Vec2 GetPos(int position) const;
-    Vec2 GetRandomPos(Vec2 pos);
+    Vec2 GetRandomPos(Vec2 pos, int index);
     Vec2 GetFallPos(int position, int fallIndex) const;
 
     void OnUIActionHandle(const CrossRiverUIActionEventArg &action) { Run(PlayStage(Stage(action.Stage))); }
@@ -193,7 +194,7 @@ void RiverBoard::InitStartPos(const ActivityCrossRiver::Entrants &entrants, int 
         avatar.m_Ctrl_Color.Select(isPlayer ? playerColor : random.Range(0, playerColor));
         avatar.SetPivot({0.5f, 0.5f}, true);
         avatar.SetScale(0.6f);
-        avatar.SetPosition(isPlayer ? GetPos(startIndex) : GetRandomPos(GetPos(startIndex)));
+        avatar.SetPosition(isPlayer ? GetPos(startIndex) : GetRandomPos(GetPos(startIndex), int(avatarList.size())));
         AddTip(avatar, "avatar", bankTipPage + endIndex);
         avatarList.push_back(&avatar);
     }
@@ -212,11 +213,13 @@ Vec2 RiverBoard::GetPos(int position) const
     return ui().m_Avatars.FromStage(onPlace ? Place(position).m_Graph_CenterPos.Center() : ui().m_Graph_StartPos.Center());
 }
 
-Vec2 RiverBoard::GetRandomPos(Vec2 pos)
+// The others crowd around the player, the first ones nearest, so that few still fit on the small places.
+Vec2 RiverBoard::GetRandomPos(Vec2 pos, int index)
 {
-    static constexpr Vec2 spread = {4.5f, 2.5f}; // so that a crowd covers a place instead of hiding behind the player
-    const int x = random.Range(-20, 20), y = random.Range(-25, 5);
-    return pos + Vec2{float(x) * spread.x, float(y) * spread.y};
+    static constexpr Vec2 crowd[] = {{-58, -30}, {58, -30},  {0, -58},  {-84, 12}, {84, 12}, {-104, -32},
+                                     {104, -32}, {-46, -64}, {46, -64}, {-122, 4}, {122, 4}, {0, -70}};
+    const Vec2 place = crowd[std::size_t(std::max(index - 1, 0)) % std::size(crowd)];
+    return pos + place + Vec2{float(random.Range(-7, 8)), float(random.Range(-5, 6))};
 }
 
 Vec2 RiverBoard::GetFallPos(int position, int fallIndex) const
@@ -283,6 +286,8 @@ Task<> RiverBoard::Jump(int index, Vec2 target, float takeOffDelay, float delay)
     avatar.m_Tr_OnJump.Play();
     co_await MoveInArc(avatar, above, 100, delay);
     co_await MoveStraight(avatar, target);
+    const bool isPlayer = index == 0 && !isFailed;
+    GameEntry::SoundComponent().PlaySound(isPlayer ? SoundType::target : SoundType::click_goods);
     co_await avatar.m_Tr_FallRaft.Played();
 }
 
@@ -296,7 +301,7 @@ Task<> RiverBoard::TweenOtherToEndPos()
 {
     std::vector<Task<>> jumps;
     for(int i = isFailed ? 0 : 1; i < endAvatarCount; ++i)
-        jumps.push_back(Jump(i, GetRandomPos(GetPos(endIndex)), 0, float(i) * 0.05f));
+        jumps.push_back(Jump(i, GetRandomPos(GetPos(endIndex), i), 0, float(i) * 0.05f));
     for(const Task<> &jump : jumps)
         co_await jump;
 }
@@ -308,6 +313,8 @@ Task<> RiverBoard::TweenEliminateToEndPos()
         falls.push_back(look.water ? Sink(i) : Fall(i));
     if(eliminateAvatarCount && startIndex)
         Run(RemoveStartPlace());
+    if(isFailed)
+        GameEntry::SoundComponent().PlaySound(SoundType::fail2);
     for(const Task<> &fall : falls)
         co_await fall;
 }

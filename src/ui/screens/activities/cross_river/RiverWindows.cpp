@@ -63,8 +63,8 @@ private:
 class RulesScreen : public ScreenOf<UI_JumpOverCaveTipUI>
 {
 public:
-    explicit RulesScreen(const RiverLook &) {}
-    void OnOpen(int mode) { endsGuide = mode == 1; }
+    explicit RulesScreen(const RiverLook &look) : look(look) {}
+    void OnOpen(int mode);
 
 private:
     void OnCloseHandle() override
@@ -73,6 +73,7 @@ private:
             GameEntry::Event().Fire(CrossRiverGuideTipCloseEventArg{});
     }
 
+    const RiverLook &look;
     bool endsGuide = false;
 };
 
@@ -229,4 +230,14 @@ void ResultScreen::OnClickUI()
     GameEntry::UIController().CrossRiverGetGold(rewardGoldCnt);
     GameEntry::UIManager().CloseUI(look.board);
     Close();
+}
+
+// ---- rules ----
+
+void RulesScreen::OnOpen(int mode)
+{
+    endsGuide = mode == 1;
+    ui().m_Look.SelectSilently(look.water, true);
+    ui().m_Com_Step.m_Com_MyAvatar.m_Txt_Name.SetText(ActivityCrossRiver::OwnInitial());
+    ui().m_Com_Gold.m_Txt_GoldCnt.SetText(ToText(CrossRiver().TotalGoldCnt));
 }
