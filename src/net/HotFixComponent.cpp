@@ -34,7 +34,10 @@ std::optional<std::string> HotFixComponent::LoadHotFixRes(const std::string &nam
 {
     Bytes bytes;
     if(!net.HotfixSwitch || !IsPlainFileName(name) || !ReadFile(folder + "/HotFix/" + name + ".txt", bytes))
+    {
+        Log::Debug("read file in package:{0}", name);
         return std::nullopt;
+    }
     Log::Info("read file in hotfix:{0}", name);
     return std::string(bytes.begin(), bytes.end());
 }

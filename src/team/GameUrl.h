@@ -7,6 +7,7 @@ inline constexpr const char *MyTeam = "/club/detail";
 inline constexpr const char *Recommend = "/club/rcmd";
 inline constexpr const char *Create = "/club/new";
 inline constexpr const char *Search = "/club/qry";
+inline constexpr const char *Chat = Search;
 inline constexpr const char *Join = "/club/join";
 inline constexpr const char *Leave = Join; // with club id 0
 inline constexpr const char *Modify = "/club/mod";

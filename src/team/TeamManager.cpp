@@ -3,6 +3,7 @@
 #include "data/player/PlayerGameData.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
+#include "engine/gui/TouchKeyboard.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -18,10 +19,20 @@
 static constexpr PlayerSetting<std::string> unpaidClub{"UnpaidClubName"};
 static constexpr PlayerSetting<int> unpaidPrice{"UnpaidClubPrice"};
 
+static void OnKeyboard(TouchKeyboard::Status status)
+{
+    static constexpr const char *names[] = {"Visible", "Done", "Canceled", "LostFocus"};
+    if(status != TouchKeyboard::Status::Done)
+        return Log::Info("TeamManager键盘{0}取消", names[int(status)]);
+    Log::Info("TeamManager键盘Done确定");
+    GameEntry::Event().Fire(DoneChatEventArg());
+}
+
 TeamManager::TeamManager(NetManager &net, UdpSocketManager &chat, DataManager &data)
     : ChatInfoList(chat.ChatInfoList), LivesBankList(net.User().LivesBank), net(net), chat(chat), data(data), user(net.User())
 {
     GameEntry::Event().Subscribe<UpdateTeamEventArg>(*this, &TeamManager::OnUpdateMyTeamInfo);
+    TouchKeyboard::Reported.Add(this, OnKeyboard);
     InitLivesBank();
 }
 
@@ -30,6 +41,7 @@ TeamManager::~TeamManager()
     Forget();
     routines.Cancel();
     data.GetBoxLives = nullptr;
+    TouchKeyboard::Reported.Remove(this);
     chat.LifeReceived.Remove(this);
     for(const char *path : {GameUrl::Ask, GameUrl::Help, GameUrl::Box, GameUrl::Use})
         net.Answered(Url(path)).Remove(this);

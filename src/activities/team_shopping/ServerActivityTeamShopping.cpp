@@ -91,7 +91,11 @@ void ServerActivityTeamShopping::OnLevelComplete()
 void ServerActivityTeamShopping::PostLoginCheck()
 {
     if(User().PlayerId != 0)
-        routines.Run(ReadAtLogin());
+        return routines.Run(ReadAtLogin());
+    GameEntry::NetManager().User().LoggedIn.Add(this, [self = Weak(this)] { // The login is repeated when somebody needs it.
+        if(self)
+            self->PostLoginCheck();
+    });
 }
 
 Task<> ServerActivityTeamShopping::ReadAtLogin()

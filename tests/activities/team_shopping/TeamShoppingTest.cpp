@@ -228,6 +228,17 @@ TEST_F(ShoppingTest, ACycleThatBeginsWhileTheGameIsOpenIsReadAtOnce)
     EXPECT_TRUE(WaitFor([first] { return Treasure().Id > first && Treasure().RemainingSeconds > 0; }));
 }
 
+TEST_F(ShoppingTest, TheTreasureAppearsWhenTheLoginSucceedsLate)
+{
+    server->faults.Next(Fault::Error, 1000);
+    ASSERT_TRUE(Restart());
+    game.Pass(3);
+    EXPECT_FALSE(HomeButton());
+    server->faults.Next(Fault::None, 0);
+    Tap(Part(home, "BottomCom.Btn_Bottom3")); // the club page repeats the login
+    EXPECT_TRUE(WaitFor([] { return HomeButton() != nullptr; }));
+}
+
 TEST_F(ShoppingTest, ABoxThatTheGameCannotPayHidesTheTreasure)
 {
     GameEntry::ConfigManager().rewardSetInfoDic.Change() = {};

@@ -1,6 +1,7 @@
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/gui/TouchKeyboard.h"
 #include "net/ChatSocket.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/screens/team/ClubTest.h"
@@ -116,7 +117,9 @@ void ClubStory::JoinAndHelp()
         ben, [&] { ben.hand.Tap(ben.Part(details, "TeamInfoCom.JoinBtn")); }, [] { return Chat().OnScreen(); });
     ASSERT_FALSE(ben.Shows(details));
     ASSERT_TRUE(ben.WaitFor([] { return Heard(greeting); }));
-    Say(ben, "Hi Ann");
+    ben.Write(ben.Club("ChatCom.MessageBtn"), "Hi Ann");
+    TouchKeyboard::Reported.Fire(TouchKeyboard::Status::Done); // instead of Enter
+    ASSERT_TRUE(ben.WaitFor([] { return Heard("Hi Ann"); }));
 
     // Ann answers from her own socket while Ben watches.
     ChatSocket annsSocket(ben.Team().User().SocketAdd, GameEntry::NetManager().Key(), [](std::string, std::string) {});

@@ -45,10 +45,11 @@ Task<> AcceptLivesUIWin_UIView::OnOpen()
     auto &window = ui().m_AcceptLivesCom;
     window.m_Btn_Cancel.OnClick([this] { Close(); });
     window.m_Request.OnClick([this] { OnClickRequestBtn(); });
-    ui().m_Btn_PlayerHp.SetVisible(AtHome());
+    ui().m_State.Select(AtHome() ? "home" : "level");
     Update();
 
     const bool answered = co_await GameEntry::Team().GetLivesBankInfo();
+    LogOutcome("OnGetBankInfo", answered);
     window.m_Net.Select(answered ? "online" : "offline");
     InitAcceptLivesUI();
 }
@@ -99,6 +100,7 @@ Task<> AcceptLivesUIWin_UIView::UseLife(Weak<UI_AcceptLivesItem> row, std::int64
 {
     isUsing = true;
     const bool used = co_await GameEntry::Team().UseLife(helpId);
+    LogOutcome("OnUse", used);
     if(!used)
         Tip(TextKey::ActionFailed);
     else if(AtHome() && row)

@@ -1,6 +1,7 @@
 #include "ui/screens/team/ChatTab.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
@@ -30,6 +31,7 @@ ChatTab::~ChatTab() { chatCom.m_ChatList.SetRenderer(nullptr); }
 
 void ChatTab::InitChat()
 {
+    Log::Info("InitChat");
     TeamManager &team = GameEntry::Team();
     if(team.MyTeamInfo.TeamId == 0) // the request at the start of the game failed
         team.GetMyTeamInfo(true, true);
@@ -150,9 +152,10 @@ void ChatTab::OnSubmitChat()
     gui::TextInput &input = chatCom.m_MessageBtn.m_input;
     const std::string chatString = input.GetText();
     if(chatString.find_first_not_of(' ') == std::string::npos)
-        return;
+        return Log::Info("submit null");
     if(!GameEntry::UdpSocket().IsConnected)
         return Tip(TextKey::NetworkError); // the text stays for another try
+    Log::Info("submit {0} bytes", chatString.size());
     GameEntry::UdpSocket().SendUdpMessage(UdpSocketManager::Chat, chatString);
     GameEntry::DataManager().AnalysisData.SaveTotalMessage();
     AnalysisHelper::TraceEventWithData("team_chat", {{"team_name", GameEntry::Team().MyTeamInfo.Name}, {"chat_content", chatString}});
@@ -178,6 +181,7 @@ void ChatTab::OnClickAsk()
 Task<> ChatTab::Ask()
 {
     const bool asked = co_await GameEntry::Team().RequestLives();
+    LogOutcome("OnRequest", asked);
     if(!asked)
         Tip("请求体力失败");
     UpdateAskCountDown();
@@ -202,6 +206,7 @@ static Task<> FlyReward(Vec2 from)
 Task<> ChatTab::Help(std::int64_t requestId, Vec2 button, Vec2 bar)
 {
     const bool given = co_await GameEntry::Team().GiveLife(requestId);
+    LogOutcome("OnGive", given);
     helping.erase(requestId);
     if(!given)
     {

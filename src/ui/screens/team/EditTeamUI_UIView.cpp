@@ -1,3 +1,5 @@
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_EditTeamUI.h"
 #include "ui/screens/team/TeamForm.h"
@@ -18,12 +20,15 @@ public:
         window.m_TeamNameText.SetWords(team.MyTeamInfo.Name);
         TeamForm::BindDescription(window.m_DescriptionInput);
         TeamForm::BindRequiredLevel(window.m_RequiredLevelInput, window.m_ReduceBtn, window.m_AddBtn);
+        GameEntry::Event().Subscribe<UpdateBadgeSelectEventArg>(*this, &EditTeamUI_UIView::OnUpdateBadgeSelect);
         window.m_CloseBtn.OnClick([this] { Close(); });
         window.m_SaveBtn.OnClick([this] { OnClickSave(); });
     }
 
 private:
     void OnDisable() override { saving.Cancel(); }
+
+    void OnUpdateBadgeSelect() { TeamWidgets::ShowBadge(ui().m_EditTeamCom.m_BadgeLoader, GameEntry::Team().CreateTeamInfo.BadgeId); }
 
     void OnClickSave()
     {
@@ -35,6 +40,7 @@ private:
     {
         TeamManager &team = GameEntry::Team();
         const bool saved = co_await team.ModifyTeam(team.CreateTeamInfo.Description, team.CreateTeamInfo.LevelLimit);
+        TeamWidgets::LogOutcome("OnModify", saved);
         if(!saved)
         {
             TeamWidgets::TipFailure();

@@ -1,6 +1,7 @@
 #include "ui/screens/team/JoinTabs.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerGameData.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -16,12 +17,15 @@ using GuiGameStage::UI_TeamItem;
 static constexpr std::size_t typedNameLimit = 20, nameLimit = 15;
 static constexpr int fullPrice = 50, reducedPrice = 20; // coins
 
-static void ShowTeam(UI_TeamItem &row, int, const TeamInfo &team)
+static void ShowTeam(UI_TeamItem &row, int index, const TeamInfo &team)
 {
     ShowBadge(row.m_BadgeLoader, team.BadgeId);
     row.m_NameText.SetWords(team.Name);
     row.m_MembersNumberText.SetText(MemberCount(team.MembersNumber));
-    row.m_JoinBtn.OnClick([team] { GameEntry::UIManager().OpenUI(UISortingOrder::TeamInfoUI_UIView, team); });
+    row.m_JoinBtn.OnClick([index, team] {
+        Log::Info("click index is {0}", index);
+        GameEntry::UIManager().OpenUI(UISortingOrder::TeamInfoUI_UIView, team);
+    });
 }
 
 // ---- recommended clubs ----
@@ -39,9 +43,11 @@ void RecommendTab::InitRecommendTeam()
 
 Task<> RecommendTab::Load()
 {
+    Log::Info("InitRecommendTeamCom");
     recommendCom.m_net.Select("online");
     recommendCom.m_RecommendedTeamList.SetCount(0);
     const bool answered = co_await GameEntry::Team().RecommendTeam();
+    LogOutcome("Recommend", answered);
     if(answered)
         ShowRows<UI_TeamItem>(recommendCom.m_RecommendedTeamList, GameEntry::Team().RecommendList, ShowTeam);
     else
@@ -60,6 +66,7 @@ void SearchTab::InitSearchLanguage() { searchCom.m_SearchInput.SetPrompt(Localiz
 
 void SearchTab::InitSearchTeam()
 {
+    Log::Info("InitSearchTeam");
     searching.Cancel();
     searchCom.m_net.Select("online");
     searchCom.m_SearchTeamList.SetCount(0);
@@ -67,14 +74,16 @@ void SearchTab::InitSearchTeam()
 
 void SearchTab::OnClickSearchTeam()
 {
-    if(!searchCom.m_SearchInput.GetText().empty())
-        searching = Search(searchCom.m_SearchInput.GetText());
+    if(searchCom.m_SearchInput.GetText().empty())
+        return Log::Info("请输入关键字");
+    searching = Search(searchCom.m_SearchInput.GetText());
 }
 
 Task<> SearchTab::Search(std::string name)
 {
     TeamManager &team = GameEntry::Team();
     const bool answered = co_await team.SearchTeam(name);
+    LogOutcome("OnSearch", answered);
     searchCom.m_net.Select(answered ? "online" : "offline");
     searchCom.m_NoResultTipText.SetVisible(answered && team.SearchList.empty());
     if(answered)
@@ -98,6 +107,7 @@ void CreateTab::InitCreateLanguage()
 
 void CreateTab::InitCreateTeam()
 {
+    Log::Info("InitCreateTeam");
     TeamInfo &draft = GameEntry::Team().CreateTeamInfo;
     draft.LevelLimit = 0;
     TeamForm::BindText(createCom.m_TeamNameInput, draft.Name, typedNameLimit);
@@ -113,15 +123,21 @@ int CreateTab::Price() const { return createCom.m_CreateBtn.m_type.PageName() ==
 
 void CreateTab::OnUpdateBadgeSelect() { ShowBadge(createCom.m_BadgeLoader, GameEntry::Team().CreateTeamInfo.BadgeId); }
 
+static void Refuse(const char *reason)
+{
+    Log::Warning(reason);
+    Tip(reason);
+}
+
 void CreateTab::OnClickCreateTeam()
 {
     const std::string &name = GameEntry::Team().CreateTeamInfo.Name;
     if(name.find_first_not_of(' ') == std::string::npos)
-        Tip("公会名不能为空");
+        Refuse("公会名不能为空");
     else if(TeamForm::Length(name) > nameLimit)
-        Tip("公会名称长度不能超过15");
+        Refuse("公会名称长度不能超过15");
     else if(GameEntry::DataManager().PlayerGameData.GoldCnt < Price())
-        Tip(TextKey::NotEnoughCoins);
+        Refuse(TextKey::NotEnoughCoins);
     else if(creating.Done())
         creating = Create();
 }
@@ -132,6 +148,7 @@ Task<> CreateTab::Create()
     TeamManager &team = GameEntry::Team();
     const TeamInfo &draft = team.CreateTeamInfo;
     const bool created = co_await team.CreateTeam(draft.Name, draft.BadgeId, draft.Description, draft.LevelLimit, Price());
+    LogOutcome("Create", created);
     if(created)
         co_return;
     if(team.LastRefusal() == TeamManager::Refusal::None)

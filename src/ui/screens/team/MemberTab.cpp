@@ -1,4 +1,5 @@
 #include "ui/screens/team/MemberTab.h"
+#include "engine/base/Log.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_MemberItem.h"
 #include "ui/screens/team/ConfirmData.h"
@@ -18,11 +19,13 @@ MemberTab::MemberTab(GuiGameStage::UI_MemberCom &memberCom) : memberCom(memberCo
 
 Task<> MemberTab::Load()
 {
+    Log::Info("InitMember");
     HideMenu();
     ShowHead();
     memberCom.m_net.Select("online");
     memberCom.m_MemberList.SetCount(0);
     const bool answered = co_await GameEntry::Team().GetMyTeamInfo(false, true);
+    LogOutcome("GetMyTeamInfo", answered);
     if(!answered)
     {
         memberCom.m_net.Select("offline");
@@ -30,6 +33,7 @@ Task<> MemberTab::Load()
     }
     ShowHead();
     shown = GameEntry::Team().MyTeamInfo.MembersData;
+    Log::Info("members count is {0}", shown.size());
     ShowRows<GuiGameStage::UI_MemberItem>(memberCom.m_MemberList, shown, ShowMember);
 }
 
@@ -49,6 +53,7 @@ void MemberTab::OnFocusInMemberItem(int index, const gui::Object &row)
     auto &menu = memberCom.m_LeaderEditCom;
     const UserInfo &user = GameEntry::Team().User();
     SelectPlayerId = shown.at(std::size_t(index)).PlayerId;
+    Log::Info("Click playerId is {0}", SelectPlayerId);
     if(!user.TeamLeader || SelectPlayerId == user.PlayerId || menu.Visible())
         return HideMenu();
 
@@ -84,6 +89,7 @@ Task<> MemberTab::Apply(Change change, std::int64_t playerId)
 {
     const TeamManager::Outcome outcome = (GameEntry::Team().*change)(playerId);
     const bool changed = co_await outcome;
+    LogOutcome(change == &TeamManager::TransferTeam ? "OnTransfer" : "OnRemove", changed);
     if(changed)
         InitMember();
     else

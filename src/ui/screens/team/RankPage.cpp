@@ -1,6 +1,7 @@
 #include "ui/screens/team/RankPage.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -20,7 +21,8 @@ static TeamManager &Team() { return GameEntry::Team(); }
 RankPage::RankPage(GuiGameStage::UI_RankUI &rankUI) : rankUI(rankUI)
 {
     rankUI.m_PlayerBtn.OnClick([this] { OnClickPlayer(); });
-    rankUI.m_TeamBtn.OnClick([this] { loading = Load(this->rankUI.m_TeamRankList, Team().TeamRank(), &RankPage::InitTeamList); });
+    rankUI.m_TeamBtn.OnClick(
+        [this] { loading = Load("Team Rank", this->rankUI.m_TeamRankList, Team().TeamRank(), &RankPage::InitTeamList); });
     auto &selector = rankUI.m_Com_SelectBtns;
     selector.m_LeftBtn.OnClick([this] { Select(Season); });
     selector.m_MidBtn.OnClick([this] { Select(Local); });
@@ -61,20 +63,22 @@ void RankPage::Select(PlayerRankType type)
     rankUI.m_PlayerRankType.Select(type);
     rankUI.m_Com_SelectBtns.m_Selected.Select(type);
     if(type == Season)
-        loading = Load(rankUI.m_SeasonRankList, Team().SeasonRank(), &RankPage::InitSeasonList);
+        loading = Load("Season Rank", rankUI.m_SeasonRankList, Team().SeasonRank(), &RankPage::InitSeasonList);
     else if(type == Local)
-        loading = Load(rankUI.m_LocalRankList, Team().LocalRank(), &RankPage::InitLocalList);
+        loading = Load("Local Rank", rankUI.m_LocalRankList, Team().LocalRank(), &RankPage::InitLocalList);
     else if(type == All)
-        loading = Load(rankUI.m_PlayerRankList, Team().PlayerRank(), &RankPage::InitPlayerList);
+        loading = Load("Player Rank", rankUI.m_PlayerRankList, Team().PlayerRank(), &RankPage::InitPlayerList);
     else
-        loading = Load(rankUI.m_SeasonsRankList, Team().SeasonsRank(), &RankPage::InitSeasonsList);
+        loading = Load("Seasons Rank", rankUI.m_SeasonsRankList, Team().SeasonsRank(), &RankPage::InitSeasonsList);
 }
 
-Task<> RankPage::Load(gui::List &list, TeamManager::Outcome request, void (RankPage::*build)())
+Task<> RankPage::Load(const char *name, gui::List &list, TeamManager::Outcome request, void (RankPage::*build)())
 {
+    Log::Info("Init {0}", name);
     list.SetCount(0);
     rankUI.m_SelfRankItem.SetVisible(false);
     const bool answered = co_await request;
+    Log::Info("Get {0} Info {1}", name, answered ? "Success" : "Failed");
     rankUI.m_net.Select(answered ? "online" : "offline");
     if(answered)
         (this->*build)();
@@ -171,8 +175,9 @@ static std::string ShortDate(std::int64_t time)
     case Language::English:
         return Format("{0}/{1}/{2}", date.month, date.day, date.year);
     case Language::Japanese:
-    case Language::TraditionalChinese:
         return Format("{0}/{1}/{2}", date.year, padded(date.month), padded(date.day));
+    case Language::TraditionalChinese:
+        return Format("{0}/{1}/{2}", date.year, date.month, date.day);
     case Language::Korean:
         return Format("{0}. {1}. {2}.", date.year, date.month, date.day);
     case Language::German:

@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
@@ -31,6 +32,7 @@ private:
     void OnClickItem(int index, UI_BadgeItem &item)
     {
         GameEntry::Team().CreateTeamInfo.BadgeId = index;
+        Log::Info("click badge id is {0}", index + 1);
         GameEntry::Event().Fire(UpdateBadgeSelectEventArg());
         item.m_Hop.Play();
         ui().m_SelectBadgeCom.m_BadgeList.Refresh();

@@ -27,7 +27,7 @@ private:
     void InitData(const TeamInfo &detailInfo);
     void JoinTeam();
     void LeaveTeam();
-    Task<> CloseOnSuccess(TeamManager::Outcome outcome);
+    Task<> CloseOnSuccess(const char *step, TeamManager::Outcome outcome);
 
     std::int64_t teamId = 0;
     Task<> loading, changing;
@@ -67,6 +67,7 @@ void TeamInfoUI_UIView::OnTeamChanged()
 Task<> TeamInfoUI_UIView::GetTeamDetailInfo()
 {
     const std::optional<TeamInfo> detailInfo = co_await GameEntry::Team().GetDetailTeamInfo(teamId);
+    LogOutcome("OnGetDetailInfo", detailInfo.has_value());
     if(detailInfo)
         InitData(*detailInfo);
     else
@@ -96,21 +97,22 @@ void TeamInfoUI_UIView::InitData(const TeamInfo &detailInfo)
 void TeamInfoUI_UIView::JoinTeam()
 {
     if(changing.Done())
-        changing = CloseOnSuccess(GameEntry::Team().JoinTeam(teamId));
+        changing = CloseOnSuccess("OnJoin", GameEntry::Team().JoinTeam(teamId));
 }
 
 void TeamInfoUI_UIView::LeaveTeam()
 {
     const auto confirmed = [window = Weak<TeamInfoUI_UIView>(this)] {
         if(window && window->changing.Done())
-            window->changing = window->CloseOnSuccess(GameEntry::Team().LeaveTeam());
+            window->changing = window->CloseOnSuccess("OnLeave", GameEntry::Team().LeaveTeam());
     };
     GameEntry::UIManager().OpenUI(UISortingOrder::TeamConfirmUI_UIView, ConfirmData{GetLang("你确定要离开公会吗"), confirmed});
 }
 
-Task<> TeamInfoUI_UIView::CloseOnSuccess(TeamManager::Outcome outcome)
+Task<> TeamInfoUI_UIView::CloseOnSuccess(const char *step, TeamManager::Outcome outcome)
 {
     const bool changed = co_await outcome;
+    LogOutcome(step, changed);
     if(changed)
         Close();
     else

@@ -2,6 +2,7 @@
 #include "data/config/GameConfig.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
+#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "team/TeamManager.h"
@@ -30,6 +31,7 @@ void TeamPage::InitTeamUI()
 {
     isCurrent = true;
     InitSelect();
+    Log::Info("team index {0}", teamUI.m_team.Page());
 }
 
 void TeamPage::OnLeave()
