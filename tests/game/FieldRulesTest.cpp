@@ -39,6 +39,31 @@ TEST(Curves, RunFromZeroToOneThroughKnownPoints)
         EXPECT_NEAR(UseCurve(curve, x), value, 1e-4) << int(curve);
 }
 
+TEST(NodeTweens, ADropWithASpringLandsAndReboundsTwiceEachTimeLower)
+{
+    scene::Node shelf;
+    shelf.SetPosition({0, 10, 0});
+    NodeTweens tweens;
+    int landings = 0;
+    tweens.TweenDropPositionFunction(
+        shelf, {}, [&] { ++landings; }, true);
+    std::vector<float> peaks;
+    float last = 10, before = 10;
+    for(int step = 0; step < 500; ++step)
+    {
+        tweens.Step(0.001f);
+        const float height = shelf.Position().y;
+        if(landings && last > before && last > height)
+            peaks.push_back(last);
+        before = std::exchange(last, height);
+    }
+    EXPECT_EQ(landings, 1);
+    ASSERT_EQ(peaks.size(), 2u);
+    EXPECT_NEAR(peaks[0], 10 * 0.28f * 0.28f, 0.01f);
+    EXPECT_NEAR(peaks[1], peaks[0] * 0.28f * 0.28f, 0.01f);
+    EXPECT_EQ(shelf.Position(), Vec3());
+}
+
 TEST(ShuffleRings, HoldNineTwentyEightAndFortySevenGoodsAndThenRepeat)
 {
     std::map<int, int> byRadius;

@@ -55,9 +55,30 @@ void NodeTweens::TweenRotationFunction(scene::Node &node, Quat end, float time, 
     Start(Kind::Rotation, node, ToVec4(end), time, curve, std::move(action));
 }
 
-void NodeTweens::TweenDropPositionFunction(scene::Node &node, Vec3 end, Action action)
+void NodeTweens::TweenDropPositionFunction(scene::Node &node, Vec3 end, Action action, bool spring)
 {
-    TweenPositionFunction(node, end, EffectConfig::DropDuration.Value(), Curve::easeInQuad, std::move(action));
+    constexpr int rebounds = 2;
+    const float time = EffectConfig::DropDuration.Value();
+    if(spring)
+        action = [this, &node, fall = end - node.Position(), time, landed = std::move(action)] {
+            Rebound(node, fall, time, rebounds);
+            if(landed)
+                landed();
+        };
+    TweenPositionFunction(node, end, time, Curve::easeInQuad, std::move(action));
+}
+
+// Jumps off with a part of the speed of the fall and falls back, under the same gravity. Each rebound is a fall for the next one.
+void NodeTweens::Rebound(scene::Node &node, Vec3 fall, float fallTime, int count)
+{
+    const float damping = EffectConfig::Damping.Value(), time = fallTime * damping;
+    const Vec3 ground = node.Position(), height = fall * damping * damping;
+    if(count == 0 || time <= 0)
+        return;
+    TweenPositionFunction(node, ground - height, time, Curve::easeOutQuad, [this, &node, ground, height, time, count] {
+        TweenPositionFunction(node, ground, time, Curve::easeInQuad,
+                              [this, &node, height, time, count] { Rebound(node, height, time, count - 1); });
+    });
 }
 
 void NodeTweens::Motion(scene::Node &node, float time, Pose pose, Action action)

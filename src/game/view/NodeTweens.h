@@ -17,8 +17,9 @@ public:
     void TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve curve = Curve::smooth, Action action = {});
     void TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve curve = Curve::smooth, Action action = {});
     void TweenRotationFunction(scene::Node &node, Quat end, float time, Curve curve = Curve::smooth, Action action = {});
-    void TweenDropPositionFunction(scene::Node &node, Vec3 end, Action action = {}); // falls from rest, in EffectConfig::DropDuration
-    void Motion(scene::Node &node, float time, Pose pose, Action action = {});       // of whatever belongs to the node
+    // Falls from rest, in EffectConfig::DropDuration. The action is called when the node lands; with `spring` it then rebounds twice.
+    void TweenDropPositionFunction(scene::Node &node, Vec3 end, Action action = {}, bool spring = false);
+    void Motion(scene::Node &node, float time, Pose pose, Action action = {}); // of whatever belongs to the node
     void StopTween(const scene::Node &node);
     void After(float seconds, Action action);
     void Clear();
@@ -45,6 +46,7 @@ private:
         bool over = false;
     };
     void Start(Kind kind, scene::Node &node, Vec4 end, float time, Curve curve, Action action);
+    void Rebound(scene::Node &node, Vec3 fall, float fallTime, int count);
     static void Set(scene::Node &node, Kind kind, Vec4 value);
 
     std::vector<Tween> tweens;
