@@ -25,7 +25,7 @@ struct Options
     bool full = false;
     std::vector<int> goods = std::vector<int>(5), kinds = std::vector<int>(5);
     int boxGoods = 0, maxGap = 0;
-    int dailyUnlockLevel = -1;
+    int dailyUnlockLevel = -1, levelTable = 1;
 };
 
 template <class Work> void ForEachRecipe(const Options &options, Work work)
@@ -102,7 +102,7 @@ int LevelsBeforeDaily(const ConfigTables &tables)
 void Validate(const Options &options)
 {
     const ConfigTables tables(options.tables);
-    LevelValidator validator(tables, options.file);
+    LevelValidator validator(tables, options.file, options.levelTable);
     validator.CheckModeNum();
     validator.CheckDailyModeNum(options.dailyUnlockLevel < 0 ? LevelsBeforeDaily(tables) : options.dailyUnlockLevel);
     validator.CheckDungeonModeNum();
@@ -179,6 +179,8 @@ int main(int count, char **arguments)
         ->add_option("--daily-level", options.dailyUnlockLevel,
                      "levels that a player of the daily levels has passed; by default the fewest possible")
         ->check(CLI::Range(0, 1'000'000));
+    validate->add_option("--level-table", options.levelTable, "the variant of LevelInfo to check; 1 is the base table")
+        ->check(CLI::Range(1, LevelValidator::levelTables));
 
     CLI::App *fill = command("fill", "fills the shelves and boxes of a layout with goods, and prints it", Fill);
     fill->add_option("file", options.file, "the layout, deciphered")->required();

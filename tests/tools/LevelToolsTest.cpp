@@ -198,7 +198,7 @@ TEST(Generation, LinesGoodsUpInTheMiddleOfFreeShelves)
     }
 }
 
-TEST(EditorFolder, IsNotConvertedWhileAFileIsEnciphered)
+TEST(EditorFolder, IsConvertedUpToTheFirstEncipheredFile)
 {
     const TemporaryFolder folder;
     MapData map({29, 40});
@@ -212,12 +212,16 @@ TEST(EditorFolder, IsNotConvertedWhileAFileIsEnciphered)
     };
     WriteFile(folder / "1.txt", full.data(), full.size());
     WriteFile(folder / "2.txt", hidden.data(), hidden.size());
+    WriteFile(folder / "3.txt", full.data(), full.size());
+    const std::string brief = MapData_Json::ToMapData_Json(MapData_Json::CreateFromJson(full));
     EXPECT_THROW(MapDataTools::Convert(folder / "", true), std::runtime_error);
-    EXPECT_EQ(read("1.txt"), full);
+    EXPECT_EQ(read("1.txt"), brief);
+    EXPECT_EQ(read("2.txt"), hidden);
+    EXPECT_EQ(read("3.txt"), full);
     EXPECT_EQ(MapDataTools::LoadMapData(folder / "", 2)->logicMap, map.logicMap);
-    EXPECT_FALSE(MapDataTools::LoadMapData(folder / "", 3));
+    EXPECT_FALSE(MapDataTools::LoadMapData(folder / "", 4));
 
     std::remove((folder / "2.txt").c_str());
     MapDataTools::Convert(folder / "", true);
-    EXPECT_EQ(read("1.txt"), MapData_Json::ToMapData_Json(MapData_Json::CreateFromJson(full)));
+    EXPECT_EQ(read("3.txt"), brief);
 }

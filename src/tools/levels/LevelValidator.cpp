@@ -13,9 +13,9 @@
 #include "engine/base/Log.h"
 #include "game/board/LevelCheckUtils.h"
 #include <algorithm>
+#include <array>
 #include <filesystem>
 
-static constexpr int levelTable = 1; // the variant of LevelInfo that is checked
 static constexpr int rowDistance = 8, boxHeight = 6;
 static constexpr const char *duplicateModel = "  模型ID:{0}重复使用！", *missingFile = "关卡文件{0}丢失！\n";
 
@@ -159,6 +159,14 @@ std::string LevelValidator::CheckDuplicates(const std::vector<int> &models, std:
 
 // ---- the reports ----
 
+static const ConfigTable<LevelInfo> &LevelTable(const ConfigTables &tables, int variant)
+{
+    const std::array<const ConfigTable<LevelInfo> *, LevelValidator::levelTables> variants = {
+        &tables.levelInfoDic,  &tables.levelInfo2Dic, &tables.levelInfo3Dic, &tables.levelInfo4Dic, &tables.levelInfo5Dic,
+        &tables.levelInfo6Dic, &tables.levelInfo7Dic, &tables.levelInfo8Dic, &tables.levelInfo9Dic, &tables.levelInfo10Dic};
+    return *variants.at(std::size_t(variant - 1));
+}
+
 void LevelValidator::WriteReport(const char *name, const std::string &text) const
 {
     std::filesystem::create_directories(folder);
@@ -169,7 +177,7 @@ void LevelValidator::WriteReport(const char *name, const std::string &text) cons
 void LevelValidator::CheckModeNum()
 {
     std::string report;
-    for(const auto &[id, row] : *tables.levelInfoDic)
+    for(const auto &[id, row] : *LevelTable(tables, levelTable))
     {
         report += Format("关卡表:LevelInfo{0}\n", levelTable) + CheckMapData(row.mapDataIndex);
         if(const std::optional<MapData> map = Load(row.mapDataIndex))
@@ -234,7 +242,7 @@ void LevelValidator::CheckCollectModeNum()
 void LevelValidator::CheckWidthLevel() const
 {
     std::set<float> widths;
-    for(const auto &[id, row] : *tables.levelInfoDic)
+    for(const auto &[id, row] : *LevelTable(tables, levelTable))
         if(const std::optional<MapData> map = Load(row.mapDataIndex); map && widths.insert(map->mapSize.x).second)
             Log::Info("宽度：{0}   关卡：{1}  MapIndex:{2}", map->mapSize.x, id, row.mapDataIndex);
 }

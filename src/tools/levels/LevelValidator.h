@@ -15,7 +15,12 @@ struct MapData;
 class LevelValidator
 {
 public:
-    LevelValidator(const ConfigTables &tables, std::string folder) : tables(tables), folder(std::move(folder)) {}
+    static constexpr int levelTables = 10; // LevelInfo and its variants
+
+    LevelValidator(const ConfigTables &tables, std::string folder, int levelTable = 1)
+        : tables(tables), folder(std::move(folder)), levelTable(levelTable)
+    {
+    }
 
     void CheckModeNum();                          // main levels: layout, and enough unlocked models for each width
     void CheckDailyModeNum(int dailyUnlockLevel); // daily levels: enough models for a player who has passed that many levels
@@ -46,5 +51,6 @@ private:
 
     const ConfigTables &tables;
     const std::string folder;
+    const int levelTable; // the variant of LevelInfo that is checked; 1 is the base table
     int findings = 0;
 };

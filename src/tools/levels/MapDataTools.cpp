@@ -4,7 +4,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include <filesystem>
-#include <map>
+#include <set>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -29,25 +29,27 @@ std::optional<MapData> MapDataTools::LoadMapData(const std::string &folder, int 
 
 void MapDataTools::Convert(const std::string &folder, bool SwitchSimple)
 {
-    std::map<fs::path, std::string> converted;
+    std::set<fs::path> files;
     for(const auto &entry : fs::recursive_directory_iterator(folder))
+        if(entry.is_regular_file() && entry.path().extension() != ".meta")
+            files.insert(entry.path());
+    for(const fs::path &file : files)
     {
-        if(!entry.is_regular_file() || entry.path().extension() == ".meta")
-            continue;
-        const std::string text = Read(entry.path());
+        const std::string text = Read(file);
         if(text.find_first_of("{}") == std::string::npos)
-            throw std::runtime_error(entry.path().string() + ": 先解密文件再进行转化");
+            throw std::runtime_error(file.string() + ": 先解密文件再进行转化");
+        std::string converted;
         try
         {
             const MapData map = MapData_Json::CreateFromJson(text);
-            converted[entry.path()] = SwitchSimple ? MapData_Json::ToMapData_Json(map) : MapData_Json::ToFullText(map);
+            converted = SwitchSimple ? MapData_Json::ToMapData_Json(map) : MapData_Json::ToFullText(map);
         }
         catch(const std::exception &error)
         {
-            Log::Error("转换失败：{0}: {1}", entry.path().string(), error.what());
+            Log::Error("转换失败：{0}: {1}", file.string(), error.what());
+            continue;
         }
-    }
-    for(const auto &[file, text] : converted)
-        if(!WriteFile(file, text.data(), text.size()))
+        if(!WriteFile(file, converted.data(), converted.size()))
             throw std::runtime_error(file.string() + ": cannot be written");
+    }
 }
