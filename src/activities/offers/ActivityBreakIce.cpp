@@ -4,6 +4,7 @@
 #include "data/player/AnalysisData.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
+#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -102,6 +103,7 @@ void ActivityBreakIce::TimeCountDown()
     if(ActivityEndTime < TimeComponent::Ts())
     {
         CheckInfo();
+        Log::Debug("ActivityBreakIceTimeUp");
         Offers::RefreshScreens("ActivityBreakIceTimeUp");
     }
     if(const bool ownsNoAd = Data().PlayerGameData.NoAd; std::exchange(ownedNoAd, ownsNoAd) != ownsNoAd)
@@ -135,7 +137,12 @@ void ActivityBreakIce::RequestPopup(std::int64_t &lastTime, bool &requested)
     if(TimeComponent::Ts() < TimeComponent::GetTimeStampOfNextDay(lastTime))
         return;
     lastTime = TimeComponent::Ts();
-    requested = true;
+    SetPop(requested, true);
+}
+
+void ActivityBreakIce::SetPop(bool &requested, bool value)
+{
+    requested = value;
     SaveToLocal();
 }
 

@@ -39,6 +39,9 @@ public:
     int GetShopUIBuyID() const; // The product to feature in the shop; -1 for none.
     bool NeedPopBreakIce() const { return InGameNoGoldPop || FailPop || PurchaseFailPop; }
     void ResetPopInfo();
+    void SetInGameNoGoldPop(bool value) { SetPop(InGameNoGoldPop, value); }
+    void SetFailPop(bool value) { SetPop(FailPop, value); }
+    void SetPurchaseFailPop(bool value) { SetPop(PurchaseFailPop, value); }
 
     // ---- selling ----
 
@@ -78,6 +81,7 @@ private:
     void OnLevelFailed() { RequestPopup(LastFailTime, FailPop); }
     void OnPurchaseFailed() { RequestPopup(LastPurchaseFailTime, PurchaseFailPop); }
     void RequestPopup(std::int64_t &lastTime, bool &requested);
+    void SetPop(bool &requested, bool value);
 
     bool ownedNoAd = false; // At the previous tick.
 };

@@ -95,6 +95,7 @@ void ActivityLimitedGifts::TimeCountDown()
         return;
     IsTimeUp = true;
     SaveToLocal();
+    Log::Debug("ActivityLimitedGifts ActivityLimitedGiftsTimeUp");
     Offers::RefreshScreens("ActivityLimitedGiftsTimeUp");
 }
 

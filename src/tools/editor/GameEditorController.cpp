@@ -338,7 +338,13 @@ void GameEditorController::InitAutoGenerateMap()
 }
 
 void GameEditorController::AutoGenerateMapNew() { Generate(::AutoGenerateMap); }
-void GameEditorController::AutoGenerateMapOld() { Generate(::AutoGenerateMapOld); }
+
+// Unlike the newer one, this needs both numbers.
+void GameEditorController::AutoGenerateMapOld()
+{
+    if(Parse<int>(EditorUI.m_BoxBlockNumInput.GetText()) && Parse<int>(EditorUI.m_MinSpaceInput.GetText()))
+        Generate(::AutoGenerateMapOld);
+}
 
 void GameEditorController::Generate(void (*generator)(MapData &, const GoodsRequest &, Random &))
 {
