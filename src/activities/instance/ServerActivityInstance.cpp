@@ -200,6 +200,15 @@ std::optional<int> ServerActivityInstance::StartGame(int difficulty)
     return levelId;
 }
 
+void ServerActivityInstance::CancelTry()
+{
+    if(!attempt)
+        return;
+    AddTickets(attempt->paid.tickets);
+    Set(Data().TryTimesByLevel[CurrentLevel()], std::max(GetTryTimes(CurrentLevel()) - 1, 0));
+    attempt.reset();
+}
+
 void ServerActivityInstance::PassLevel()
 {
     const InstanceChest chest = attempt ? attempt->chest : ChestOf(CurrentLevel());

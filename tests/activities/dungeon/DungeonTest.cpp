@@ -21,7 +21,7 @@ struct DungeonTest : ServerPlayTest
                                     beforeLevel = UISortingOrder::DungeonPlayPopUI_UIView,
                                     gate = UISortingOrder::DungeonChangeSceneUI_UIView, chest = UISortingOrder::OpenChestUI_UIView,
                                     survey = UISortingOrder::DungeonFeedbackUI_UIView, thanks = UISortingOrder::DungeonTanksUI_UIView,
-                                    lateChest = UISortingOrder::FullSCreenRewardUI_UIView;
+                                    lateChest = UISortingOrder::FullSCreenRewardUI_UIView, rules = UISortingOrder::DungeonTipUI_UIView;
 
     explicit DungeonTest(int level = 45, std::set<ActivityType> activities = {ActivityType::ActivityDungeon})
         : ServerPlayTest({.level = level, .now = Noon(2026, 1, 20), .activities = std::move(activities)})
@@ -332,9 +332,9 @@ TEST_F(DungeonTest, EveryThemeAndLengthHasItsMap)
     auto &row = const_cast<DungeonInfo &>(Dungeon().GetCurentDungeonInfo());
     EnterMap();
     Press(map, "TipBtn");
-    ASSERT_TRUE(Appears(UISortingOrder::DungeonTipUI_UIView));
+    ASSERT_TRUE(Appears(rules));
     hand.TakePicture("dungeon-rules");
-    TapThrough(UISortingOrder::DungeonTipUI_UIView);
+    TapThrough(rules);
 
     const struct
     {
@@ -359,6 +359,10 @@ TEST_F(DungeonTest, EveryThemeAndLengthHasItsMap)
         hand.Tap(OnMap("RewardBtn1"));
         game.Pass(0.4);
         hand.TakePicture(Format("dungeon-theme-{0}", one.theme));
+        Press(map, "TipBtn");
+        ASSERT_TRUE(Appears(rules));
+        hand.TakePicture(Format("dungeon-rules-{0}", one.theme));
+        TapThrough(rules);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "data/tables/InstanceLevel.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "game/play/Level.h"
@@ -232,6 +233,18 @@ TEST_F(FairScreens, ASeasonThatEndsUnderTheLevelWindowTakesNoTickets)
     EXPECT_EQ(Tickets(), 4);
     Press(map, "Btn_Play");
     EXPECT_TRUE(WaitFor([&] { return !Shows(map) && !gui::InputLock::Held(); }));
+}
+
+TEST_F(FairScreens, ALevelThatCannotBeBuiltCostsNoTickets)
+{
+    OpenMapWithoutGuide();
+    const_cast<InstanceLevel &>(GameEntry::ConfigManager().InstanceLevelDic[Fair().CurLvlInfo().NormalLevelID]).mapDataIndex = 99999;
+    Choose(false);
+    Press(choice, "Com.Btn_Start");
+    ASSERT_TRUE(WaitFor([&] { return !Shows(choice); }));
+    Await(map);
+    EXPECT_EQ(PlayText(), "4/4");
+    EXPECT_EQ(std::tuple(Tickets(), Fair().GetTryTimes(1)), std::tuple(4, 0));
 }
 
 TEST_F(FairScreens, ADeveloperPassesALevelWithAButton)

@@ -10,7 +10,7 @@ class DungeonFeedbackUI_UIView final : public DungeonScreen<GUIDungeon::UI_Dunge
 public:
     void OnOpen()
     {
-        Survey().m_Title.m_DungeonType.Select(Dungeon().GetUiContorllerIndex());
+        SetTitleColor(Survey().m_Title);
         BindStarRating(Survey().m_StarCom1, star1Num);
         BindStarRating(Survey().m_StarCom2, star2Num);
         Survey().m_PlayBtn.OnClick([this] { OnPlayBtnClick(true); });
@@ -57,7 +57,7 @@ class DungeonTanksUI_UIView final : public DungeonScreen<GUIDungeon::UI_DungeonT
 public:
     void OnOpen()
     {
-        ui().m_UICom.m_Title.m_DungeonType.Select(Dungeon().GetUiContorllerIndex());
+        SetTitleColor(ui().m_UICom.m_Title);
         ui().m_UICom.m_CloseBtn.OnClick([this] { Close(); });
         ui().m_UICom.m_PlayBtn.OnClick([this] { Close(); });
     }

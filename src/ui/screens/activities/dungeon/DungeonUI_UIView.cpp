@@ -60,6 +60,7 @@ void DungeonUI_UIView::OnOpen(OpenFrom openFrom)
         return;
     const ActivityDungeon &dungeon = Dungeon();
     ui().m_DungeonUIBgLoader.SetUrl(Background());
+    SetTitleColor(ui().m_TimeCom);
     ShowTime(ui().m_TimeCom);
     map.emplace(ui().m_DungeonUILoader, dungeon);
     map->InitPlayBtnLookType(RecordType::showing);

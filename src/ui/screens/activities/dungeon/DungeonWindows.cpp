@@ -11,19 +11,13 @@
 
 using GUIDungeon::UI_DungeonPopUICom;
 
-static void ShowTheme(UI_DungeonPopUICom &window, int theme, const std::string &background)
-{
-    window.m_Title.m_DungeonType.Select(theme);
-    window.m_Picture.m_Loader.SetUrl(background);
-}
-
 // Introduces the dungeon, says that it is still locked, leads into the map, or says farewell.
 class DungeonPopUI_UIView final : public DungeonScreen<GUIDungeon::UI_DungeonPopUI>
 {
 public:
     void OnOpen()
     {
-        ShowTheme(Window(), Dungeon().GetUiContorllerIndex(), Background());
+        ShowTheme(Window());
         Window().m_PlayBtn.OnClick([this] { OnPlayBtnClick(); });
         Window().m_CloseBtn.OnClick([this] { OnCloseBtnClick(); });
     }
@@ -121,7 +115,7 @@ public:
     {
         index = levelIndex;
         isStarting = false;
-        ShowTheme(Window(), Dungeon().GetUiContorllerIndex(), Background());
+        ShowTheme(Window());
         ShowTime(Window().m_TimeCom);
         Window().m_PlayBtn.OnClick([this] { OnPlayBtnClick(); });
         Window().m_CloseBtn.OnClick([this] { CloseUI(); });
@@ -189,7 +183,15 @@ private:
 class DungeonTipUI_UIView final : public DungeonScreen<GUIDungeon::UI_DungeonTipUI>
 {
 public:
-    void OnOpen() { ui().m_Rules.m_NoteText.SetVisible(!Dungeon().Data().costHeart); }
+    void OnOpen()
+    {
+        SetTitleColor(ui());
+        ui().m_Rules.m_NoteText.SetVisible(!Dungeon().Data().costHeart);
+    }
+
+private:
+    void OnLanguage() override { ui().m_Rules.m_TitleText.SetText(DungeonTitle()); }
+    void OnShow() override { ui().m_n2.m_n9.m_t0.Stop(); } // The sample does not glow.
 };
 
 static const Screen<DungeonPopUI_UIView> greeting(UISortingOrder::DungeonPopUI_UIView);

@@ -91,6 +91,11 @@ Task<> ActInsChanllengeLevelWin_UIView::EnterLevel(int difficulty)
     if(const std::optional<int> levelId = Fair().StartGame(difficulty))
     {
         GameEntry::GameController().OpenInstanceGame(Fair().CurrentLevel(), *levelId, false);
+        if(!GameEntry::GameController().GetLevel()) // It has told the player why.
+        {
+            Fair().CancelTry();
+            GameEntry::UIManager().CloseUI(UISortingOrder::ActInsChanllengeLevelWin_UIView);
+        }
         co_return;
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::ActInsChanllengeLevelWin_UIView);
