@@ -191,7 +191,7 @@ public:
 
 private:
     void OnLanguage() override { ui().m_Rules.m_TitleText.SetText(DungeonTitle()); }
-    void OnShow() override { ui().m_n2.m_n9.m_t0.Stop(); } // The sample does not glow.
+    void OnShow() override { ui().m_n2.m_n9.m_t0.Stop(); } // Nothing on the page moves by itself.
 };
 
 static const Screen<DungeonPopUI_UIView> greeting(UISortingOrder::DungeonPopUI_UIView);
