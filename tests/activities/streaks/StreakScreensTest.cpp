@@ -207,7 +207,16 @@ TEST_F(TowerWithOffer, TheQuestionBeforeAFallSellsAnOfferAndRestartsTheLevel)
     Press(StreakClimbUI_UIView, "Btn_Play");
     game.Pass(1);
     Press(GainUI_UIView, "GainUICom.PlayBtn");
-    EXPECT_TRUE(WaitFor([&] { return !Shows(GainUI_UIView) && Levels().CanPropClick(); }));
+    ASSERT_TRUE(WaitFor([&] { return !Shows(GainUI_UIView) && Levels().CanPropClick(); }));
+
+    Tower().AddStreakCnt(1);
+    Levels().GetLevel()->Fail(FailedType::out_of_time);
+    Await(LevelFailedUIWin_UIView);
+    game.Pass(1.2);
+    Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
+    game.Pass(1);
+    AskToLeave();
+    EXPECT_FALSE(Part(StreakClimbFailedUI_UIView, "StreakClimbUI.Com_Box").OnScreen()) << "only a full tray brings offers";
 }
 
 TEST_F(TowerScreens, QuittingShowsTheFallAtHomeAndAChestFloorIsSafe)
