@@ -131,6 +131,18 @@ TEST_F(PiggyBankTest, MidnightEmptiesTheVideoVariantUnderItsOpenWindow)
     EXPECT_FALSE(Window().m_Btn_Full.OnScreen());
 }
 
+// The game starts at noon UTC.
+TEST_F(PiggyBankTest, TheClockOfTheVideoVariantShowsNoMoreTimeThanItsCoinsAndVideosHave)
+{
+    UseVideos();
+    for(const auto &[zone, hours] : {std::pair{13, "11:59"}, {9, "2:59:"}})
+    {
+        game.device.zoneOffset = zone * 3600;
+        game.Pass(1.5);
+        EXPECT_EQ(Window().m_Clock.Find<gui::Text>("title")->GetText().substr(0, 5), hours);
+    }
+}
+
 TEST_F(PiggyBankTest, ItsPackageIsReleasedAfterTheWindowHasClosed)
 {
     EXPECT_TRUE(gui::Packages::Has("GuiActivityLittlePig"));

@@ -130,9 +130,11 @@ void PiggyBankUIWin_UIView::InitBtnInfo()
     }
 }
 
+// The videos start again at local midnight, and the coins are cleared at the calendar's, which is in UTC. This shows the earlier one.
 void PiggyBankUIWin_UIView::ShowTime()
 {
-    const std::int64_t left = TimeComponent::GetTimeStampOfNextDay() - TimeComponent::Ts();
+    const std::int64_t now = TimeComponent::Ts();
+    const std::int64_t left = std::min(TimeComponent::GetTimeStampOfNextDay() - now, TimeComponent::day - now % TimeComponent::day);
     PiggyBank().m_Clock.SetTitle(TimeComponent::GetTimeStringInfiniteTime(double(left)));
 }
 
