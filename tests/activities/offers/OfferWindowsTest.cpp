@@ -21,7 +21,9 @@ static constexpr double day = TimeComponent::day, saturday = TestGame::defaultNo
 // A player at home whose account is three days old.
 struct OfferTest : ShopTest
 {
-    OfferTest(const std::set<Type> &offers, double now = tuesday, int level = 30, const char *services = "store=yes,300 ads=yes")
+    static constexpr const char *quickStore = "store=yes,300 ads=yes";
+
+    OfferTest(const std::set<Type> &offers, double now = tuesday, int level = 30, const char *services = quickStore)
         : ShopTest({.level = level, .now = now, .services = services, .activities = offers})
     {
     }
@@ -109,7 +111,7 @@ struct OfferTest : ShopTest
 struct LimitedGiftsTest : OfferTest
 {
     static constexpr UISortingOrder window = LimitGiftUI_UIView;
-    LimitedGiftsTest() : OfferTest({Type::LimitedGifts}) {}
+    explicit LimitedGiftsTest(const char *services = quickStore) : OfferTest({Type::LimitedGifts}, tuesday, 30, services) {}
     static ActivityLimitedGifts &Gifts() { return The<ActivityLimitedGifts>(); }
 
     void OpenRow(int id)
@@ -182,6 +184,26 @@ TEST_F(LimitedGiftsTest, IsOfferedAfterDeclinedLivesInTheShopAndBesideALostLevel
     TapAndWait(*boxes.RowAt(0)->Find("Buy_Btn"), 6);
     EXPECT_EQ(Belongings::Owned().counts, expected.counts);
     EXPECT_FALSE(Gifts().ActivityCanShow());
+}
+
+struct SlowStoreTest : LimitedGiftsTest
+{
+    SlowStoreTest() : LimitedGiftsTest("store=yes,1500") {}
+};
+
+TEST_F(SlowStoreTest, APurchasePaysOnceWheneverItsWindowCloses)
+{
+    for(const double moment : {0.1, 1.2, 1.6, 2., 2.6}) // before the store answers, during the flight, and after it
+    {
+        OpenRow(4);
+        const Belongings expected = Belongings::Owned().PlusProduct(106);
+        TapAndWait(Panel(window).m_Tall1.m_BuyBtn, moment);
+        GameEntry::UIManager().CloseUI(window);
+        game.Pass(8);
+        EXPECT_EQ(Belongings::Owned().counts, expected.counts) << moment;
+        EXPECT_EQ(ShownCoins(), ToText(Wallet().GoldCnt)) << moment;
+        EXPECT_FALSE(gui::InputLock::Held()) << moment;
+    }
 }
 
 // ---- festival ----
