@@ -6,6 +6,7 @@
 #include "data/config/FestivalManager.h"
 #include "data/config/GameConfig.h"
 #include "data/config/GameConfigData.h"
+#include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/RegionData.h"
@@ -195,6 +196,8 @@ void Game::Parts::OnLateLogin()
     GameEntry::ActivityManager().RequestActivityInfo();
     chat.InitUdpSocket();
     team.PostLoginCheck();
+    data.AnalysisData.GetServerInAppInfo();
+    net.PostCampaignInfo();
     events.Fire(UIInfoUpdatedEventArg());
 }
 
