@@ -31,15 +31,15 @@ TEST(Bundle, NeverYieldsChangedContentAfterAFlippedBit)
     Bytes noise(600); // incompressible, so only a checksum can notice a change
     for(std::size_t i = 0; i < noise.size(); ++i)
         noise[i] = std::uint8_t((i * i * i * 2654435761u) >> 13);
-    const Bytes container = Bundle::Pack({{"noise", noise}});
+    const std::map<std::string, Bytes, std::less<>> files = {{"noise", noise}, {"quiet", {1}}};
+    const Bytes container = Bundle::Pack({files.begin(), files.end()});
     const Log::Watch log;
-    for(std::size_t i = 0; i < container.size(); i += 7)
+    for(std::size_t i = 0; i < container.size(); ++i)
     {
         Bytes damaged = container;
         damaged[i] ^= 4;
         const auto bundle = Bundle::Read(damaged, "damaged");
-        const Bytes *content = bundle ? bundle->Find("noise") : nullptr;
-        EXPECT_TRUE(!content || *content == noise) << "byte " << i;
+        EXPECT_TRUE(!bundle || bundle->Files() == files) << "byte " << i;
     }
 }
 

@@ -140,6 +140,22 @@ static bool ReadEntry(archive *reader, Bytes &whole)
     return Unsqueeze({start, size}, whole);
 }
 
+// An entry's CRC covers its content but not its name. The directory at the end of the file repeats the names in the same order.
+static bool AreNamesIntact(std::span<const unsigned char> container, const std::vector<std::string> &names)
+{
+    static constexpr std::size_t farthest = 128; // more than lies between two names of the directory
+    const std::string_view text(reinterpret_cast<const char *>(container.data()), container.size());
+    std::size_t end = text.size();
+    for(auto name = names.rbegin(); name != names.rend(); ++name)
+    {
+        const std::size_t start = text.rfind(*name, end - name->size());
+        if(start == std::string_view::npos || end - start > name->size() + farthest)
+            return false;
+        end = start;
+    }
+    return true;
+}
+
 std::shared_ptr<const Bundle> Bundle::Load(const std::string &path)
 {
     const MappedFile file(path);
@@ -158,14 +174,15 @@ std::shared_ptr<const Bundle> Bundle::Open(std::span<unsigned char> container, c
     const std::unique_ptr<archive, decltype(&archive_read_free)> reader(archive_read_new(), archive_read_free);
     archive_read_support_format_zip(reader.get());
     const auto bundle = std::make_shared<Bundle>();
+    std::vector<std::string> files;
     int state = archive_read_open_memory(reader.get(), container.data(), container.size());
     for(archive_entry *entry = nullptr; state == ARCHIVE_OK && (state = archive_read_next_header(reader.get(), &entry)) == ARCHIVE_OK;)
     {
         const char *file = archive_entry_pathname_utf8(entry);
-        if(!file || !ReadEntry(reader.get(), bundle->files[file]))
+        if(!file || !ReadEntry(reader.get(), bundle->files[files.emplace_back(file)]))
             state = ARCHIVE_FATAL;
     }
-    if(state == ARCHIVE_EOF)
+    if(state == ARCHIVE_EOF && AreNamesIntact(container, files))
         return bundle;
     const char *reason = archive_error_string(reader.get());
     Log::Error("{0}: not a bundle, or damaged: {1}", name, reason ? reason : "a file in it is incomplete");
