@@ -3,6 +3,7 @@
 #include "activities/core/Activities.h"
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
+#include "data/config/Deployment.h"
 #include "data/config/FestivalManager.h"
 #include "data/config/GameConfig.h"
 #include "data/config/GameConfigData.h"
@@ -108,6 +109,9 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
 {
     DesktopPlatformHelper::Options device;
     device.folder = options.data;
+    device.deviceId = GameConfig::EditorPlayerId;
+    device.language = GameConfig::DefaultLanguage;
+    device.region = GameConfig::DefaultRegion;
     device.notch = options.notch;
     device.simulation = Simulation::Read(options.services);
     device.feedbackAddress = GameConfig::FeedbackAddress;
@@ -146,6 +150,8 @@ Game::Parts::Parts(App &app, const Options &options)
     Activities::ConnectStore(playerData.inAppPurchaseInfo);
     time.CrossDay = [this] { playerData.OnCrossDay(); };
     net.HotfixSwitch = options.updates;
+    if(options.server == GameConfig::NetUrl)
+        net.GameUrl.timeUrl = GameConfig::TimeUrl;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
@@ -170,6 +176,7 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {50, "bundles that are always needed", [this] { return resource.Load(); }},
         {52, "effects", [this] { return LoadEffects(); }},
         {55, "prices of the store", [this] { shop.Init(); }},
+        {60, "festivals", [this] { festivals.InitFestivalManager(); }},
         {60, "player's records", [this] { data.InitDataManager(); }},
         {65, "sound", [this] { sound.Init(); }},
         {68, "country", [this] { user.Country = data.RegionData.CurRegionCode; }},

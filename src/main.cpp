@@ -1,4 +1,5 @@
 #include "Game.h"
+#include "data/config/Deployment.h"
 #include "engine/app/App.h"
 #include "engine/app/DataFolder.h"
 #include "engine/app/Hand.h"
@@ -23,7 +24,7 @@ namespace
 {
 struct Options
 {
-    std::string data, server, serverKey, services, accessCode;
+    std::string data, server = GameConfig::NetUrl, serverKey, services, accessCode = CLIENT_TEST_MODE;
     bool offline = false, developer = false, editor = false, updates = false;
     int notch = 0;
 };
@@ -65,7 +66,9 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
     const std::unique_ptr<Server> server = options.offline || !options.server.empty() ? nullptr : StartServer(data);
     const Game game(app, {.content = CONTENT_DIR,
                           .data = data.Path(),
-                          .server = server ? server->Url() : options.server,
+                          .server = server            ? server->Url()
+                                    : options.offline ? ""
+                                                      : options.server,
                           .serverKey = options.serverKey.empty() ? data / "server.key" : options.serverKey,
                           .updates = options.updates,
                           .services = options.services,
@@ -148,8 +151,7 @@ int main(int count, char **arguments)
         .add_option("--access-code", options.accessCode,
                     "typed as the name in the settings, and followed by five taps on the shop's title, it switches the test mode on: "
                     "the device's clock rules, a tap on a level's title wins it, and in a level the keys C and R use the hint and shuffle "
-                    "the goods, and L keeps them from being tapped")
-        ->needs("--dev")
+                    "the goods, and L keeps them from being tapped; \"\" turns this off")
         ->type_name("CODE");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))

@@ -21,6 +21,7 @@ static constexpr const char *storeId = "desktop";
 NetManager::NetManager(UserInfo &user, std::string address, std::shared_ptr<const ServerKey> key)
     : user(user), address(std::move(address)), key(std::move(key))
 {
+    GameUrl.timeUrl = this->address;
     GameUrl.rootUrl = this->address + "/vantrelle2";
     GameUrl.purchaseUrl = this->address + "/inapp/v1";
 }
@@ -92,10 +93,10 @@ Task<HttpReply> NetManager::GetSigned(std::string path, std::map<std::string, st
 Task<bool> NetManager::GetUnixTime(std::int64_t)
 {
     HttpReply reply;
-    if(address.empty())
+    if(GameUrl.timeUrl.empty())
         co_await NextFrame();
     else
-        reply = co_await http.Post(address + "/time", "");
+        reply = co_await http.Post(GameUrl.timeUrl + "/time", "");
     const auto info = nlohmann::json::parse(reply.body, nullptr, false); // ServerTimeInfo
     const auto now = info.is_object() ? info.find("Now") : info.end();
     if(reply.status != 200 || now == info.end() || !now->is_number_integer() || *now <= 0 || *now > 1'000'000'000'000)

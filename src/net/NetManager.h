@@ -24,6 +24,7 @@ public:
 
     struct
     {
+        std::string timeUrl;     // of the clock's requests
         std::string rootUrl;     // of the game's requests
         std::string purchaseUrl; // of those about purchases
     } GameUrl;

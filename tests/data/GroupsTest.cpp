@@ -99,6 +99,24 @@ TEST(Groups, BringTheirTables)
     EXPECT_EQ(stranger.config.levelInfoDic[1].mapDataIndex, 1);
 }
 
+TEST(Groups, PayTheirOwnPrices)
+{
+    PlayerGame game;
+    GameConfigData &config = game.data.GameConfigData;
+    const struct
+    {
+        int n1, shuffle, secondRevival;
+    } cases[] = {{0, 20, 90}, {4, 15, 90}, {8, 20, 70}, {0, 20, 90}};
+    for(const auto &[n1, shuffle, secondRevival] : cases)
+    {
+        game.data.ClassifyData.N1 = n1;
+        EXPECT_EQ(config.GetRefreshPropCost(), shuffle) << n1;
+        EXPECT_EQ(config.RefreshPropCost, shuffle) << n1;
+        EXPECT_EQ(config.GetRebornCost(2), secondRevival) << n1;
+    }
+    EXPECT_EQ(config.GetRebornCost(0), config.LevelReborn5Cost);
+}
+
 // Whatever a table says later, an activity never waits for a higher level than it once did.
 TEST(Groups, UnlockLevelsOnlyFall)
 {
@@ -129,7 +147,9 @@ TEST(Groups, UnlockLevelsOnlyFall)
 TEST(Festival, IsOnFromItsFirstHourToItsLast)
 {
     PlayerGame game;
-    const FestivalManager festivals;
+    FestivalManager festivals;
+    EXPECT_EQ(festivals.GetFestivalInfoByModeType(ModeType::MainMenuBG, TimeComponent::CfgStrToTimeStamp("2026,1,1,0")), nullptr);
+    festivals.InitFestivalManager();
     const auto day = [&](const char *text) {
         const FestivalInfo *festival = festivals.GetFestivalInfoByModeType(ModeType::MainMenuBG, TimeComponent::CfgStrToTimeStamp(text));
         return festival ? festival->id : 0;

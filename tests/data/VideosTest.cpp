@@ -1,4 +1,5 @@
 #include "data/tables/EncryptUtils.h"
+#include "data/tables/InPurchaseConfig.h"
 #include "data/tables/RewardADController.h"
 #include "tests/data/PlayerGame.h"
 #include <gtest/gtest.h>
@@ -111,4 +112,24 @@ TEST(Videos, KeepTheirPausesOverMidnight)
     EXPECT_FALSE(videos.RewardAdCanShow(ShopCoin));
     game.Sleep(row->AdCD * 60);
     EXPECT_TRUE(videos.RewardAdCanShow(ShopCoin));
+}
+
+TEST(Videos, WatchedInsteadOfBuyingThePiggyBankRefreshItsWindow)
+{
+    struct Window : Trackable
+    {
+        int refreshed = 0;
+        void Refresh() { ++refreshed; }
+    } window;
+    PlayerGame game;
+    game.events.Subscribe<LittlePigRewardAdSuccessEventArg>(window, &Window::Refresh);
+    int piggyBanks = 0;
+    for(const auto &[id, good] : *game.config.inPurchaseConfigDic)
+    {
+        piggyBanks += InPurchaseType(good.type) == InPurchaseType::pig;
+        game.data.AdData.OnWatchRewardAd(id);
+    }
+    game.Frame();
+    EXPECT_GT(piggyBanks, 0);
+    EXPECT_EQ(window.refreshed, piggyBanks);
 }

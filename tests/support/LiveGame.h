@@ -28,6 +28,7 @@ struct LiveGame
               fresh.preferences.SetText("RegionData", Format(R"({"CurRegionCode":"{0}"})", start.country));
               if(!fresh.preferences.Has("LevelData"))
                   fresh.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", start.level));
+              festivals.InitFestivalManager();
               activities = std::make_unique<Activities>(fresh.data, ActivityFilter(start.activities));
               if(prepare)
                   prepare(fresh);

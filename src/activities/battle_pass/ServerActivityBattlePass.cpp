@@ -202,7 +202,7 @@ int ServerActivityBattlePass::BattlePassProgress(int levelHard) const
     const std::vector<int> keys = BattlePassValue();
     if(levelHard >= 0 && levelHard < int(keys.size()))
         return keys[std::size_t(levelHard)];
-    Log::Warning("ActivityBattlePass: no BattlePassValue for difficulty {0}", levelHard);
+    Log::Warning("AddBattlePassCnt levelHard: {0} not found in BattlePassValue or BattlePassValue is not available", levelHard);
     return 1;
 }
 

@@ -1,5 +1,6 @@
 #include "data/config/FestivalManager.h"
 #include "data/tables/FestivalInfo.h"
+#include "engine/base/Log.h"
 #include "frame/TimeComponent.h"
 
 const FestivalInfo *FestivalManager::GetFestivalInfoByModeType(ModeType mode) const
@@ -9,6 +10,11 @@ const FestivalInfo *FestivalManager::GetFestivalInfoByModeType(ModeType mode) co
 
 const FestivalInfo *FestivalManager::GetFestivalInfoByModeType(ModeType mode, std::int64_t timeStamp) const
 {
+    if(!FestivalInfoInited)
+    {
+        Log::Warning("FestivalInfo is not inited");
+        return nullptr;
+    }
     for(const auto &[festival, start, end] : GameEntry::ConfigManager().FestivalInfoDecoratorDic())
         if(festival->ModeType == int(mode) && start > 0 && start <= timeStamp && timeStamp <= end)
             return festival;

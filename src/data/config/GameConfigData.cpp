@@ -24,17 +24,19 @@ int GameConfigData::Row(const std::string &name, int otherwise) const
     return otherwise;
 }
 
-int GameConfigData::GetRefreshPropCost() const
+int GameConfigData::GetRefreshPropCost()
 {
-    return GameEntry::DataManager().ClassifyData.IsRefreshPriceVariation() ? Row("RefreshPropCostTest", RefreshPropCost) : RefreshPropCost;
+    const bool variation = GameEntry::DataManager().ClassifyData.IsRefreshPriceVariation();
+    return RefreshPropCost = Row(variation ? "RefreshPropCostTest" : "RefreshPropCost", RefreshPropCost);
 }
 
-int GameConfigData::GetRebornCost(int levelFailedCount) const
+int GameConfigData::GetRebornCost(int levelFailedCount)
 {
-    const int costs[] = {LevelReborn1Cost, LevelReborn2Cost, LevelReborn3Cost, LevelReborn4Cost, LevelReborn5Cost};
+    int *const costs[] = {&LevelReborn1Cost, &LevelReborn2Cost, &LevelReborn3Cost, &LevelReborn4Cost, &LevelReborn5Cost};
     const int which = levelFailedCount >= 1 && levelFailedCount <= 4 ? levelFailedCount : 5;
-    const int cost = costs[which - 1];
-    return GameEntry::DataManager().ClassifyData.IsResurrectionPriceVariation() ? Row(Format("LevelReborn{0}CostTest", which), cost) : cost;
+    const bool variation = GameEntry::DataManager().ClassifyData.IsResurrectionPriceVariation();
+    int &cost = *costs[which - 1];
+    return cost = Row(Format(variation ? "LevelReborn{0}CostTest" : "LevelReborn{0}Cost", which), cost);
 }
 
 // ---- developers ----

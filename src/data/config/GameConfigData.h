@@ -47,9 +47,9 @@ public:
     // Whether a banner may be shown now. Set by the ad layer.
     std::function<bool()> BannerSwitch = [] { return false; };
 
-    // Some test groups see other prices
-    int GetRefreshPropCost() const;
-    int GetRebornCost(int levelFailedCount) const; // failures in the current level
+    // The prices for the player's test group, which also become the values above
+    int GetRefreshPropCost();
+    int GetRebornCost(int levelFailedCount); // failures in the current level
 
     // Test mode for developers: typing the access code as a new name and tapping the shop's title five times makes the game follow the
     // device's clock. OpenClientTest and OnCountTap return a toast text, or "". Without an access code the mode is unavailable.

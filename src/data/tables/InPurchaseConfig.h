@@ -2,11 +2,29 @@
 #include <string>
 #include <vector>
 
+// What a product grants.
+enum class InPurchaseType
+{
+    shop = 1,
+    pig = 2,
+    noAd = 3,
+    noAdBundle = 4,
+    shopBundle = 5,
+    newPlayerBundle = 6,
+    limitTimeBundle = 7,
+    BattlePass = 8,
+    EndlessTreasure = 9,
+    FestivalBundle = 10,
+    DailyNoAd = 11,
+    NewTreasure = 12,
+    BreakIce = 13
+};
+
 // A product of the shop.
 struct InPurchaseConfig
 {
     int id = 0;
-    int type = 0;     // 2 is the piggy bank
+    int type = 0;     // an InPurchaseType
     int discount = 0; // percent
     std::string oldPrice;
     std::string price; // in dollars: "1,299.99"

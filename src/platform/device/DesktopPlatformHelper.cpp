@@ -55,11 +55,6 @@ struct DesktopPlatformHelper::Files
 
 DesktopPlatformHelper::DesktopPlatformHelper(Options wanted) : options(std::move(wanted)), files(std::make_unique<Files>(options.folder))
 {
-    if(options.language.empty())
-        options.language = "EN";
-    if(options.region.empty())
-        options.region = "US";
-
     deviceId = options.deviceId;
     json device = files->Read("device.json");
     if(deviceId.empty())

@@ -1,28 +1,11 @@
 #pragma once
+#include "data/tables/InPurchaseConfig.h"
 #include "engine/base/Event.h"
 #include <functional>
 #include <map>
 #include <string>
 
-struct InPurchaseConfig;
 struct RewardSetInfo;
-
-enum class InPurchaseType
-{
-    shop = 1,
-    pig = 2,
-    noAd = 3,
-    noAdBundle = 4,
-    shopBundle = 5,
-    newPlayerBundle = 6,
-    limitTimeBundle = 7,
-    BattlePass = 8,
-    EndlessTreasure = 9,
-    FestivalBundle = 10,
-    DailyNoAd = 11,
-    NewTreasure = 12,
-    BreakIce = 13
-};
 
 // Grants purchased goods. Activities grant their own products.
 class InAppPurchaseInfo
