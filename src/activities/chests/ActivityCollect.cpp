@@ -3,6 +3,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
 #include "data/player/Countdown.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/EventComponent.h"
@@ -122,3 +123,8 @@ const Activity_CollectInfo *ActivityCollect::GetInfoByChestId(int chestId) const
 {
     return Row(chestId) ? Row(chestId) : GetCurrentShowingInfo();
 }
+const OrderedMap<int, Activity_CollectInfo> &ActivityCollect::AllCollectInfoDic() const
+{
+    return *GameEntry::ConfigManager().activity_CollectInfoDic;
+}
+RewardType ActivityCollect::GetRewardType(const Activity_CollectInfo &chest) { return RewardGetData::GetRewardType(chest.RewardSetID); }

@@ -1,5 +1,7 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "data/player/RewardType.h"
+#include "engine/base/OrderedMap.h"
 
 struct Activity_CollectInfo;
 struct LevelCompleteEventArg;
@@ -23,6 +25,8 @@ public:
 
     const Activity_CollectInfo *GetCurrentShowingInfo() const;
     const Activity_CollectInfo *GetInfoByChestId(int chestId) const; // an id beyond the last one gives the chest being shown
+    const OrderedMap<int, Activity_CollectInfo> &AllCollectInfoDic() const;
+    static RewardType GetRewardType(const Activity_CollectInfo &chest); // coins if it holds several kinds
 
     void CheckInfo() override;
     void TimeCountDown() override;

@@ -26,6 +26,7 @@ public:
     void AddProgress(int count) override;
     int GetMaxCntByID(int id) const override { return GetStep(id).target; }
     int GetRewardIDByID(int id) const final { return GetStep(id).reward; }
+    void InitActivityByID(int id) { CurrentChestID = id; } // does not save
     int GetNextAvailID(int id) const final { return steps.Contains(id + 1) ? id + 1 : kind.loopStart; }
 
 protected:

@@ -144,6 +144,8 @@ std::string ActivityDailyChallengeNew::GetMonthString(int month)
     return names[month >= 1 && month <= 12 ? month - 1 : 0];
 }
 
+std::string ActivityDailyChallengeNew::GetMonthStringInGame(int month) { return GetMonthString(month).substr(0, 3) + "短"; }
+
 DailyLevelRecord ActivityDailyChallengeNew::GetDailyLevelRecord(CalendarDay date) const
 {
     const auto found = DailyLevelRecordDic.find(date);

@@ -36,7 +36,8 @@ public:
     static CalendarMonth MonthOf(CalendarDay date) { return date.year() / date.month(); }
     static CalendarDay Today();
     static std::vector<CalendarDay> GetThisMonthDays(CalendarMonth month);
-    static std::string GetMonthString(int month); // The text key of its name.
+    static std::string GetMonthString(int month);       // The text key of its name.
+    static std::string GetMonthStringInGame(int month); // Of its short name, for the level's title.
 
     DailyLevelRecord GetDailyLevelRecord(CalendarDay date) const;
     bool CanPlay(CalendarDay date) const { return date <= Today() && !GetDailyLevelRecord(date).IsPassed; }

@@ -15,6 +15,7 @@ void ActivitySignIn::Load()
 {
     ReadJson(PlayerSettingEnum::ActivitySignIn, *this);
     CurrentProgress = std::clamp(CurrentProgress, 0, days - 1);
+    CurrentGroup = std::max(CurrentGroup, 1);
     SaveToLocal();
 }
 
@@ -45,23 +46,31 @@ std::vector<RewardCounts> ActivitySignIn::GetRewardList() const
     return rewards;
 }
 
+int ActivitySignIn::GetMaxGroupCnt() const
+{
+    int last = 0;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().activity_SignInInfo)
+        last = std::max(last, row.Group);
+    return last;
+}
+
+void ActivitySignIn::AddCurrentProgress(int count)
+{
+    CurrentProgress += count;
+    if(CurrentProgress >= days)
+        CurrentGroup = CurrentGroup % std::max(GetMaxGroupCnt(), 1) + 1;
+    CurrentProgress %= days;
+    SaveToLocal();
+}
+
 void ActivitySignIn::ReceiveSignReward()
 {
     if(!CanPopWindow())
         return;
-    const ConfigManager &config = GameEntry::ConfigManager();
     const auto rows = GetCurrentGroupInfo();
     const int rewardId = CurrentProgress < int(rows.size()) ? rows[CurrentProgress]->RewardSetID : 0;
     lastSignInDay = TimeComponent::Ts();
-    if(++CurrentProgress == days)
-    {
-        int last = 0;
-        for(const auto &[id, row] : *config.activity_SignInInfo)
-            last = std::max(last, row.Group);
-        CurrentGroup = CurrentGroup >= last ? 1 : CurrentGroup + 1;
-        CurrentProgress = 0;
-    }
-    SaveToLocal();
-    if(const RewardSetInfo *reward = config.rewardSetInfoDic->Find(rewardId))
+    AddCurrentProgress(1);
+    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardId))
         GameEntry::DataManager().AddProp(*reward, "签到奖励", int(ActivityType::SignIn));
 }

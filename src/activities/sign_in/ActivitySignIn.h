@@ -17,6 +17,8 @@ public:
 
     bool CanPopWindow() const; // today's gift has not been claimed
     void ReceiveSignReward();
+    void AddCurrentProgress(int count);              // moves on by claimed days, into the next group after the seventh
+    int GetMaxGroupCnt() const;                      // the last group; 0 if the table is empty
     std::vector<RewardCounts> GetRewardList() const; // the current seven; the first CurrentProgress are claimed
 
     static void Members(auto &&member)

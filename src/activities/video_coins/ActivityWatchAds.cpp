@@ -1,6 +1,7 @@
 #include "activities/video_coins/ActivityWatchAds.h"
 #include "activities/core/Registry.h"
 #include "data/player/RewardAdInfo.h"
+#include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -27,6 +28,7 @@ void ActivityWatchAds::SetPop()
 
 int ActivityWatchAds::watchProgress() const { return GameEntry::DataManager().RewardAdConfigData.GetWatchedCount(place); }
 int ActivityWatchAds::DailyMax() const { return GameEntry::DataManager().RewardAdConfigData.GetDailyMaxWatchCount(place); }
+std::string ActivityWatchAds::GetActivitProgress() const { return Format("{0}/{1}", watchProgress(), DailyMax()); }
 std::vector<int> ActivityWatchAds::CoinCount() const { return GameEntry::DataManager().RewardAdConfigData.WatchActivityCoinCount(); }
 
 int ActivityWatchAds::GetCoinRewardCount() const

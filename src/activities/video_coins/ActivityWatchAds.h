@@ -17,6 +17,7 @@ public:
     void SetPop();
     int watchProgress() const; // videos watched today
     int DailyMax() const;
+    std::string GetActivitProgress() const; // "2/5"
     bool IsComplete() const { return watchProgress() >= DailyMax(); }
     std::vector<int> CoinCount() const;
     int GetCoinRewardCount() const; // the coins for the video counted last; 0 for an even one

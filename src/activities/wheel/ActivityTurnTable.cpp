@@ -14,8 +14,17 @@ static const RegisterActivity<ActivityTurnTable> activity(LoadOrder::TurnTable);
 void ActivityTurnTable::Load()
 {
     random.Seed(std::uint64_t(TimeComponent::Ts()));
-    ReadJson(PlayerSettingEnum::ActivityTurnTable, *this);
-    ClampCount(HistoryTotalTryCnt);
+    if(!ReadJson(PlayerSettingEnum::ActivityTurnTable, data))
+        data.NeedInit = true;
+    ClampCount(data.HistoryTotalTryCnt);
+}
+
+void ActivityTurnTable::CheckInfo()
+{
+    if(!data.NeedInit)
+        return;
+    data = {};
+    SaveToLocal();
 }
 
 bool ActivityTurnTable::ActivityCanShow() const
@@ -48,7 +57,8 @@ std::vector<const Activity_TurnTableInfo *> ActivityTurnTable::TurnTableGroup() 
 void ActivityTurnTable::CostRemainingCnt()
 {
     GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::TurnTableActivity);
-    ++HistoryTotalTryCnt;
+    ++data.HistoryTotalTryCnt;
+    data.NeedInit = false;
     SaveToLocal();
 }
 

@@ -4,15 +4,29 @@
 
 struct Activity_TurnTableInfo;
 
+// The wheel's saved record.
+struct ActivityTurnTableData
+{
+    int HistoryTotalTryCnt = 0; // spins ever made
+    bool NeedInit = false;      // the record is new; the check after the login initialises it
+
+    static void Members(auto &&member)
+    {
+        member("HistoryTotalTryCnt", &ActivityTurnTableData::HistoryTotalTryCnt);
+        member("NeedInit", &ActivityTurnTableData::NeedInit);
+    }
+};
+
 // The lucky wheel. The player's first spin is free; every other costs a rewarded video, up to a daily limit.
 class ActivityTurnTable final : public Activity
 {
 public:
-    int HistoryTotalTryCnt = 0; // spins ever made
+    ActivityTurnTableData data;
 
     ActivityType GetActivityType() const override { return ActivityType::ActivityTurnTable; }
     void Load() override;
-    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityTurnTable, *this); }
+    void PostLoginCheck() override { CheckInfo(); }
+    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityTurnTable, data); }
     bool ActivityCanShow() const override;
     ActivityFace Face() const override; // counts the spins left today
 
@@ -20,14 +34,13 @@ public:
     int TryCnt() const;                                                 // spins made today
     int DrawLimitCnt() const;
     bool Complete() const { return TryCnt() >= DrawLimitCnt(); }
-    bool IsFree() const { return HistoryTotalTryCnt == 0 && TryCnt() == 0; }
+    bool IsFree() const { return data.HistoryTotalTryCnt == 0 && TryCnt() == 0; }
 
     void CostRemainingCnt();                              // counts one spin
     const Activity_TurnTableInfo *GetNewTurnTableAward(); // draws a slot and grants its prize; null when there is no wheel
     const Activity_TurnTableInfo *Spin();                 // both in one step; null, and nothing changes, when no spin is left
 
-    static void Members(auto &&member) { member("HistoryTotalTryCnt", &ActivityTurnTable::HistoryTotalTryCnt); }
-
 private:
+    void CheckInfo();
     Random random;
 };

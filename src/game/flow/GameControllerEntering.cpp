@@ -164,7 +164,10 @@ void GameController::Prepare(const LevelEntry &wanted)
 {
     StopGame();
     GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
+    const DateTime lastDailyLevel = entry.currentDateTime; // the calendar opens on its month, also after other levels
     entry = wanted;
+    if(wanted.mode != GameMode::daily)
+        entry.currentDateTime = lastDailyLevel;
     isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
     try
     {

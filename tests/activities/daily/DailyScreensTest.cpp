@@ -170,6 +170,12 @@ TEST_F(CalendarTest, BuyingNoAdsUnlocksTheMissedDays)
     EXPECT_EQ(Cells(), "bbbbbbos" + std::string(28, 'o'));
     EXPECT_FALSE(Page().m_BuyNoAdCom.OnScreen());
     EXPECT_FALSE(Page().m_PlayBtn.m_Video.OnScreen());
+
+    ASSERT_NO_FATAL_FAILURE(WinSelectedDay());
+    ReturnHome();
+    WinLevel();
+    TapAndWait(*HomeButton(ActivityType::DailyChallenge));
+    EXPECT_EQ(Page().m_Title.GetText(), "November  2025") << "the month of the last daily level";
 }
 
 TEST_F(CalendarTest, AMissedDayThatIsLostCostsOneLifeAndNeedsNoSecondVideo)

@@ -54,9 +54,9 @@ TEST(TreasureHunting, WinsEarnHammersFromTheLevelAfterTheUnlockUpToTheCellsLeft)
     live.game.wallet.AddDoubleBuffTime(600);
     live.Win(1);
     EXPECT_EQ(Hunt().CurrentProgress, 5);
-    Hunt().CurrentProgress = 90;
+    Hunt().CurrentProgress = 126;
     live.Win(1);
-    EXPECT_EQ(Hunt().CurrentProgress, 9 + 16 + 16 + 25 + 25);
+    EXPECT_EQ(Hunt().CurrentProgress, 16 + 20 + 25 + 30 + 36);
     EXPECT_TRUE(Hunt().IsFullProp());
 }
 
@@ -64,7 +64,7 @@ TEST(TreasureHunting, AFinishedRunWithSpareHammersMakesWayForTheNextPeriod)
 {
     LiveGame live(Player());
     Hunt().SetGuild();
-    Hunt().CurrentProgress = 80;
+    Hunt().CurrentProgress = 100;
     for(int round = 1; round <= 5; ++round)
     {
         for(const int cell : CoveredGemCells())
@@ -86,7 +86,7 @@ TEST(TreasureHunting, ADamagedMapIsLaidOutAgainAndTheBoxesStay)
                                  R"({"Rounds":2,"totalRounds":5,"ActivityEndTime":4000000000,"CurrentProgress":-3,
             "rewardInfos":[0],"gemInfos":[{"width":1,"height":1,"Areas":[900]}]})");
     });
-    EXPECT_EQ(CoveredGemCells().size(), 9u);
+    EXPECT_EQ(CoveredGemCells().size(), 13u);
     EXPECT_EQ(Hunt().GetBoxNotClaimed(), 1);
     EXPECT_EQ(Hunt().CurrentProgress, 0);
     live.game.Pass(2);
@@ -151,17 +151,21 @@ TEST_F(DigScreen, TheGuideDigsUpOneGemAndExplainsHammersAndBoxes)
         game.Pass(0.5);
     }
     EXPECT_TRUE(Hunt().isGuild && Shows(TreasureHuntingDescriptionUI_UIView));
+    hand.TakePicture("dig-rules");
     hand.Tap({540, 1000});
     game.Pass(0.5);
     TapCell(CoveredGemCells()[0]);
     EXPECT_TRUE(Shows(TipUI_UIView)) << "no hammer is left";
-    EXPECT_EQ(Hunt().RoundGemArea, 3);
+    EXPECT_EQ(Hunt().RoundGemArea, 9);
 }
 
 TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
 {
-    StartAfterTheGuide(70);
+    StartAfterTheGuide(100);
     const int coins = Coins();
+    hand.Tap(OnDig("ProgressCom.n1.n1"));
+    game.Pass(0.5);
+    hand.TakePicture("dig-box-tip");
     for(int round = 1; round <= 5; ++round)
     {
         if(!Shows(dig))
@@ -184,7 +188,9 @@ TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
         const Vec2 button = OnDig(open).Center();
         hand.Tap(button);
         hand.Tap(button);
-        game.Pass(6);
+        game.Pass(0.5);
+        hand.TakePicture(Format("dig-claim-{0}", round));
+        game.Pass(5.5);
         if(!Shows(dig)) // the box held cards
             ReturnHome();
     }
@@ -205,13 +211,13 @@ TEST_F(DigScreen, AGuideKilledAfterEachDigGoesOnWhereItWas)
     }
     ReturnHome();
     EXPECT_TRUE(Hunt().isGuild && Hunt().gemInfos.back().isComplete);
-    EXPECT_EQ(Hunt().RoundGemArea, 3);
+    EXPECT_EQ(Hunt().RoundGemArea, 9);
 }
 
-// Killed after every dig of the first round and after the last dig of the others, each time in a different animation.
+// Killed after every third dig of the first round and after the last dig of the others, each time in a different animation.
 TEST_F(DigScreen, KilledAfterADigOrAClaimItOpensAgainAndEveryBoxPaysOnce)
 {
-    StartAfterTheGuide(70);
+    StartAfterTheGuide(100);
     const int coins = Coins();
     for(int round = 1; round <= 5; ++round)
     {
@@ -220,7 +226,7 @@ TEST_F(DigScreen, KilledAfterADigOrAClaimItOpensAgainAndEveryBoxPaysOnce)
         {
             const int hammers = Hunt().CurrentProgress, left = Hunt().RoundGemArea;
             TapCell(cell);
-            if(round == 1 || left == 1)
+            if((round == 1 && left % 3 == 0) || left == 1)
             {
                 game.Pass(left == 1 ? (round - 1) * 0.9 : 0);
                 ASSERT_NO_FATAL_FAILURE(KillAndOpen());

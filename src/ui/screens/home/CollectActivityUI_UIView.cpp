@@ -39,7 +39,7 @@ void CollectActivityUI_UIView::OnOpen()
 {
     auto &window = ui().m_PiggyBankCom;
     window.m_Btn_Cancel.OnClick([this] { Close(); });
-    const int last = int(GameEntry::ConfigManager().activity_CollectInfoDic->Size());
+    const int last = int(Goal().AllCollectInfoDic().Size());
     window.m_List_Items.Show<UI_CollectItem>(last, [this, last](int row, UI_CollectItem &item) { SetItemList(item, last - row, last); });
     window.m_List_Items.ScrollToRow(std::clamp(last - Goal().ShowingChestID + 1, 0, std::max(0, last - 1)));
     SetTopInfo();

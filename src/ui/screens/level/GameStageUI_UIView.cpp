@@ -1,4 +1,5 @@
 #include "ui/screens/level/GameStageUI_UIView.h"
+#include "activities/daily/ActivityDailyChallengeNew.h"
 #include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
@@ -116,11 +117,9 @@ void GameStageUI_UIView::SelectLookType(const std::string &page)
 
 void GameStageUI_UIView::OnLanguage()
 {
-    static constexpr const char *months[] = {"Jan短", "Feb短", "Mar短", "Apr短", "May短", "Jun短",
-                                             "Jul短", "Aug短", "Sep短", "Oct短", "Nov短", "Dec短"};
     auto &sign = ui().m_LevelCom;
     if(look.mode == GameMode::daily)
-        sign.m_Title.SetText(Format("{0} {1}", GetLang(months[std::clamp(look.month, 1, 12) - 1]), look.day));
+        sign.m_Title.SetText(Format("{0} {1}", GetLang(ActivityDailyChallengeNew::GetMonthStringInGame(look.month)), look.day));
     else
         sign.m_Title.SetText(Format("{0} {1}", GetLang("游戏内Level"), look.level));
     sign.m_HardText.SetText(GetLang(look.levelHard > 1 ? "super hard" : "hard"));

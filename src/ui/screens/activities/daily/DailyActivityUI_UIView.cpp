@@ -24,11 +24,11 @@ static CalendarMonth ThisMonth() { return Challenge::MonthOf(Challenge::Today())
 static int Number(CalendarDay date) { return int(unsigned(date.day())); }
 static bool OwnsNoAds() { return GameEntry::DataManager().PlayerGameData.DailyNoAd; }
 
-// The month of the daily level that was just played, or else the current one.
+// The month of the daily level that was played last, or else the current one.
 static CalendarMonth StartMonth()
 {
-    const LevelEntry &last = GameEntry::GameController().Entry();
-    return last.mode == GameMode::daily ? Challenge::MonthOf(Challenge::ToDay(last.currentDateTime)) : ThisMonth();
+    const CalendarMonth last = Challenge::MonthOf(Challenge::ToDay(GameEntry::GameController().GetCurrentPlayDateTime()));
+    return last < Challenge::firstMonth ? ThisMonth() : std::min(last, ThisMonth());
 }
 
 void DailyActivityUI_UIView::OnOpen()
@@ -46,7 +46,7 @@ void DailyActivityUI_UIView::OnOpen()
     InitBuyNoAdPrice();
 
     const std::optional<Payment> payment = Daily().PayPassedDay();
-    ShowMonth(payment ? Challenge::MonthOf(payment->day) : std::min(StartMonth(), ThisMonth()));
+    ShowMonth(payment ? Challenge::MonthOf(payment->day) : StartMonth());
     if(payment)
         Run(InitProgressWithTween(*payment));
 

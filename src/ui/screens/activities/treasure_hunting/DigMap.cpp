@@ -104,6 +104,7 @@ void DigMap::RenderSlots()
     {
         const Vec2 size = UprightSize(info) * unit;
         UI_TopGemCom &slot = AddCentred<UI_TopGemCom>(picture, {left + size.x / 2, picture.Height() / 2});
+        slot.SetName(info.name);
         slot.m_icon.SetUrl(PictureOf(info));
         slot.SetSize(size);
         slot.m_isComplete.Select(info.isComplete);

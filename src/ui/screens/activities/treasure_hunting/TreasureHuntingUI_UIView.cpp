@@ -27,6 +27,8 @@ UI_TreasureHuntingBox &TreasureHuntingUI_UIView::Box(int round) const
 
 void TreasureHuntingUI_UIView::OnOpen()
 {
+    if(IsShowing())
+        return;
     ActivityTreasureHunting &hunt = Hunt();
     hunt.SetUIState(true);
     strikes = 0;

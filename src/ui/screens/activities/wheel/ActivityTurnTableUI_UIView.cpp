@@ -69,7 +69,7 @@ void ActivityTurnTableUI_UIView::RefreshUI()
     auto &window = ui().m_ActivityTurnTableWin;
     const ActivityTurnTable &wheel = Wheel();
     window.m_Text_RemainingCnt.SetText(ToText(std::max(0, wheel.DrawLimitCnt() - wheel.TryCnt())));
-    window.m_Btn_Main.m_type.Select(wheel.HistoryTotalTryCnt ? "video" : "free");
+    window.m_Btn_Main.m_type.Select(wheel.IsFree() ? "free" : "video");
     window.m_Btn_Main.SetEnabled(!wheel.Complete());
     GameEntry::Event().Fire(GoldUpdateEventArg{});
     GameEntry::Event().Fire(TimeUpdateEventArg{});
