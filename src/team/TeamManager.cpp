@@ -146,8 +146,10 @@ Task<> TeamManager::Finish(Request request, std::string message, ReplyStep step,
     if(succeeded)
         Log::Info("{0}成功", request.name);
     else
+    {
         HandleErr(reply, Format("{0}失败", request.name));
-    lastRefusal = ReadRefusal(reply);
+        lastRefusal = ReadRefusal(reply); // a success beside it, such as a refresh of the bank, leaves it to be shown
+    }
     outcome.Set(succeeded);
 }
 
