@@ -52,7 +52,10 @@ TEST_F(GoodsTest, ACompleteSeriesPaysOnceAndTheTotalsExplainThemselves)
 TEST_F(GoodsTest, AGoodTurnsInTheViewerAndClosingItsSeriesMarksAllAsViewed)
 {
     Collection().viewedModels.clear();
-    OpenAlbum(Album().m_CollectPage3);
+    OpenAlbum(Album().m_CollectPage1);
+    EXPECT_TRUE(Album().m_GoodsNew.Visible() && !Album().m_CardsNew.Visible());
+    TapAndWait(Album().m_CollectPage3);
+    EXPECT_FALSE(Album().m_GoodsNew.Visible());
     int open = 0;
     while(open < 5 && Tile(open).m_State.PageName() != "open")
         ++open;
