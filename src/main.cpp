@@ -75,7 +75,7 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .notch = options.notch,
                           .seed = window.OffScreen() ? 1 : std::random_device()(),
                           .stepped = window.OffScreen(),
-                          .accessCode = options.accessCode});
+                          .accessCode = options.developer ? options.accessCode : ""});
     std::optional<AutoGame> autoGame;
     std::optional<HomeCheats> cheats;
     std::optional<Cheat> console;
@@ -151,7 +151,7 @@ int main(int count, char **arguments)
         .add_option("--access-code", options.accessCode,
                     "typed as the name in the settings, and followed by five taps on the shop's title, it switches the test mode on: "
                     "the device's clock rules, a tap on a level's title wins it, and in a level the keys C and R use the hint and shuffle "
-                    "the goods, and L keeps them from being tapped; \"\" turns this off")
+                    "the goods, and L keeps them from being tapped. Only with --dev; \"\" turns this off")
         ->type_name("CODE");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))
