@@ -47,6 +47,18 @@ TEST(Lives, WithoutEndTakeNoneAndFillUp)
     EXPECT_EQ(game.lives.hp, 4);
 }
 
+TEST(Lives, WithoutEndCanBeEndedEarly)
+{
+    PlayerGame game;
+    game.lives.AddInfiniteTime(1800);
+    game.lives.SetNoInfiniteTime();
+    game.lives.CheckInfo();
+    game.Lose();
+    EXPECT_EQ(game.lives.hp, 4);
+    game.lives.AddInfiniteTime(600);
+    EXPECT_NEAR(double(game.lives.infiniteHpTime), 600, 2) << "the ended time does not come back";
+}
+
 TEST(Lives, MoreOfThemEndWithTheSeasonPass)
 {
     const struct

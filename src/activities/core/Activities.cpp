@@ -76,7 +76,7 @@ bool Activities::NeedReturnToMainMenu(int stars, int levels) const
     for(const NeedsHomeScreen *activity : WithRole<NeedsHomeScreen>())
         if(activity->NeedReturnToMainMenu(stars, levels))
             return true;
-    return data.LevelData.disposableLevelrewardID != 0;
+    return data.LevelData.IsDisposableLevelNeedReward();
 }
 
 // ---- streaks ----

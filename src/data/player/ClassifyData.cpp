@@ -33,6 +33,12 @@ void ClassifyData::SetDiff(int difficulty)
     SaveToLocal();
 }
 
+void ClassifyData::SetAdControllerID(int id)
+{
+    AdControllerID = id;
+    SaveToLocal();
+}
+
 void ClassifyData::OnCheckAdGroup() { GameEntry::DataManager().TableVariants.CheckCampaignExisted(); }
 
 bool ClassifyData::IsPropBuyVariation() const { return IsN(2) && !GameEntry::DataManager().RegionData.IsInADRegion(); }
@@ -60,8 +66,7 @@ void ClassifyData::CheckAdControllerId(const std::string &campaign)
     for(const auto &[id, row] : *GameEntry::ConfigManager().AdControllerInfo)
         if(row.desc == campaign)
         {
-            AdControllerID = id;
-            SaveToLocal();
+            SetAdControllerID(id);
             return;
         }
 }

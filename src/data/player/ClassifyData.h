@@ -20,6 +20,9 @@ public:
     void SaveToLocal() const;
     void SetN1(int groups);
     void SetDiff(int difficulty);
+    void SetLogin(bool login) { IsLogin = login; }
+    void SetLoad(bool load) { IsLoad = load; }
+    void SetAdControllerID(int id);
 
     bool IsClassifyType(int groups) const { return (N1 & groups) == groups; }
     bool IsN(int group) const { return group >= 1 && group <= 31 && IsClassifyType(1 << (group - 1)); }

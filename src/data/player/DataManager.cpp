@@ -132,7 +132,7 @@ void DataManager::InitDataManager()
     Load(PlayerSettingEnum::RewardAdData, RewardAdInfo);
     Load(PlayerSettingEnum::AnalysisData, AnalysisData);
     AnalysisData.OnClientLunch();
-    ClassifyData.IsLoad = ReadJson(PlayerSettingEnum::ClassifyData, ClassifyData);
+    ClassifyData.SetLoad(ReadJson(PlayerSettingEnum::ClassifyData, ClassifyData));
     ClassifyData.Init();
 
     ShareWithServer();

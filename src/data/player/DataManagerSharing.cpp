@@ -59,7 +59,7 @@ void DataManager::ShareWithServer()
             AnalysisData.CreateTime = user.CreateTime;
             AnalysisData.SaveToLocal();
         }
-        ClassifyData.IsLogin = true;
+        ClassifyData.SetLogin(true);
         ClassifyData.SetN1(user.N1);
         ClassifyData.LogClassifyDataInfo();
         TableVariants.HandleLevelType();

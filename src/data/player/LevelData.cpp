@@ -1,4 +1,5 @@
 #include "data/player/LevelData.h"
+#include "data/player/Countdown.h"
 #include "frame/EffectConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -33,8 +34,7 @@ void LevelData::ClampValues()
 
 void LevelData::OnLevelStart(const LevelStartEventArg &level)
 {
-    ++totalGameCnt;
-    SaveToLocal();
+    AddTotalPlayCnt(1);
     if(level.GameMode == GameMode::normal)
         SetLastGameState(LastGameState::InLevel);
 }
@@ -124,6 +124,12 @@ void LevelData::EnterLevel(int index)
 void LevelData::ResetPlayedLevelRecord()
 {
     LevelIndexPlayed.clear();
+    SaveToLocal();
+}
+
+void LevelData::AddTotalPlayCnt(int cnt)
+{
+    totalGameCnt = AddUp(totalGameCnt, cnt);
     SaveToLocal();
 }
 

@@ -31,6 +31,8 @@ public:
     void SubscribeEvents();
     void SaveToLocal() const;
 
+    int GetLevelIndex() const { return levelIndex; }
+    int GetShowingLevelIndex() const { return showingLevelIndex; }
     void SetLevelIndex(int index); // also uploads the level once it is saved
     bool DoFirstEnterPlay() const { return firstTimeEnterGame && levelIndex == GameConfig::DefaultLevelIndex; }
     void SetFirstEnterPlay(bool b);
@@ -38,6 +40,9 @@ public:
     bool HasEntered(int index) const;
     bool SettleLastLevel(); // counts an unfinished level as given up; returns true if the last level was won
     void ResetPlayedLevelRecord();
+    void AddTotalPlayCnt(int cnt);
+    bool IsDisposableLevelNeedReward() const { return disposableLevelrewardID != 0; } // a first win is still to be paid
+    int GetDisposableLevelRewardID() const { return disposableLevelrewardID; }
     void SetDisposableLevelRewardID(int id);
     void ClearDisposableLevelrewardID() { SetDisposableLevelRewardID(0); }
 
@@ -45,6 +50,7 @@ public:
 
     // Adjusts gameInfo.DynamicDifficult by the rules that match the player. Call it once per attempt.
     void ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInfo);
+    const std::string &GetDebuInfo() const { return levelAdapterDebugInfo; }
 
     // Conditions of those rules. An empty text and -1 match everything.
     static bool Judge_StringType(const std::string &playerVal, const std::string &range) { return range.empty() || playerVal == range; }

@@ -112,6 +112,12 @@ void PlayerHpData::AddInfiniteTime(int seconds)
     SaveData();
 }
 
+void PlayerHpData::SetNoInfiniteTime()
+{
+    infiniteHpTime = 0;
+    SaveData();
+}
+
 void PlayerHpData::SetVipHp(int max, std::int64_t end)
 {
     VipHpEndTimestamp = end;

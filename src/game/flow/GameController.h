@@ -98,6 +98,7 @@ public:
     FailedType GetFailedType() const { return failedType; } // of the last failure, also in an earlier level
     int GetReviveCount() const { return counts.addTimeCount + counts.addSpaceCount; }
     int GetClearedPercent() const;
+    int GetCollectGoldCount() const { return level ? level->collectGoldCount : 0; }    // goods in gold foil
     bool IsAddOneZonePropUsed() const { return level && level->isAddOneZonePropUsed; } // the tray has its eighth place
     bool IsInfiniteHp() const { return isInfiniteHp; }                                 // it was entered without paying a life
     bool IsCostHp() const { return entry.CostsHp(); }

@@ -93,7 +93,7 @@ Task<> GameController::Win()
     win.DynamicDifficult = levelInfo.DynamicDifficult;
     win.levelHard = levelInfo.levelHard;
     win.hp = data.PlayerHpData.hp;
-    win.goldCollect = level->collectGoldCount;
+    win.goldCollect = GetCollectGoldCount();
     win.starCount = combo.starCount;
     win.stopWatchTime = stopWatchTime;
     win.starPigCount = data.activities->PigProgress();

@@ -126,7 +126,7 @@ AnalysisProperties LevelReports::DescribeNormal(End end) const
     AnalysisProperties event = {{"if_magnet", game.Entry().magnetPropState > 0},
                                 {"combo_max", game.GetCombo().maxComboCount},
                                 {"pass_star", pass ? game.GetCombo().starCount : 0},
-                                {"get_gold", pass ? game.GetLevel()->collectGoldCount : 0},
+                                {"get_gold", pass ? game.GetCollectGoldCount() : 0},
                                 {"streak_num", game.Entry().winStreakCount},
                                 {"if_prop", UsedProp()},
                                 {"map_index", game.GetMapDataIndex()}};

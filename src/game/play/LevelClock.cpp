@@ -26,7 +26,7 @@ int Combo::Add(double now)
 {
     maxComboCount = std::max(maxComboCount, ++comboCount);
     AddStarCount();
-    end = now + Window();
+    StartComboCount(now);
     return comboCount;
 }
 

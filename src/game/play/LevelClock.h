@@ -35,7 +35,8 @@ private:
 class Combo
 {
 public:
-    int Add(double now); // how many in a row now
+    int Add(double now);                                       // how many in a row now
+    void StartComboCount(double now) { end = now + Window(); } // reopens the window
     void AddStarCount() { starCount += comboCount; }
     bool Step(double now); // true: the window has just closed
     float Window() const;

@@ -67,10 +67,20 @@ Task<> AutoGame::ExecuteLevelTests()
     for(int level = levels.first; level <= levels.last; ++level)
     {
         LevelTestData data;
-        while(data.Runs() < levels.runs)
-            co_await ExecuteSingleGameTest(level, data);
-        LogAutoGameDataToCSV(data.ToLine(level, GameEntry::GameController().GetMapDataIndex()));
+        co_await ExecuteCurrentLevelTests(level, data);
+        CalculateAndLogLevelTestData(level, data);
     }
+}
+
+Task<> AutoGame::ExecuteCurrentLevelTests(int level, LevelTestData &data)
+{
+    while(data.Runs() < levels.runs)
+        co_await ExecuteSingleGameTest(level, data);
+}
+
+void AutoGame::CalculateAndLogLevelTestData(int level, const LevelTestData &data) const
+{
+    LogAutoGameDataToCSV(data.ToLine(level, GameEntry::GameController().GetMapDataIndex()));
 }
 
 Task<> AutoGame::ExecuteSingleGameTest(int number, LevelTestData &data)
@@ -88,6 +98,11 @@ Task<> AutoGame::ExecuteSingleGameTest(int number, LevelTestData &data)
     co_await ExecuteAutoGameLoop();
     co_await WaitForGameEnd();
     const int left = game.GetLevel() ? game.GetLevel()->GetCurrentAllBlockNum() : all; // the level may have been closed by hand
+    HandleGameResult(all, left, data);
+}
+
+void AutoGame::HandleGameResult(int all, int left, LevelTestData &data)
+{
     data.Add(1 - float(left) / float(all));
     Log::Info(left ? "自动通关失败" : "自动通关胜利");
 }
@@ -98,14 +113,19 @@ Task<> AutoGame::ExecuteAutoGameLoop()
     GoodsSelection selection(*game.GetLevel(), game.random);
     while(isAutoGameRunning && !game.GetLevel()->isGameOver)
     {
-        if(Block *block = selection.GetBlockByPriority())
-            game.GetLevel()->BlockClick(*block);
-        else
-        {
-            Log::Info("未选择到物品，结束自动通关");
-            isAutoGameRunning = false;
-        }
+        SelectGoodsByPriority(selection);
         co_await Seconds(SELECT_GOODS_INTERVAL_TIME);
+    }
+}
+
+void AutoGame::SelectGoodsByPriority(GoodsSelection &selection)
+{
+    if(Block *block = selection.GetBlockByPriority())
+        GameEntry::GameController().GetLevel()->BlockClick(*block);
+    else
+    {
+        Log::Info("未选择到物品，结束自动通关");
+        isAutoGameRunning = false;
     }
 }
 

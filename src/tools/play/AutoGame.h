@@ -3,6 +3,7 @@
 #include <string>
 
 class App;
+class GoodsSelection;
 class LevelTestData;
 
 // Measures how hard the levels are in the running game: plays each one ten times at eight times the speed and writes one CSV row for it.
@@ -25,10 +26,14 @@ private:
     Task<> Run();
     void InitializeAutoGame();
     Task<> ExecuteLevelTests();
+    Task<> ExecuteCurrentLevelTests(int level, LevelTestData &data);
     Task<> ExecuteSingleGameTest(int level, LevelTestData &data);
     Task<> ExecuteAutoGameLoop();
     Task<> WaitForGameStart(int level);
+    void SelectGoodsByPriority(GoodsSelection &selection); // taps one good, or ends the run
     Task<> WaitForGameEnd();
+    static void HandleGameResult(int all, int left, LevelTestData &data);
+    void CalculateAndLogLevelTestData(int level, const LevelTestData &data) const;
     void FinalizeAutoGame();
     void ClearAutoGameDataFile() const;
     void LogAutoGameDataToCSV(const std::string &lines) const;

@@ -108,7 +108,7 @@ void HomePage::OnBGChange()
 
 void HomePage::InitHomeUIButtons()
 {
-    const int level = Data().LevelData.showingLevelIndex;
+    const int level = Data().LevelData.GetShowingLevelIndex();
     page.m_Main.SetTitle(Format("{0} {1}", GameEntry::LanguageData().GetLocalization("关卡等级标题"), level));
     page.m_Main.m_crown.SetVisible(GameEntry::GameController().GetDisposableLevelRewardInfo(level, false));
     const Activity *dig = Activity::Find(ActivityType::TreasureHunting); // whose hammers count twice

@@ -90,7 +90,7 @@ static Task<> UntilCoinsHaveLanded(PopupQueue &)
 
 static Task<> FirstWinPrize(PopupQueue &)
 {
-    const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(Data().LevelData.disposableLevelrewardID);
+    const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(Data().LevelData.GetDisposableLevelRewardID());
     Data().LevelData.ClearDisposableLevelrewardID();
     if(!prize)
         co_return;
@@ -163,7 +163,7 @@ static const RegisterPopup steps[] = {
     {PopupOrder::OpenWindows, Always, WindowsOfOthers},
     {PopupOrder::CollectedGoods, [] { return Data().RewardGetData.CollectActivityCnt > 0; }, ShowCollectedGoods},
     {PopupOrder::Tallies, Always, ShowProgress},
-    {PopupOrder::FirstWinReward, [] { return Data().LevelData.disposableLevelrewardID != 0; }, FirstWinPrize},
+    {PopupOrder::FirstWinReward, [] { return Data().LevelData.IsDisposableLevelNeedReward(); }, FirstWinPrize},
     {PopupOrder::CoinFlight, CoinsFly, UntilCoinsHaveLanded},
     {PopupOrder::CardPacks, [] { return Data().Get<CollectionData>().NextWaitingPack().has_value(); }, NewCards},
     {PopupOrder::CollectionUnlock, [] { return PlaceOfLastLevel() > 0; }, NewPlace},

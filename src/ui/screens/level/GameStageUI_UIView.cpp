@@ -184,7 +184,7 @@ void GameStageUI_UIView::ToggleDebugInfo()
 {
     auto &plate = ui().m_ComboCom;
     plate.m_debugInfo.Select(1 - plate.m_debugInfo.Page());
-    plate.m_LevelDebugInfo.SetText(GameEntry::DataManager().LevelData.levelAdapterDebugInfo);
+    plate.m_LevelDebugInfo.SetText(GameEntry::DataManager().LevelData.GetDebuInfo());
 }
 
 // ---- handed on ----

@@ -23,7 +23,6 @@ static constexpr int stonesOfTheRiver = 7;
 
 static const GameController &Game() { return GameEntry::GameController(); }
 static bool LosesLife() { return !Game().IsInfiniteHp() && Game().IsCostHp(); }
-static int GoldGathered() { return Game().GetLevel() ? Game().GetLevel()->collectGoldCount : 0; }
 
 static std::vector<Loss> Losses()
 {
@@ -35,7 +34,7 @@ static std::vector<Loss> Losses()
             losses.push_back({picture, Format("x{0}", lost)});
     };
     count("体力", LosesLife());
-    count("金皮", GoldGathered());
+    count("金皮", Game().GetCollectGoldCount());
     count("星星-消除飞行", Game().GetCombo().starCount);
     if(Game().GetCurentGameMode() == GameMode::normal)
     {
@@ -75,6 +74,6 @@ void InitDisposableLevelRewardCom(GuiGameStage::UI_Com_FailedUIInfo &info)
                     {.fontColor = 1,
                      .showCross = true,
                      .loseHeart = LosesLife(),
-                     .collectGoldCount = GoldGathered(),
+                     .collectGoldCount = Game().GetCollectGoldCount(),
                      .starCount = Game().GetCombo().starCount});
 }
