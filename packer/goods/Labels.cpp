@@ -28,7 +28,7 @@ static float Star(vec2 p, float radius, float points, float inner)
     return glm::length(off) * (outside ? 1.f : -1.f) - radius * 0.06f;
 }
 
-static float Heart(vec2 p, float radius) // a square on its tip and two discs
+static float Heart(vec2 p, float radius) // a rotated square with two circles
 {
     p = vec2(std::abs(p.x), p.y + radius * 0.1f);
     const vec2 turned = vec2(p.x + p.y, p.y - p.x) * 0.70711f;
@@ -72,7 +72,7 @@ static float Dots(vec2 p, float pitch, float radius)
 
 namespace
 {
-// A word of the format, how many numbers follow its colour at least and at most, and the shape that they make.
+// A shape keyword of the format, the minimum and maximum number of values after its colour, and the function that draws it.
 struct Brush
 {
     const char *name;
@@ -91,8 +91,8 @@ constexpr Brush brushes[] = {
     {"leaf", 4, 4, [](vec2 p, const float *n) { return Leaf(p - vec2(n[0], n[1]), n[2], n[3]); }},
     {"stripes", 2, 2, [](vec2 p, const float *n) { return (std::abs(glm::fract(p.x / n[0] + 0.5f) - 0.5f) - n[1] / 2) * n[0]; }},
     {"dots", 2, 2, [](vec2 p, const float *n) { return Dots(p, n[0], n[1]); }},
-    {"fade", 2, 2, nullptr},  // from y, where it begins, to y, where it is full
-    {"grain", 2, 2, nullptr}, // of wood: frequency to the side and up
+    {"fade", 2, 2, nullptr},  // y values at which it starts and is complete
+    {"grain", 2, 2, nullptr}, // wood grain: horizontal and vertical frequency
 };
 
 struct Stroke

@@ -3,15 +3,15 @@
 #include "packer/Json.h"
 #include <map>
 
-// The pictures that lie on surfaces, all of one size. Equal ones are kept once; the number of a picture is its texture in the game.
+// The textures of labels, all of the same size. Equal textures are stored once. Their index is the texture number in the game.
 class Labels
 {
 public:
-    // Shapes in the order in which they are painted. Lengths are units: x from the middle line, y from the foot.
-    // "wrap" shows what is around the middle at both ends again, half of it each.
+    // Paints shapes in the given order. Lengths are in units: x from the centre line, y from the bottom. With `wrap`, half of the centre is
+    // repeated at each end.
     int Paint(const Json &strokes, const Fields &part, float halfWidth, float height, bool wrap = false);
 
-    struct Drawing // cut into as many textures as it needs
+    struct Drawing // divided into as many textures as necessary
     {
         int first = 0, columns = 1, rows = 1;
     };
@@ -19,7 +19,7 @@ public:
     const Drawing &FindDrawing(const std::string &name, const Fields &user) const;
 
     std::vector<Picture> pictures;
-    std::map<std::string, int> names; // of drawings and of painted ones that materials ask for
+    std::map<std::string, int> names; // indexes of drawings and of painted textures that materials refer to
 
 private:
     int Keep(Picture picture);

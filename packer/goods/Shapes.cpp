@@ -10,15 +10,15 @@ static constexpr float pi = glm::pi<float>();
 
 namespace
 {
-// A part while it is built: its surface in its own space, and how its label lies on it.
+// A part under construction: its surface in local coordinates, and the position of its label.
 struct Shape
 {
     Solid surface;
-    vec2 size = vec2(1); // of the label: half its width, its whole height
-    bool wrap = false;   // the label's picture repeats its middle at both ends, which lie on the sides
+    vec2 size = vec2(1); // of the label: half its width, and its full height
+    bool wrap = false;   // the label repeats its centre at both ends, which are on the sides
 };
 
-// A net of points that closes around. What it is bent into says the function.
+// A closed grid of points. The function determines its shape.
 struct Net
 {
     int rows, columns;
@@ -47,7 +47,7 @@ struct Net
 };
 }
 
-// An outline whose corners are cut by soft curves: [radius, y] or [radius, y, rounding].
+// An outline with rounded corners, given as [radius, y] or [radius, y, rounding].
 static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &corners, float rounding, bool fine)
 {
     std::vector<vec2> line;
@@ -77,7 +77,7 @@ static std::vector<vec2> RoundedOutline(const std::vector<std::vector<float>> &c
 
 static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 stretch, bool flatLabel, bool fine)
 {
-    const auto ribs = part.Get<std::vector<float>>("ribs", {0, 0, 0}); // how many, how deep, how twisted
+    const auto ribs = part.Get<std::vector<float>>("ribs", {0, 0, 0}); // number, depth and twist
     if(ribs.size() != 3)
         part.Refuse("\"ribs\" has not 3 numbers");
     float radius = 0, low = INFINITY, high = -INFINITY;
@@ -87,7 +87,8 @@ static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 s
         low = std::min(low, point.y);
         high = std::max(high, point.y);
     }
-    int columns = 4 * glm::clamp(int(radius * stretch.x * (fine ? 4.7f : 2.4f)) + 3, 3, fine ? 10 : 6); // small parts need few triangles
+    int columns =
+        4 * glm::clamp(int(radius * stretch.x * (fine ? 4.7f : 2.4f)) + 3, 3, fine ? 10 : 6); // small parts need only a few triangles
     if(ribs[0] > 0)
         columns = fine ? 64 : glm::clamp(int(ribs[0]) * 4, 24, 48);
     const float half = flatLabel ? radius * stretch.x : radius * pi / 2;
@@ -100,7 +101,7 @@ static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 s
         return Vec3(r * std::sin(angle), outline[i].y, r * std::cos(angle)) * stretch;
     };
     net.label = [&](int i, int j, Vec3 place) {
-        float angle = 2 * pi * j / columns; // the back repeats the front in a mirror
+        float angle = 2 * pi * j / columns; // the back mirrors the front
         if(angle > pi)
             angle -= 2 * pi;
         if(std::abs(angle) > pi / 2)
@@ -139,7 +140,7 @@ static Shape Ball(const Fields &part, bool fine)
     return Turned(part, arc, radii, true, fine);
 }
 
-// A moulding: its outline, [z, y] with the outside at the right hand, pulled to the right for "long" units. Its ends are open.
+// A moulding: the outline [z, y], with its outside to the right, extended to the right by "long" units. The ends are open.
 static Shape Bar(const Fields &part, bool fine)
 {
     const std::vector<vec2> outline = RoundedOutline(ReadOutline(part, "bar"), part.Get("round", 0.15f), fine);
@@ -170,14 +171,14 @@ static Shape Bar(const Fields &part, bool fine)
     return shape;
 }
 
-// Each face is a net of points that lies closer towards the edges, where it bends over.
+// Each face is a grid of points that are denser near the rounded edges.
 static Shape Box(const Fields &part, bool fine)
 {
     const Vec3 half = part.Vector("box") / 2.f;
     const float bend = std::min(part.Get("round", 0.18f), std::min({half.x, half.y, half.z}) * 0.98f);
-    const Vec3 taper = part.Vector("taper", Vec3(1)); // the top's width and depth, in parts of the foot's
-    const float lean = part.Get("lean", 0.f);         // how far the top moves to the right
-    const bool wrap = part.Get("wrap", false);        // the sides show the label's middle, else they go on as the front ends
+    const Vec3 taper = part.Vector("taper", Vec3(1)); // width and depth of the top, relative to the bottom
+    const float lean = part.Get("lean", 0.f);         // horizontal offset of the top
+    const bool wrap = part.Get("wrap", false); // the sides show the centre of the label; otherwise they continue the edges of the front
     const int across = bend < 0.06f ? 2 : fine ? 4 : 3, side = 2 * across;
     const auto line = [&](int i, float to) {
         return i < across ? -to + bend * i / (across - 1) : to - bend * (side - 1 - i) / (across - 1);
@@ -218,14 +219,14 @@ static Shape Box(const Fields &part, bool fine)
     return shape;
 }
 
-// A soft line through points, with round ends.
+// A smooth tube through the given points, with rounded ends.
 static Shape Tube(const Fields &part, bool fine)
 {
     const auto points = part.Get<std::vector<std::vector<float>>>("tube");
     const std::vector<float> radii = part.List<float>("r");
     if(points.size() < 2 || radii.empty())
         part.Refuse("\"tube\" needs two points and \"r\"");
-    const float flat = part.Get("flat", 1.f); // below 1: thinner from front to back
+    const float flat = part.Get("flat", 1.f); // below 1: flattened from front to back
     const int count = points.size(), steps = count < 3 ? 1 : fine ? 5 : 3;
     const auto knot = [&](int i) {
         i = glm::clamp(i, 0, count - 1);
@@ -273,7 +274,7 @@ static Shape Tube(const Fields &part, bool fine)
     return shape;
 }
 
-// An upright picture, its middle at the part's place.
+// An upright picture, centred at the part's position.
 static Shape Drawing(const Fields &part, const Labels::Drawing &drawing)
 {
     const Vec3 size = part.Vector("size", Vec3(1));
@@ -310,7 +311,7 @@ static void Append(Solid &solid, const Solid &piece, const Matrix &place)
         const std::uint32_t a = first + piece.corners[i], b = first + piece.corners[i + 1], c = first + piece.corners[i + 2];
         const Solid::Point &p = solid.points[a], &q = solid.points[b], &r = solid.points[c];
         const Vec3 face = glm::cross(q.at - p.at, r.at - p.at);
-        if(glm::dot(face, face) < 1e-12f) // the tip of a lathe
+        if(glm::dot(face, face) < 1e-12f) // a degenerate triangle at the tip of a lathed shape
             continue;
         const bool outwards = glm::dot(face, p.normal + q.normal + r.normal) > 0;
         solid.corners.insert(solid.corners.end(), {a, outwards ? b : c, outwards ? c : b});
@@ -328,7 +329,7 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
     const Color color = part.Colour("c");
     const float gloss = part.Get("gloss", part.Has("box") ? 0.4f : 0.5f);
     const Vec3 at = part.Vector("at"), degrees = part.Vector("rot");
-    const auto repeat = part.Get<std::vector<float>>("repeat", {1, 0, 0, 0}); // how many, how far apart
+    const auto repeat = part.Get<std::vector<float>>("repeat", {1, 0, 0, 0}); // number and distances
     if(repeat.size() != 4)
         part.Refuse("\"repeat\" has not 4 numbers");
     const int sides = part.Get("mirror", false) ? 2 : 1;

@@ -8,9 +8,9 @@ struct PackedMesh
     std::vector<std::uint32_t> corners;
 
     void MergeEqualVertices();
-    void OrderForCache(); // of a graphics card; drops unused vertices
+    void OrderForCache(); // sorts triangles and vertices for the graphics card's cache, and drops unused vertices
 
-    // Removes vertices whose absence moves the surface by less than "error", in the unit of the packed positions. Normals are not
-    // considered: a large flat face beside a rounded edge would be shaded as if it were bent.
+    // Removes vertices that change the surface by less than "error", in the unit of the packed positions. Normals are ignored, so a large
+    // flat face beside a rounded edge would be shaded as if it were bent.
     void Simplify(float error);
 };

@@ -1,4 +1,4 @@
-// Turns the goods, shelves and rooms of content/goods into one bundle: meshes, textures, and how they hang together.
+// Packs the goods, shelves and rooms of content/goods into one bundle, with their meshes, textures and structure.
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Records.h"
 #include "packer/Cache.h"
@@ -12,7 +12,7 @@
 
 using namespace scene;
 
-// How far simplifying may move a good's surface, in units: about half a pixel where a level shows the mesh.
+// The largest change of a good's surface by simplifying, in units: about half a pixel at the size at which a level shows the mesh.
 static constexpr float nearError = 0.01f, farError = 0.015f;
 
 namespace
@@ -59,7 +59,7 @@ private:
 
     static std::string Name(const Fields &fields) { return fields.Get<std::string>("id"); }
 
-    // Its own file, or the picture that the UI shows under the same name.
+    // Returns the file of the good itself, or the UI picture with the same name.
     std::string FindPicture(const std::string &name) const
     {
         if(const std::string own = folder + "/drawings/" + name + ".svg"; std::filesystem::exists(own))
@@ -154,7 +154,7 @@ private:
         for(Solid &solid : solids)
             for(Solid::Point &point : solid.points)
                 if(point.label < 0)
-                    point.u = point.v = 0; // unused, and would keep equal points apart
+                    point.u = point.v = 0; // unused; equal points could not be merged otherwise
         model.node.mesh = AddMesh(solids, true, true, where);
         const MeshData &mesh = models.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
@@ -232,8 +232,8 @@ private:
         fields.Refuse("names an unknown material " + material.dump());
     }
 
-    // The scene's z runs the other way, so everything is mirrored. What the game shows turned half round is mirrored at its side instead:
-    // its front must come to the player, and its labels must still be readable.
+    // The scene's z axis points the other way, so everything is mirrored. Models that the game rotates by 180 degrees are mirrored sideways
+    // instead, so that their front faces the player and their labels are readable.
     int AddMesh(const std::array<Solid, 2> &solids, bool isGood, bool turned, const std::string &where)
     {
         const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
@@ -248,7 +248,7 @@ private:
             }
         const Vec3 most = glm::max(glm::abs(mesh.low), glm::abs(mesh.high));
         mesh.reach = std::max({most.x, most.y, most.z});
-        const bool fillsRoom = mesh.reach > 15; // never seen from near by
+        const bool fillsRoom = mesh.reach > 15; // never seen from close up
         for(const Solid &solid : solids)
         {
             const bool isNear = &solid == &solids[0];
@@ -300,7 +300,7 @@ private:
             AddModel(model, fields.where);
     }
 
-    // Adds the template's content with every {word} replaced by the variant's value. A list takes the place of the whole string.
+    // Adds the template's content with every {word} replaced by the variant's value. A list replaces the whole string.
     void AddVariant(const Json &pattern, const Json &variant, const std::string &file)
     {
         std::string text = pattern.dump();

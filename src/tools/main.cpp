@@ -14,7 +14,8 @@
 #include <cmath>
 #include <cstdio>
 
-// What developers do with levels: see, check, play and tune what the recipes ask for, and fill and convert files of the level editor.
+// The developers' command-line tool for levels: draws, checks, plays and tunes the levels of the recipes, and generates and converts files
+// of the level editor.
 namespace
 {
 struct Options
@@ -54,7 +55,7 @@ void Check(const Options &options)
     });
 }
 
-// The report holds the automatic runs; the screen compares both players with the recipes.
+// The report contains the automatic runs. The screen output compares both players with the recipes.
 void Play(const Options &options)
 {
     std::string report = LevelTestData::Head(1);

@@ -3,7 +3,7 @@
 #include <functional>
 #include <set>
 
-// A test's game has these activities and those that the test names, so that a new activity does not change what other tests see.
+// The activities in every test's game. Tests add others by name, so that a new activity does not affect existing tests.
 inline const std::set<ActivityType> BasicActivities = {ActivityType::StarChest,         ActivityType::LevelChect,
                                                        ActivityType::ActivityCollect,   ActivityType::SignIn,
                                                        ActivityType::ActivityTurnTable, ActivityType::ActivityWatchAds};

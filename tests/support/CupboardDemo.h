@@ -6,8 +6,8 @@
 #include <sstream>
 #include <string>
 
-// A level's scene without its rules: a full cupboard of three layers, the room behind it and a tray with some goods. For pictures
-// and measurements; it puts everything where a level puts it.
+// A level's scene without its rules: a full cupboard with three layers, the room behind it, and a tray with some goods. Used for pictures
+// and measurements, with the same positions as in a level.
 class CupboardDemo
 {
 public:
@@ -82,7 +82,7 @@ private:
         shadow.material.order = order;
     }
 
-    // A number leaves so many columns free.
+    // A number leaves that many columns free.
     void FillShelf(int row)
     {
         static const char *const shelves[5][3] = {

@@ -5,13 +5,16 @@
 #include <cstdlib>
 #include <filesystem>
 
-// For tests that draw: one off-screen context a test program, and the folder pictures/ of the build to look at what they drew.
-inline Window &OffScreen(int width = 540, int height = 960) // the first call decides; SCREEN=640x960 overrules it
+// For tests that draw: one off-screen context per test program. The pictures are saved in the build's pictures/ folder.
+inline Window &OffScreen(int width = 540, int height = 960) // the first call sets the size, unless SCREEN=640x960 is given
 {
     if(const char *size = std::getenv("SCREEN"))
         std::sscanf(size, "%dx%d", &width, &height);
     static Window *const window =
-        new Window({.title = "tests", .width = width, .height = height, .offScreen = true}); // for good: drivers forget memory when they go
+        new Window({.title = "tests",
+                    .width = width,
+                    .height = height,
+                    .offScreen = true}); // never deleted, because some drivers leak memory when a context is closed
     return *window;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "activities/core/Activity.h"
 
-// An activity of any kind, which shows while it lives and says of itself what the test likes.
+// An activity of any kind that is open while this object exists. Tests set its answers.
 struct FakeActivity : Activity
 {
     explicit FakeActivity(ActivityType type, ActivityFace face = {}) : type(type), face(std::move(face)) {}

@@ -8,7 +8,7 @@
 #include "tests/support/BasicActivities.h"
 #include "tests/support/TemporaryFolder.h"
 
-// A player's game with the activities in it, on a day of the real calendar.
+// A player's data with its activities, on a day of the real calendar.
 struct LiveGame
 {
     static constexpr double newYear = 1'767'225'600; // 2026, UTC
@@ -24,7 +24,7 @@ struct LiveGame
     explicit LiveGame(const Start &start, const std::function<void(PlayerGame &)> &prepare = nullptr)
         : game(start.file, [&](PlayerGame &fresh) {
               fresh.device.utc = newYear + start.day * 86400 - 43200;
-              fresh.device.sinceBoot = start.day * 86400; // it was never switched off
+              fresh.device.sinceBoot = start.day * 86400; // the device was never switched off
               fresh.preferences.SetText("RegionData", Format(R"({"CurRegionCode":"{0}"})", start.country));
               if(!fresh.preferences.Has("LevelData"))
                   fresh.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", start.level));
@@ -43,14 +43,14 @@ struct LiveGame
         win.goldCollect = gold;
         game.Win(win);
     }
-    void GoTo(double day) // the device is on, the game is open again
+    void GoTo(double day) // moves the clock while the device stays on and the game is open
     {
         game.device.Pass(newYear + day * 86400 - 43200 - game.device.utc);
         game.Pass(1.1);
     }
 
     AssetBundleManager bundles{CONTENT_DIR, Worker::Mode::Immediate};
-    LanguageDataComponent language{[](const std::string &key, Language) { return &key; }}; // every text is its key
+    LanguageDataComponent language{[](const std::string &key, Language) { return &key; }}; // every text is its own key
     FestivalManager festivals;
     std::unique_ptr<Activities> activities;
     PlayerGame game;

@@ -39,7 +39,7 @@ struct PlayTest : testing::Test
     // The short forms do not tap the goods, but run the real start and ending, and a win earns real stars and golden goods.
     void WinLevel(StopAt stopAt = {});
     void LoseLevel(StopAt stopAt = {});
-    void WinLevelByTouch(StopAt stopAt = {}); // free hints make sure that it is won
+    void WinLevelByTouch(StopAt stopAt = {}); // uses free hints, so that it always wins
     void LoseLevelByTouch(StopAt stopAt = {});
     void ReturnHome(StopAt stopAt = {}); // from an ended level or from any window
 

@@ -8,7 +8,7 @@
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/screens/common/AnimationController.h"
 
-// A player at home, with nothing waiting there yet.
+// A player on the home screen, with no pending rewards.
 struct RewardTest : PlayTest
 {
     static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, chest = UISortingOrder::OpenChestUI_UIView,
@@ -45,7 +45,7 @@ struct RewardTest : PlayTest
         game.Pass(0.1);
     }
 
-    // All has arrived, and the player can go on.
+    // Expects that all rewards have arrived and input is possible.
     void ExpectPeace()
     {
         EXPECT_TRUE(WaitFor([&] { return !Flights().sky.Count() && !Flights().GoldFlying() && !gui::InputLock::Held(); }, 10));

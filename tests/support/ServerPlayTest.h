@@ -56,7 +56,7 @@ struct ServerPlayTest : EmbeddedServer, PlayTest
     }
     void Skip(double seconds) { SkipTo(game.device.utc + seconds); }
 
-    // Kills the game and launches it again at that time with the same save. Call game.Start() next. References into the game are void.
+    // Kills the game and starts it again at that time with the same save. Call game.Start() next. References into the old game are invalid.
     void RelaunchAt(double utc)
     {
         TestGame::Options options = Connected(firstOptions);
@@ -70,7 +70,7 @@ struct ServerPlayTest : EmbeddedServer, PlayTest
         std::construct_at(&player, game.app, "pictures");
         KeepInStep();
     }
-    // The same, and on to the home screen.
+    // The same, and continues to the home screen.
     bool RestartAt(double utc)
     {
         RelaunchAt(utc);

@@ -8,7 +8,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
-// Where the player pays, and where it is paid back.
+// A player with access to the shop, and helpers to check purchases.
 struct ShopTest : PlayTest
 {
     static constexpr UISortingOrder lives = UISortingOrder::PurchaseLivesUIWin_UIView, shop = UISortingOrder::ShopUI_UIView,
@@ -53,7 +53,7 @@ struct ShopTest : PlayTest
         while(Lives().hp)
             Lives().CostHp();
     }
-    // A lost level that is given up with no life left for another try.
+    // Loses a level and gives it up, with no life left for another try.
     void LoseTheLastLife()
     {
         ASSERT_NO_FATAL_FAILURE(LoseALevel());
@@ -65,7 +65,7 @@ struct ShopTest : PlayTest
         ASSERT_TRUE(WaitFor([&] { return Shows(lives); }));
     }
 
-    // The list of the shop over a level, or else of the page at home
+    // The product list of the shop window, or of the home page if no window is open.
     gui::List &Shelf()
     {
         gui::Component *page = Shows(shop) ? Shows(shop)->GetRootGcom() : static_cast<gui::List &>(Part(home, "MenuList")).RowAt(0);
@@ -77,7 +77,7 @@ struct ShopTest : PlayTest
         game.Pass(0.1);
         return *Shelf().RowAt(index);
     }
-    // What each event of that name has said about one thing, in their order: "a b ".
+    // The values of a property in all events with this name, in order: "a b ".
     std::string Reported(const std::string &event, const std::string &property)
     {
         std::string values;
@@ -92,7 +92,7 @@ struct ShopTest : PlayTest
     }
 };
 
-// Answers for the activities while it lives.
+// Replaces the activities' answers while it exists.
 struct StandIn : ActivityAnswers
 {
     StandIn() : real(std::exchange(GameEntry::DataManager().activities, this)) {}

@@ -9,7 +9,7 @@ static SettableClock At(double utc)
 {
     SettableClock clock;
     clock.utc = utc;
-    clock.sinceBoot += std::max(0., utc - TestGame::defaultNow); // a later run of the game is on a device that stayed on
+    clock.sinceBoot += std::max(0., utc - TestGame::defaultNow); // when a test restarts the game, the device has stayed on
     return clock;
 }
 
@@ -39,7 +39,7 @@ TestGame::TestGame(const Options &options)
                                     .accessCode = options.accessCode,
                                     .activities = ActivityFilter(options.activities, options.allActivities)})
 {
-    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // nobody is asked for a rating
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // disables the question for a rating
     for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
         Guides::MakeGuideTypeGuideOver(Guide(guide));
 }

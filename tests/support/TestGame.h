@@ -9,26 +9,26 @@
 #include "tests/support/TemporaryFolder.h"
 #include <set>
 
-// The whole game off screen, with time that passes when the test says so. SPEAK=18 shows it in another language, SCREEN=640x960 on another
-// screen, NOTCH=60 with a notch.
+// The whole game off screen, with a clock that the test controls. SPEAK=18 selects another language, SCREEN=640x960 another screen size,
+// and NOTCH=60 adds a notch.
 struct TestGame
 {
     static constexpr double defaultNow = 1'768'046'400; // January 10th 2026, noon: no festival, but all daily activities
 
     struct Options
     {
-        int level = 1;           // that the player has come to; 1: the game has never been played
+        int level = 1;           // the player's level; 1: the game has never been played
         double now = defaultNow; // UTC
         std::string content = CONTENT_DIR;
         std::string server, serverKey;
-        std::string services;    // simulated: "store=yes ads=yes"
-        std::string folder;      // of a player who has played before; else a new one, gone with the test
-        bool withGuides = false; // without them whole levels are free from their start
+        std::string services;    // simulated answers: "store=yes ads=yes"
+        std::string folder;      // save folder of an existing player; if empty, a temporary one is used
+        bool withGuides = false; // without guides, levels can be played freely from the start
         bool withOffers = false; // the daily gift, video coins, ad welfare and the club tip open by themselves
         int notch = 0;           // pixels
-        int groups = 0;          // of testers, as a server has told them once
+        int groups = 0;          // the player's test groups, as the server would assign them
         std::string accessCode;
-        std::set<ActivityType> activities; // that the game has besides BasicActivities, with their pop-ups
+        std::set<ActivityType> activities; // activities in addition to BasicActivities, with their pop-ups
         bool allActivities = false;
     };
 
@@ -37,7 +37,7 @@ struct TestGame
     ~TestGame();
 
     void Pass(double seconds);
-    bool Start(double atMost = 30); // to the home screen
+    bool Start(double atMost = 30); // continues to the home screen
 
     TemporaryFolder data;
     SettableClock device;

@@ -2,13 +2,13 @@
 #include "tests/net/Client.h"
 #include "tests/support/TestGame.h"
 
-// The first base of a test whose game has a server.
+// The first base class of tests whose game has a server.
 struct WithServer
 {
     TemporaryFolder folder;
     TestServer server{folder};
 
-    // The server answers in real time, of which the game's clock must know nothing.
+    // Waits in real time for the server's answer, without advancing the game's clock.
     static bool Hear(TestGame &game, const std::function<bool()> &answered)
     {
         for(int waits = 0; waits < 60'000 && !answered(); ++waits)

@@ -7,48 +7,48 @@
 
 class Random;
 
-// Where the goods of a level stand and how they move up. It knows nothing of players, time or pictures, and it owns all goods of the
-// level until the next one begins.
+// The positions of a level's goods, and how goods move forward. Owns all goods of the level until the next one begins. Independent of time
+// and rendering.
 class Board
 {
 public:
-    // Layers keep the order of the file on the very first level, whose goods are dealt row by row.
+    // On the first level the layers keep the order of the file, because its goods are dealt row by row.
     Board(MapData map, bool isFirstLevel);
 
     Block &NewBlock() { return *goods.emplace_back(std::make_unique<Block>()); }
 
-    int IsRactInter(const Rect &ract) const;          // the box it lies in, or -1
-    int GetBlockLevelIndex(const Block &block) const; // its layer, or -1
-    int GetBlockInBoxIndex(const Block &block) const; // its box, or -1
+    int IsRactInter(const Rect &ract) const;          // index of the box that contains it, or -1
+    int GetBlockLevelIndex(const Block &block) const; // index of its layer, or -1
+    int GetBlockInBoxIndex(const Block &block) const; // index of its box, or -1
     bool IsIceBlockMode() const { return !iceBlocks.Empty(); }
     bool IsBombMode() const { return !bombBlocks.Empty(); }
     bool IsFirstBoxGood(const Block &block) const;
     bool IsRactCross(const Goods &layer, const Rect &ract) const;
     int GetClickedHeightByMapSize() const { return mapData.GetClickedHeightByMapSize(); }
 
-    void CollapseBoxBlock();    // goods within a box go into it; once, after the goods are dealt
-    void CollapseNormalBlock(); // goods come forward wherever nothing stands before them
-    bool Remove(Block &block);  // from the front layer or its box; false: it stood in neither
+    void CollapseBoxBlock();    // moves goods that lie within a box into it; call once, after dealing
+    void CollapseNormalBlock(); // moves goods forward wherever the place in front is free
+    bool Remove(Block &block);  // from the front layer or its box; returns false if it is in neither
 
     int Count() const;                                    // normal goods in layers and boxes
     std::vector<int> GetCurrentAllBlockId() const;        // kinds of normal goods that are left
     std::vector<int> GetCurrentFirstLevelBlockId() const; // kinds of normal goods among FrontGoods
     Block *GetBlockById(int id) const;
-    Goods FrontGoods() const; // what a player sees whole: the front layer, and the first of each box
+    Goods FrontGoods() const; // the fully visible goods: the front layer, and the first good of each box
 
     MapData mapData;
-    std::vector<Goods> blocks;            // layers, the front one first
-    std::vector<Rect> boxs;               // as placed on the shelves
-    std::vector<Goods> boxBlocks;         // of each box, the one to be taken first
-    std::vector<int> boxBlockMaxCounts;   // how many it held at first
-    OrderedMap<Block *, int> goldBlocks;  // golden foil: steps left
+    std::vector<Goods> blocks; // layers, the front one first
+    std::vector<Rect> boxs;
+    std::vector<Goods> boxBlocks;         // by box, the next good first
+    std::vector<int> boxBlockMaxCounts;   // initial number of goods in each box
+    OrderedMap<Block *, int> goldBlocks;  // steps until the golden foil is gone
     OrderedMap<Block *, int> iceBlocks;   // hits left
     OrderedMap<Block *, int> bombBlocks;  // takes left
-    Goods canGoldBlocks;                  // could be golden
-    std::map<int, std::string> modeNames; // model of each kind
-    std::map<int, Block> IdFindBlock;     // a sample of each kind, for when none is left
+    Goods canGoldBlocks;                  // goods that may get a golden foil
+    std::map<int, std::string> modeNames; // model name of each kind
+    std::map<int, Block> IdFindBlock;     // a copy of one good of each kind, for kinds of which none is left
 
-    // Places to be dealt: of each width, the goods that have no kind yet. Emptied by the dealing.
+    // Places without a kind, by width. Dealing empties it.
     std::map<int, Goods> blockIndexs;
 
 private:

@@ -9,7 +9,7 @@ BoardGeometry::CellPosition BoardGeometry::CalculateCellPosition(const MapData &
 {
     const float c = std::cos(glm::radians(angle)), s = std::sin(glm::radians(angle)), u = place.x - shelf.x;
     CellPosition cell;
-    if(axis == 2 || (axis == 0 && shelf.x < map.mapSize.x * 0.5f)) // its right end stays
+    if(axis == 2 || (axis == 0 && shelf.x < map.mapSize.x * 0.5f)) // the right end stays in place
     {
         const float k = shelf.width - u;
         cell.position = Vec3(shelf.x + shelf.width - k * c - depth * s, place.y, depth * c - k * s);
@@ -25,7 +25,7 @@ BoardGeometry::CellPosition BoardGeometry::CalculateCellPosition(const MapData &
     return cell;
 }
 
-// A board decides about its own row and the six above it.
+// Each shelf sets the cells of its own row and of the six rows above it.
 void BoardGeometry::InitCellPosition()
 {
     const std::vector<LogicBlock> &boards = map.logicMap[0].blocks;

@@ -4,8 +4,8 @@
 #include <map>
 #include <vector>
 
-// Where columns, rows and layers of a board lie in the scene, in units of the container that holds its goods: one column and one row are
-// one unit, x to the right, y up, z away from the player.
+// Converts columns, rows and layers of a board into positions in the scene. The units are those of the container that holds the goods: one
+// column or row is one unit, x points right, y up, and z away from the player.
 class BoardGeometry
 {
 public:
@@ -20,19 +20,19 @@ public:
 
     explicit BoardGeometry(const MapData &map);
 
-    float GetUnifyScale() const { return unifyScale; } // of the container: every board is as wide on the screen
+    float GetUnifyScale() const { return unifyScale; } // scale of the container, which makes all boards equally wide on the screen
     Vec3 ContainerPosition() const { return Vec3(0, 0, (1 - unifyScale) * Depth); }
 
-    // A place on a shelf that may be turned about one of its ends.
+    // The position on a shelf that may be rotated about one of its ends.
     static CellPosition CalculateCellPosition(const MapData &map, const Rect &shelf, float angle, int axis, Vec2 place, float depth);
 
-    // Of a good, a board or a box, so far behind the front of its shelf.
+    // The position of a good, shelf or box, `depth` units behind the front edge of its shelf.
     Vec3 GetBlockRealPosition(const Rect &ract, float depth = 0) const;
     Vec3 GetBlockRealRotation(const Rect &ract) const { return FindCell(ract).rotation; } // degrees
     Vec3 GetBoxBlockRealPosition(const Rect &box, const Rect &ract) const;
-    static Vec3 GetBoxBlockRealRotation() { return Vec3(0); } // boxes are never turned
+    static Vec3 GetBoxBlockRealRotation() { return Vec3(0); } // boxes are never rotated
 
-    // How deep the goods of the first layers stand: behind the widths of all that is before them.
+    // The depth of each good in the first `count` layers, so that it stands behind all goods in front of it.
     std::vector<std::vector<float>> Depths(const std::vector<Goods> &layers, std::size_t count) const;
 
 private:

@@ -27,7 +27,7 @@ void Dealing::Deal()
         RemapBlockIndexs();
     GetModels();
     if(rules.shelfRegions.empty() || levelInfo.conveyorTimeSpace > 0 ||
-       levelInfo.conveyorTargetNum > 0) // wishes need kinds that lie anywhere
+       levelInfo.conveyorTargetNum > 0) // the kinds of collect targets must be spread over the whole board
         SetBloctType();
     else
         SetBlockTypeNew();
@@ -35,7 +35,7 @@ void Dealing::Deal()
     SetGainBlock();
 }
 
-// Each place changes with any other one, so that a kind's goods lie anywhere.
+// Swaps each entry with a random one.
 template <class T> void Dealing::RemapList(std::vector<T> &list)
 {
     for(T &item : list)
@@ -48,7 +48,7 @@ void Dealing::RemapBlockIndexs()
         RemapList(places);
 }
 
-// A new player finds equal goods side by side.
+// On the first level, equal goods stand side by side.
 void Dealing::FirstLevelSet()
 {
     for(auto &[width, places] : board.blockIndexs)
@@ -95,7 +95,7 @@ void Dealing::GetModels()
     }
 }
 
-// A level whose series have too few goods of a width borrows one of another series; the player's own come first.
+// If the level's series have too few goods of a width, a model of another series is used, preferably one that the player has unlocked.
 const GoodModelInfo &Dealing::NextModel(int width)
 {
     auto &pool = goodModelInfoListByWidth[width];
@@ -121,7 +121,7 @@ const GoodModelInfo &Dealing::NextModel(int width)
 
 void Dealing::SetBloctType()
 {
-    std::map<int, OrderedMap<int, int>> groups; // width: goods of each fixed group
+    std::map<int, OrderedMap<int, int>> groups; // number of goods in each fixed group, by width
     for(std::size_t i = 2; i < board.mapData.logicMap.size(); ++i)
         for(const LogicBlock &entry : board.mapData.logicMap[i].blocks)
             if(entry.fixedGroupId)
@@ -130,21 +130,21 @@ void Dealing::SetBloctType()
     int nextId = 1;
     OrderedMap<int, int> kindsOf = board.mapData.blockTypeKinds;
     for(const auto &[width, places] : board.blockIndexs)
-        kindsOf[width]; // a width that the file forgot: one kind for each three
+        kindsOf[width]; // widths without an entry in the file get one kind for every three goods
     for(const auto &[width, kindCount] : kindsOf)
     {
         if(!board.blockIndexs.contains(width))
             continue;
         int triples = int(board.blockIndexs[width].size()) / 3;
         int kinds = kindCount ? kindCount : triples;
-        std::vector<std::pair<int, int>> pairs; // fixed group, its triples
+        std::vector<std::pair<int, int>> pairs; // fixed group, number of triples
         for(const auto &[group, count] : groups[width])
         {
             pairs.emplace_back(group, (count + 2) / 3);
             triples -= pairs.back().second;
             --kinds;
         }
-        if(triples > 0) // also goods that the file forgot to give a kind
+        if(triples > 0) // includes goods for which the file sets no kind
             kinds = std::max(1, kinds);
         for(int j = 0; j < kinds; ++j)
             pairs.emplace_back(0, triples / kinds + (j < triples % kinds));
@@ -174,7 +174,7 @@ void Dealing::DistributionModel(int width, int modelId, const GoodModelInfo &mod
 
 void Dealing::DistributionModelToBlock(int width, int modelId, const GoodModelInfo &model, int groupId)
 {
-    if(board.blockIndexs[width].empty()) // a fixed group that was rounded up
+    if(board.blockIndexs[width].empty()) // the size of a fixed group was rounded up
         return;
     GiveKind(PopupBlock(width, groupId), modelId, model);
 }
@@ -217,7 +217,7 @@ void Dealing::SetGold()
     }
 }
 
-// The magnets that a player took along stand before the other goods, where a board has room for them.
+// Places the magnets from the pre-level window in front of other goods, where the board has room.
 void Dealing::SetGainBlock()
 {
     constexpr int width = 4, height = 5;

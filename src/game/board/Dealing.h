@@ -13,41 +13,42 @@ struct BoxRegionDifficultyModConfig;
 struct ShelfRegionDifficultyModConfig;
 struct Block;
 
-// A collect target: goods of one kind that have to vanish.
+// A collect target: a kind of goods that must be eliminated a given number of times.
 struct GameTargetRecord
 {
     int logicNum = 0; // still to collect
-    int showNum = 0;  // as the player sees it, a little later
+    int showNum = 0;  // the number shown, which follows with a delay
 };
 
-// What decides which goods a level shows, besides its own row.
+// Settings that decide which goods a level uses, in addition to its table row.
 struct DealingRules
 {
-    std::vector<const GoodModelInfo *> models;                        // all there are, in the order of their table
+    std::vector<const GoodModelInfo *> models;                        // all models, in table order
     std::vector<int> unlocked;                                        // ids the player has; ignored with allModels
-    bool allModels = false;                                           // in dungeons and on instance maps
-    bool shuffleSeries = false;                                       // everywhere but on the main road
-    int raceSeries = 0;                                               // the model race counts this series, which is shuffled; 0: none
-    bool raceSeriesFirst = false;                                     // and dealt before the others
+    bool allModels = false;                                           // ignore `unlocked`; for dungeons and instance maps
+    bool shuffleSeries = false;                                       // for all modes but the main levels
+    int raceSeries = 0;                                               // series of the model race, which is always shuffled; 0: none
+    bool raceSeriesFirst = false;                                     // deal that series before the others
     bool isFirstLevel = false;                                        // kinds stand row by row
-    std::vector<const ShelfRegionDifficultyModConfig *> shelfRegions; // from the front to the back; none: kinds lie anywhere
+    std::vector<const ShelfRegionDifficultyModConfig *> shelfRegions; // from front to back; if empty, kinds are spread over the whole board
     const BoxRegionDifficultyModConfig *boxRegion = nullptr;
-    int magnets = 0;                           // magnet goods before the shelves
-    int magnetRowsFrom = 0, magnetRowsTo = 80; // on boards between these rows
+    int magnets = 0;                           // magnets to place in front of goods
+    int magnetRowsFrom = 0, magnetRowsTo = 80; // rows of the shelves that may get magnets
 
     bool Allow(const GoodModelInfo &model, const GameInfo &levelInfo) const;
-    bool SetDifficulty(const ConfigTables &tables, int difficultyLevel); // its regions; false: there is no such one
+    bool SetDifficulty(const ConfigTables &tables,
+                       int difficultyLevel); // sets shelfRegions; returns false if the difficulty does not exist
 };
 
-// Decides which goods stand on the places of a board: kinds of three and more, a model for each kind, foil and collect targets.
+// Chooses the goods of a board: the kind of each place, the model of each kind, golden foil and collect targets.
 class Dealing
 {
 public:
     Dealing(Board &board, const GameInfo &levelInfo, const DealingRules &rules, Random &random);
 
-    void Deal(); // all of it; throws, and names the rule, when the level asks for goods that do not exist
-    OrderedMap<int, GameTargetRecord> conveyorTargets; // by kind, in the order they are shown
-    std::string regionLog;                             // a line for each region
+    void Deal();                                       // throws an exception that names the rule if the level needs goods that do not exist
+    OrderedMap<int, GameTargetRecord> conveyorTargets; // by kind, in display order
+    std::string regionLog;                             // for developers: one line per region
 
 private:
     void RemapBlockIndexs();

@@ -4,15 +4,15 @@
 #include <string>
 #include <vector>
 
-// A level as its rules see it: containers with the room in them, and goods that know where they stand. All lengths are half grid units,
-// and containers are one of them wider on each side.
+// A level in the form that the layout rules check: containers with their free space, and goods with the container they stand in. All
+// lengths are half grid units, and containers are one unit wider on each side.
 
 struct ContainerCell
 {
     enum Type
     {
         Shelf = 1,
-        Box = 2, // and the shelf that it stands on
+        Box = 2, // including the shelf under it
         DropShelf = 3
     };
 
@@ -20,7 +20,7 @@ struct ContainerCell
     int type = 0;
     int attachment = 0, attachmentDetail = 0; // function of the shelf, and its number
     int angle = 0, axis = 0;
-    int unitX = 0, unitY = 0, unitWidth = 0, unitHeight = 0; // of a box: the shelf below
+    int unitX = 0, unitY = 0, unitWidth = 0, unitHeight = 0; // the shelf under a box
 
     bool IsXCross(int otherX, int otherWidth) const { return std::max(x, otherX) < std::min(x + width, otherX + otherWidth); }
     bool IsNotCross(int otherX, int otherWidth) const { return !IsXCross(otherX, otherWidth); }
@@ -42,7 +42,7 @@ struct GoodsCell
     {
         Ice = 1,
         Bomb = 2,
-        Sticky = 3, // these two stand in no level file yet
+        Sticky = 3, // no level file uses this and the next one yet
         Chain = 4
     };
 
@@ -73,8 +73,8 @@ struct EditLevelInfo
     std::vector<ContainerCell> containerInfos;
     std::vector<GoodsCell> goodsInfos;
     std::vector<SizeCount> goodsSizeCounts;
-    std::vector<WidthGroup> widthGroups;        // kinds that are asked for
-    std::vector<std::array<int, 3>> sizeGroups; // width, height, kinds; no level file has any yet
+    std::vector<WidthGroup> widthGroups;        // requested number of kinds
+    std::vector<std::array<int, 3>> sizeGroups; // width, height and number of kinds; no level file uses them yet
 
     void CalculateGoodsSizeInfo(); // from goodsInfos
 };

@@ -25,7 +25,7 @@ public:
     std::vector<LevelFinding> list;
 };
 
-// ---- what a designer sees ----
+// ---- layout rules ----
 
 namespace layout
 {
@@ -201,7 +201,7 @@ private:
         return goods;
     }
 
-    // Each member of a group tells of every gap in it.
+    // Reports every gap in the group, once for each member.
     void CheckSticky(const ContainerCell &container, const GoodsCell &member)
     {
         auto goods = LayerOf(container, member.layer);
@@ -222,7 +222,7 @@ private:
     std::map<const GoodsCell *, const ContainerCell *> containerOf;
 };
 
-// ---- what the game needs besides ----
+// ---- rules of the game ----
 
 namespace file
 {
@@ -296,7 +296,7 @@ private:
         }
     }
 
-    // Each triple breaks one lock, those of the lowest shelf first.
+    // Each triple opens one lock, starting with the lowest shelf.
     void CheckLocks()
     {
         std::multimap<float, std::size_t> locked; // by row
@@ -314,7 +314,7 @@ private:
             free += CountGoods(&boards[i]);
         }
     }
-    int CountGoods(const LogicBlock *board) const // nothing: on all of them
+    int CountGoods(const LogicBlock *board) const // null: count the goods of all shelves
     {
         int count = 0;
         for(std::size_t layer = 2; layer < map.logicMap.size(); ++layer)
@@ -329,7 +329,7 @@ private:
 
     void CheckGoods()
     {
-        std::map<std::pair<int, int>, int> groups; // of a number and width
+        std::map<std::pair<int, int>, int> groups; // by group id and width
         for(std::size_t layer = 2; layer < map.logicMap.size(); ++layer)
         {
             const auto &goods = map.logicMap[layer].blocks;
@@ -349,7 +349,7 @@ private:
                 Add(file::groupInThrees, group.first, count, group.second);
     }
 
-    // Ice melts only while something else is taken.
+    // Ice only melts while another good is taken.
     void CheckReach()
     {
         if(map.logicMap.size() < 3)
@@ -371,7 +371,7 @@ private:
     const std::vector<LogicBlock> &boards;
 };
 
-// Whether the goods exist that the level is to show.
+// Checks that enough models exist for the goods of the level.
 class ModelCheck : public Findings
 {
 public:
@@ -416,7 +416,7 @@ public:
 LevelMessages LevelCheckUtils::ExtractLevelMsg(const MapData &currentMapData)
 {
     MapData map = currentMapData;
-    map.logicMap.resize(std::max<std::size_t>(3, map.logicMap.size())); // without a goods layer, the shelves are still checked
+    map.logicMap.resize(std::max<std::size_t>(3, map.logicMap.size())); // without goods, the shelves are still checked
     return ExtractLevelMsg(*LevelConverter::ConvertToLevelInfo(map));
 }
 
@@ -464,7 +464,7 @@ std::vector<LevelFinding> LevelCheckUtils::CheckLayout(const EditLevelInfo &leve
 
 std::vector<LevelFinding> LevelCheckUtils::Check(const MapData &map)
 {
-    // A file without a layer of goods has no record.
+    // Without a layer of goods, an empty record is checked.
     std::vector<LevelFinding> findings = CheckLayout(LevelConverter::ConvertToLevelInfo(map).value_or(EditLevelInfo()));
     const std::vector<LevelFinding> more = FileCheck(map).list;
     findings.insert(findings.end(), more.begin(), more.end());

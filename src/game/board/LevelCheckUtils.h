@@ -9,19 +9,19 @@ struct GameInfo;
 struct LogicBlock;
 struct MapData;
 
-// A rule that level files must keep.
+// A rule for level files.
 struct LevelRule
 {
     enum Weight
     {
         Warning,   // probably not what the designer meant
-        Error,     // plays otherwise than drawn
-        Unplayable // cannot be built, or never won
+        Error,     // the level plays differently from its drawing
+        Unplayable // the level cannot be built or cannot be won
     };
 
     const char *name;
     Weight weight;
-    const char *text; // with places for the finding's numbers
+    const char *text; // with placeholders for the finding's numbers
 };
 
 struct LevelFinding
@@ -36,7 +36,7 @@ struct LevelMessages
     std::string errors, warnings;
 };
 
-// Validates a level before anybody plays it. Nothing here changes the level.
+// Validates levels without changing them.
 namespace LevelCheckUtils
 {
 // The findings of the layout rules, as the level editor shows them.
@@ -51,8 +51,8 @@ OrderedMap<int, int> CalculateBlockWidthCount(const std::vector<LogicBlock> &goo
 OrderedMap<int, OrderedMap<int, int>> CalculateFixedWidthCount(const std::vector<LogicBlock> &goods); // width, fixed group, count
 
 std::vector<LevelFinding> CheckLayout(const EditLevelInfo &level); // the layout rules
-std::vector<LevelFinding> Check(const MapData &map);               // these, and the rules that the game adds
+std::vector<LevelFinding> Check(const MapData &map);               // the layout rules and the rules of the game
 
-// Throws a text with the name of the first rule that makes the level unplayable, by itself or with the goods of its row.
+// Throws an exception with the first rule that makes the level unplayable, either by its map or by the goods of its row.
 void RequirePlayable(const MapData &map, const GameInfo &levelInfo, const DealingRules &rules);
 }

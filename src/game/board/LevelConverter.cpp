@@ -60,7 +60,7 @@ static ContainerCell ToContainer(const LogicBlock &block)
             .height = 2 * int(block.ract.height) + 2 * t};
 }
 
-// A fixed shelf under a box becomes part of the box.
+// Merges a fixed shelf under a box into the box.
 static bool Absorb(std::vector<ContainerCell> &boxes, const ContainerCell &board)
 {
     for(ContainerCell &box : boxes)
@@ -109,7 +109,7 @@ std::optional<EditLevelInfo> LevelConverter::ConvertToLevelInfo(const MapData &m
         board.axis = entry(mapData.boardAxis, i);
         if(board.type == ContainerCell::Shelf && Absorb(level.containerInfos, board))
             continue;
-        if(board.height == 4) // one row: goods stand in the eight above it
+        if(board.height == 4) // a shelf of one row; its goods stand in the eight rows above it
             board.height = 16;
         level.containerInfos.push_back(board);
     }

@@ -4,11 +4,11 @@
 
 struct MapData;
 
-// Between the layout of a level file and the record that its rules read.
+// Converts the layout of a level file into the record that the layout rules check, and back.
 namespace LevelConverter
 {
 constexpr int containerThickness = 1;
 
-std::optional<EditLevelInfo> ConvertToLevelInfo(const MapData &mapData); // nothing when the layout has no layer of goods
+std::optional<EditLevelInfo> ConvertToLevelInfo(const MapData &mapData); // empty if the layout has no layer of goods
 MapData ConvertToMapData(const EditLevelInfo &levelInfo);
 }

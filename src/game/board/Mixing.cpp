@@ -7,7 +7,7 @@
 
 namespace
 {
-struct Place // above one board
+struct Place // the space above one shelf
 {
     int row, from, to;
     bool Holds(const Rect &ract) const { return row == int(ract.y) && from <= int(ract.x) && int(ract.x) + int(ract.width) <= to; }
@@ -21,7 +21,7 @@ std::vector<Place> Places(const Board &board)
     return places;
 }
 
-// The place that holds a good, or -1.
+// Index of the place that contains the good, or -1.
 int GetBoardIndex(const std::vector<Place> &places, const Rect &ract)
 {
     const auto place = std::ranges::find_if(places, [&](const Place &place) { return place.Holds(ract); });
@@ -42,7 +42,7 @@ void PutInto(const Rect &box, Block &block)
     block.ract.y = box.y;
 }
 
-// Shuffles the goods of all boxes among the boxes. Each keeps its count.
+// Shuffles all goods in boxes. Each box keeps its number of goods.
 void RemapBoxBlock(Board &board, Random &random)
 {
     Goods pool;
@@ -58,7 +58,7 @@ void RemapBoxBlock(Board &board, Random &random)
         }
 }
 
-// Every good in a box changes places with a random good of the pool that fits into the box.
+// Swaps every good in a box with a random good of the pool that fits into the box.
 void ExchangeBoxGoods(Board &board, Goods &pool, Random &random)
 {
     for(std::size_t i = 0; i < board.boxBlocks.size(); ++i)
@@ -76,7 +76,8 @@ void ExchangeBoxGoods(Board &board, Goods &pool, Random &random)
         }
 }
 
-// Board after board, and again behind them until all have a place. Each good begins as a layer of its own; they come forward later.
+// Fills shelf after shelf, and then again in further layers, until all goods are placed. Each good starts in a layer of its own and moves
+// forward later.
 void FillBoards(Board &board, const std::vector<Place> &places, const std::vector<std::vector<int>> &counts, Goods pool)
 {
     const auto put = [&](Block &block, int x, int row) {
@@ -101,11 +102,11 @@ void FillBoards(Board &board, const std::vector<Place> &places, const std::vecto
                     placed = true;
                 }
     }
-    for(Block *block : pool) // too wide for every board that had goods: it stays where it was
+    for(Block *block : pool) // too wide for all shelves that had goods, so it keeps its place
         board.blocks.push_back({block});
 }
 
-// The free width of a board is cut into gaps of chance order.
+// Distributes the free width of the shelf randomly between the goods.
 void Spread(Goods layer, const Place &place, Random &random)
 {
     std::erase_if(layer, [&](const Block *block) { return !place.Holds(block->ract); });
@@ -172,7 +173,7 @@ Goods RemapNormalBlockNew3(Board &board, Random &random)
 
 // ---- hanging shelves ----
 
-// What lies on a place stays there when its goods change.
+// Swaps the covers of two goods, so that each cover keeps its place.
 static void ExchangeBlockFunc(OrderedMap<Block *, int> &covers, Block &a, Block &b)
 {
     const int *ofA = covers.Find(&a), *ofB = covers.Find(&b);
@@ -194,7 +195,7 @@ static bool IsCanExchange(const Board &board, Block &a, Block &b)
     return IsCanExchangeWithFunBlock(board.iceBlocks) && IsCanExchangeWithFunBlock(board.bombBlocks);
 }
 
-// Any below `end` but the current one.
+// A random index below `end`, other than the current one.
 static int GetRandomIndex(Random &random, int end, int currentIndex) { return (currentIndex + random.Range(1, end)) % end; }
 
 static void Exchange(Board &board, Block &a, Block &b)

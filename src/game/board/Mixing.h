@@ -4,10 +4,10 @@
 class Board;
 class Random;
 
-// Gives all goods of layers and boxes new places. Every board and box keeps as many as it had, as far as they fit. Returns those that are
-// seen, which land anew.
+// Moves all goods in layers and boxes to new places. Each shelf and box keeps its number of goods as far as they fit. Returns the visible
+// goods, for the landing animation.
 Goods RemapNormalBlockNew3(Board &board, Random &random);
 
-// The same where shelves hang by themselves: goods change places with others as wide as they are. Ice and bombs stay where they are, gold
-// goes with its good. Without `all`, only shelves of the first ten rows take part.
+// The same for hanging shelves: goods are swapped with goods of the same width. Ice and bombs keep their place; gold moves with its good.
+// Unless `all` is set, only shelves in the first ten rows take part.
 Goods RemapNormalBlockNew1(Board &board, Random &random, bool all);

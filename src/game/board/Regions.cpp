@@ -10,8 +10,8 @@
 #include "game/board/Dealing.h"
 #include <algorithm>
 
-// How hard a level is depends on how many kinds meet in one place. A difficulty cuts the goods into regions, from the front to the back,
-// and says how many kinds each one gets; what a region has is carried on into the next.
+// The difficulty of a level depends on how many kinds are mixed in one place. A difficulty divides the goods into regions from front to
+// back and sets the number of kinds in each. Each region also continues the kinds of the previous one.
 
 namespace
 {
@@ -60,7 +60,7 @@ std::vector<LevelBlocksRegion> GroupBlocksByRegion(const Board &board, int regio
     return regions;
 }
 
-// Each region keeps whole triples; what is odd goes on to the next.
+// Each region keeps complete triples and passes the remaining goods on to the next.
 void ReCheckRegion(LevelBlocksRegion &region, LevelBlocksRegion &next)
 {
     for(auto [width, count] : region.CalRegionWidthCnt())
@@ -75,7 +75,7 @@ void ReCheckRegion(LevelBlocksRegion &region, LevelBlocksRegion &next)
         std::sort(one->RegionBlockList.begin(), one->RegionBlockList.end(), SortBlock);
 }
 
-// So many widths by chance; -1: all.
+// `count` random widths; -1: all widths.
 std::vector<int> GetRandomWidth(const LevelBlocksRegion &region, int count, Random &random)
 {
     std::vector<int> widths;
@@ -104,7 +104,7 @@ bool DealingRules::SetDifficulty(const ConfigTables &tables, int difficultyLevel
     if(!difficulty)
         return false;
     const std::vector<int> &ids = difficulty->RegionModID;
-    for(int i = 0; i < difficulty->RegionCnt && !ids.empty(); ++i) // the last rule holds for all that follow
+    for(int i = 0; i < difficulty->RegionCnt && !ids.empty(); ++i) // the last rule also applies to all further regions
         shelfRegions.push_back(&tables.ShelfRegionDifficultyModConfigDic[ids[std::min<std::size_t>(i, ids.size() - 1)]]);
     boxRegion = tables.BoxRegionDifficultyModConfigDic->Find(difficultyLevel);
     return true;
@@ -116,7 +116,7 @@ int Dealing::GetGoodModelCntByWidth(int width) const
     return pool == goodModelInfoListByWidth.end() ? 0 : int(pool->second.size());
 }
 
-// At least one kind, and never more than there are triples or models.
+// Limits the number of kinds to 1 and to the available triples and models.
 int Dealing::ModTypeCnt(int width, int typeCnt, int goods) const
 {
     return std::max(1, std::min({goods / 3, GetGoodModelCntByWidth(width), typeCnt}));
@@ -153,7 +153,7 @@ void Dealing::SetBlockTypeNew()
         std::map<int, std::vector<Kind>> current;
         for(const auto &[width, kinds] : region.widthBlockTypeCountPairs)
         {
-            Goods places; // in the order of chance in which places are given out
+            Goods places; // in random order, in which they are filled
             for(Block *block : board.blockIndexs[width])
                 if(std::find(region.RegionBlockList.begin(), region.RegionBlockList.end(), block) != region.RegionBlockList.end())
                     places.push_back(block);

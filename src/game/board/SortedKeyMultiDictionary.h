@@ -4,11 +4,11 @@
 #include <map>
 #include <vector>
 
-// Any number of values for each key. The keys are walked in ascending order, also by their position.
+// A map with several values per key. Keys are iterated in ascending order and can also be accessed by index.
 template <class Key, class Value> class SortedKeyMultiDictionary
 {
 public:
-    using Range = std::vector<Value>; // the values of a key in the order in which they came
+    using Range = std::vector<Value>; // the values of a key in insertion order
 
     int Count() const { return int(runs.size()); }
     int TotalCount() const
@@ -46,7 +46,7 @@ public:
     std::vector<Key> KeysArray() const { return Keys(); }
 
     void Add(const Key &key, const Value &value) { runs[key].push_back(value); }
-    bool Remove(const Key &key, const Value &value) // the first equal one; a key leaves with its last value
+    bool Remove(const Key &key, const Value &value) // removes the first equal value, and the key with its last value
     {
         const auto at = runs.find(key);
         if(at == runs.end())
@@ -62,10 +62,13 @@ public:
     bool RemoveAll(const Key &key) { return runs.erase(key) > 0; }
     void Clear() { runs.clear(); }
 
-    // Positions; -1 when there is no such key.
+    // Index of the key, or -1 if it does not exist.
     int IndexOfKey(const Key &key) const { return Contains(key) ? Position(runs.find(key)) : -1; }
-    int IndexOfMinKey(const Key &key) const { return Position(runs.upper_bound(key)) - 1; } // the largest one not above it
-    int IndexOfMaxKey(const Key &key) const                                                 // the smallest one not below it
+    int IndexOfMinKey(const Key &key) const
+    {
+        return Position(runs.upper_bound(key)) - 1;
+    }                                       // index of the largest key that is not above `key`
+    int IndexOfMaxKey(const Key &key) const // index of the smallest key that is not below `key`
     {
         const auto at = runs.lower_bound(key);
         return at == runs.end() ? -1 : Position(at);

@@ -3,10 +3,10 @@
 
 struct GameInfo;
 
-// During a festival some levels are played in its room: after so many won ones comes the usual room for a while, and then it is back.
+// During a festival, levels are played in a festival room. After a number of wins, the usual room returns for some levels.
 namespace FestivalRoom
 {
-std::string GetFestivalBgModelName(int level);              // "": the level's own room
-void AddFestivalBgModelCount();                             // a level was won
-void Furnish(GameInfo &levelInfo, const std::string &room); // moves the level into the room, with the shelves and boxes that match it
+std::string GetFestivalBgModelName(int level);              // "" for the level's own room
+void AddFestivalBgModelCount();                             // call after each won level
+void Furnish(GameInfo &levelInfo, const std::string &room); // applies the room with its matching shelves and boxes
 }

@@ -26,7 +26,7 @@
 #include "platform/ads/AdManager.h"
 #include "platform/device/PlatformUtilityManager.h"
 
-// The level's scene as the listener of its rules: each decision reaches the scene first, then the sounds and the HUD.
+// Connects the level's rules with its display: each decision is passed to the scene first, then to the sounds and the HUD.
 class GameController::Picture final : public LevelScene
 {
 public:
@@ -58,7 +58,7 @@ private:
     void OnPropsChanged() override { game.hud->RefreshProp(); }
     void OnTargetsChanged() override
     {
-        Log::Warning("!!!!!!!!"); // a magnet has lowered a target
+        Log::Warning("!!!!!!!!"); // a magnet has reduced a collect target
         game.targets.OnTargetsChanged();
     }
     void OnCover(Block &block, Cover cover, int left) override
@@ -85,7 +85,7 @@ private:
         GameEntry::SoundComponent().PlaySound(isMagnet ? SoundType::magnet : SoundType::clock);
         game.routines.Run(isMagnet ? Pull() : game.PlayGainTimeAnimation(pixel));
     }
-    Task<> Pull() // once the take itself is over
+    Task<> Pull() // after the take is complete
     {
         co_await NextFrame();
         game.level->AutoMagnetBlock();
@@ -142,7 +142,8 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted)
     if(UseDynamicDifficulty() && !rules.SetDifficulty(config, levelInfo.DynamicDifficult))
         Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");
     rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
-    if(player == data.GameConfigData.AutoMagnetLevel || player == data.GameConfigData.AutoAddTimeLevel) // where the guide can point at them
+    if(player == data.GameConfigData.AutoMagnetLevel ||
+       player == data.GameConfigData.AutoAddTimeLevel) // on these levels, magnets stand where the guide can point at them
     {
         rules.magnetRowsFrom = 8;
         rules.magnetRowsTo = 40;
@@ -161,7 +162,7 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     {
         data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
     }
-    catch(...) // the level is played with the difficulty of its row
+    catch(...) // use the difficulty of the level's row
     {
         Log::Exception("dynamic difficulty", std::current_exception());
     }
@@ -184,7 +185,7 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     combo = {};
     allGoods = level->GetCurrentAllBlockNum();
     if(index == 1 && mode == GameMode::normal)
-        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, false); // the first time is free
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, false); // the first revive is free
     levelFailedCount = 0;
     counts = {};
     waitsForCurtain = true;
@@ -231,7 +232,7 @@ void GameController::ShowUI()
                             .difficulty = entry.difficulty,
                             .isDropBoardMode = level->IsDropBoardMode(),
                             .isBottomLockMode = level->IsBottomLockMode()};
-    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView, look); // says SetHud
+    GameEntry::UIManager().OpenUI(UISortingOrder::GameStageUI_UIView, look); // the screen calls SetHud
     targets.Start();
     hud->TweenStartUIPos([self = Weak<GameController>(this)] {
         if(self && self->level)
@@ -271,7 +272,7 @@ void GameController::PlayStartAutoMagnetAnimation()
     level->AutoMagnetBlock(entry.winStreakCount);
 }
 
-// The eighth place opens when the booster's token arrives.
+// The eighth slot opens when the booster's token arrives.
 Task<> GameController::PlayStartAddOneZoneAnimation()
 {
     isPropAnimation = true;
@@ -297,7 +298,7 @@ void GameController::StopGame()
     targets.Stop();
     lockBoardAd.Stop();
     for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
-        if(!GameEntry::UIManager().GetShowingUI(window)) // hidden behind a question, or none
+        if(!GameEntry::UIManager().GetShowingUI(window)) // it is closed or hidden behind a question
             GameEntry::UIManager().CloseUI(window);
     running = waitsForCurtain = isGameFailFire = isLeaving = isPropAnimation = false;
     pauses = 0;
@@ -313,7 +314,7 @@ bool GameController::HasBanner()
     return data.GameConfigData.BannerSwitch() && !data.PlayerGameData.NoAd;
 }
 
-// ---- the finger ----
+// ---- touch input ----
 
 bool GameController::IsUIPauseEx() const
 {
@@ -343,12 +344,12 @@ static void LogPlace(const Block &block, const Board &board)
                block.ract.y, block.ract.width);
 }
 
-// Pressing lifts a good, letting go over it takes it; whoever slips off has changed their mind.
+// Pressing lifts a good and releasing takes it. Moving the finger away cancels the tap.
 void GameController::TakeInput(const InputEvent &event)
 {
     using Kind = InputEvent::Kind;
     if(!CanPropClick())
-        return PutDown(); // the time may have run out under the finger
+        return PutDown(); // the time may have run out during the touch
     const Vec2 pixel = {event.position.x, app.window.Height() - event.position.y};
     if(event.kind == Kind::TouchBegin)
     {
@@ -386,7 +387,7 @@ void GameController::TakeDeveloperKey(int key)
     if(key == 'c')
         hud->EditorUseTipProp();
     else if(key == 'r')
-        level->RemapBlock(); // costs nothing
+        level->RemapBlock(); // free of charge
     else if(key == 'l')
         picture->LockAllBlock(false);
 }
@@ -398,7 +399,7 @@ bool GameController::UseProp(PropType prop)
     if(!CanPropClick() || !guides.Allows(prop))
         return false;
     const bool used = TryProp(prop);
-    guides.OnPropUsed(prop); // also one that could not help now: nobody waits for it any longer
+    guides.OnPropUsed(prop); // also if the prop had no effect, so that the guide does not wait for it
     return used;
 }
 
@@ -488,7 +489,7 @@ Task<> GameController::ShuffleThroughRings()
 
 // ---- time ----
 
-// The timer stands still while the stopwatch flies to it and while its text counts up.
+// The timer is paused while the stopwatch flies to it and the text counts up.
 Task<> GameController::PlayGainTimeAnimation(Vec2 pixel)
 {
     constexpr float bonus = 10, flightTime = 0.45f, countTime = 0.5f;
@@ -526,10 +527,10 @@ Task<> GameController::TweenTextValue(float time, int count, float startTime, fl
 void GameController::StopPauseGame()
 {
     pauses = std::max(0, pauses - 1);
-    hud->RefreshProp(); // coins may have come meanwhile
+    hud->RefreshProp(); // the number of coins may have changed
 }
 
-// The frost follows the clock: it waits with it, goes when the level is over, and is back for its rest when that goes on.
+// The frost effect follows the clock: it pauses with it, disappears when the level is over, and resumes if the level continues.
 void GameController::UpdateFrost()
 {
     if(level->isGameOver)
@@ -545,7 +546,7 @@ void GameController::UpdateFrost()
     hud->SetFrostPaused(IsUIPause());
 }
 
-// ---- a frame ----
+// ---- every frame ----
 
 void GameController::Step(float seconds)
 {
@@ -588,7 +589,7 @@ void GameController::FitPicture()
 void GameController::Draw()
 {
     const bool loading = GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView) && GameEntry::Resource().IsInited();
-    if(loading && !app.dry && Models()) // a long frame goes unnoticed here
+    if(loading && !app.dry && Models()) // loading here hides the long frame
         portraits->WarmUp();
     if(!level)
         return;

@@ -27,75 +27,77 @@ class Models;
 class Portraits;
 }
 
-// How often the player was helped in a level.
+// Counts the help that the player used in a level.
 struct LevelCounts
 {
-    int addTimeCount = 0, addSpaceCount = 0; // it went on: after a full tray the second, else the first
+    int addTimeCount = 0, addSpaceCount = 0; // revives: the second counts those after a full tray, the first all others
     int useHintCount = 0, useWithdrawCount = 0, useMessCount = 0, useFrozenCount = 0;
 };
 
-// The level that is played now, from the way in to the way out: builds it, hands it to the finger, the clock and the props, and settles how
-// it ended. The rules are Level's, the picture is LevelScene's, the counters are the Hud's.
+// Controls the running level from its opening to its end: builds it, handles taps, time and props, and settles the result. Level holds the
+// rules, LevelScene displays them, and Hud shows the counters.
 class GameController : public Trackable
 {
 public:
     explicit GameController(App &app);
     ~GameController();
 
-    // The ways in, each with its curtain. False: the player has no life for it and is shown where to get one, or the day has no level.
-    bool OpenGame(bool isReOpen, int id, int winStreakCount, int magnetPropState, int eliminatePropState); // as in LevelEntry
-    bool OpenDailyGame(DateTime dateTime, bool isReOpen); // a day that has passed only after a video
+    // Open a level behind the curtain. Return false if the player has no life left, which opens the window for lives, or if the day has no
+    // level.
+    bool OpenGame(bool isReOpen, int id, int winStreakCount, int magnetPropState, int eliminatePropState); // parameters as in LevelEntry
+    bool OpenDailyGame(DateTime dateTime, bool isReOpen); // a past day requires a video first
     bool OpenDungeonGame(int index, bool isReOpen);
-    void OpenInstanceGame(int number, int levelID, bool isReOpen); // its tickets are paid
-    bool Open(LevelEntry wanted);                                  // any level, without asking its activity
-    static int GetLevelId(const DateTime &day);                    // row of the daily level; 0: there is none
+    void OpenInstanceGame(int number, int levelID, bool isReOpen); // the caller has taken the tickets
+    bool Open(LevelEntry wanted);                                  // opens any level without asking its activity
+    static int GetLevelId(const DateTime &day);                    // row of the daily level, or 0
     static bool IsSameDay(const DateTime &one, const DateTime &other);
 
-    // The ways out
-    void GiveUp();               // the level is lost for good, and still seen
-    void GiveUpToRetry();        // the same for a running one of the main road, with its report
-    void PopRestartGameUI();     // a dungeon asks whether to try again, an instance is left
-    void LeaveGame(bool isQuit); // an ad may follow, then CloseGame; isQuit: it was not won, and is reported so
-    // To the home screen, with the level's activity over it. id: the level whose difficulty the curtain shows.
+    // Leave a level
+    void GiveUp();               // counts the level as lost; it stays visible
+    void GiveUpToRetry();        // the same for a running main level, including its analytics event
+    void PopRestartGameUI();     // in a dungeon, asks whether to try again; leaves an instance
+    void LeaveGame(bool isQuit); // may show an ad, then calls CloseGame; isQuit: the level was not won and is reported as abandoned
+    // Returns to the home screen and opens the level's activity there. id: the level whose difficulty the curtain shows.
     void CloseGame(std::function<void()> then = {}, int id = 0);
     void StopGame();
 
-    // What the first win of a level pays besides: of the level that is played, or of one not entered yet. Nothing when there is none.
+    // The additional reward for winning a level for the first time: the running level, or one that has not been entered yet. Null if there
+    // is none.
     const RewardSetInfo *GetDisposableLevelRewardInfo(int level, bool isInGame) const;
     bool HasDisposableLevelReward() const { return disposableLevelRewardID != 0; }
-    void StartLevelInterstitialAd(std::function<void()> then = {}); // at most one a level; then always goes on
+    void StartLevelInterstitialAd(std::function<void()> then = {}); // shows at most one ad per level, and always calls `then`
 
     // For the screens over a level
-    void PauseGame() { ++pauses; } // each ends with its own StopPauseGame
+    void PauseGame() { ++pauses; } // each call needs its own StopPauseGame
     void StopPauseGame();
-    bool IsUIPause() const;        // by a window or an ad
-    bool IsUIPauseEx() const;      // by one that sells something over the level
-    bool isAnimation() const;      // a magnet, a booster or a shuffle is at work
-    bool CanPropClick() const;     // also decides whether goods can be tapped
-    bool UseProp(PropType prop);   // false: not now, and it costs nothing
+    bool IsUIPause() const;        // a window or an ad pauses the level
+    bool IsUIPauseEx() const;      // a window that sells something pauses the level
+    bool isAnimation() const;      // a magnet, booster or shuffle animation is running
+    bool CanPropClick() const;     // whether props and goods can be tapped
+    bool UseProp(PropType prop);   // returns false, at no cost, if it cannot be used now
     void RemapNormalBlockCircle(); // a shuffle that first gathers all goods in rings; the prop uses the plain one
-    void ReviveRevertBlock();      // after a full tray
-    void TimeRestartGame();        // after the last second
-    void LockBoardRestartGame();   // opens the shelf that was missed
-    void BombRestartGame();        // the good that set it off goes back
-    void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // the next one is no dearer
+    void ReviveRevertBlock();      // continues after a full tray
+    void TimeRestartGame();        // continues after the time ran out
+    void LockBoardRestartGame();   // continues by opening a locked shelf
+    void BombRestartGame();        // continues after a bomb, whose trigger goes back to its place
+    void FreeReviveReduceLevelFailedCount() { --levelFailedCount; } // keeps the price of the next revive
 
-    static int GetCollectMaxNum(int currentLevel); // the next level that brings new goods, from this one on; 0: none
-    static int GetLastMaxNum(int currentLevel);    // the last one before it
+    static int GetCollectMaxNum(int currentLevel); // the next level that unlocks goods, starting with this one; 0: none
+    static int GetLastMaxNum(int currentLevel);    // the previous level that unlocked goods
 
     const LevelEntry &Entry() const { return entry; }
     const GameInfo &GetLevelInfo() const { return levelInfo; }
     const LevelCounts &Counts() const { return counts; }
     int GetMapDataIndex() const { return levelInfo.mapDataIndex; }
-    bool UseDynamicDifficulty() const; // its goods are dealt by regions
-    void SkipGameLevel();              // developers win at once
+    bool UseDynamicDifficulty() const; // goods are dealt by regions
+    void SkipGameLevel();              // for developers: wins the level immediately
     GameMode GetCurentGameMode() const { return gameMode; }
     bool IsDailyMode() const { return gameMode == GameMode::daily; }
     const DateTime &GetCurrentPlayDateTime() const { return entry.currentDateTime; } // the day of a daily level
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }
-    FailedType GetFailedType() const { return failedType; } // of the last failure, also in an earlier level
+    FailedType GetFailedType() const { return failedType; } // the last failure, possibly in an earlier level
     int GetReviveCount() const { return counts.addTimeCount + counts.addSpaceCount; }
     int GetClearedPercent() const;
     int GetCollectGoldCount() const { return level ? level->collectGoldCount : 0; }    // goods in gold foil
@@ -108,8 +110,8 @@ public:
     Guides &GetGuides() { return guides; }
     const Guides &GetGuides() const { return guides; }
     Vec2 PlaceOf(const Block &block) const; // pixels, as in Hud
-    int DrawCalls() const;                  // of the last picture of the board
-    Rect AreaOf(const Goods &goods) const;  // all of them, from its lower left corner
+    int DrawCalls() const;                  // in the last frame
+    Rect AreaOf(const Goods &goods) const;  // the bounding box of all of them, with its origin at the lower left
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &locked) const;
     void PlayBottomUnLockAnimation();            // opens the rightmost lock of the tray
     Vec2 PlaceOfSlot(int slot) const;            // of the tray
@@ -117,11 +119,11 @@ public:
 
     Rect GetScreenRactByLogicRact(const Rect &ract) const; // of columns and rows of the board, as AreaOf
 
-    const std::shared_ptr<const scene::Models> &Models();                   // of the goods; nothing when they cannot be read
-    std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // of a good, for windows; nothing when there is none
+    const std::shared_ptr<const scene::Models> &Models();                   // of the goods; null if they cannot be loaded
+    std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // picture of a good for windows; null if there is none
 
-    static bool HasBanner(); // props stand above it
-    void SetHud(Hud *shown); // the screen says so itself; null: none any more
+    static bool HasBanner(); // the props are placed above it
+    void SetHud(Hud *shown); // called by the screen itself; null when it closes
     Hud &GetHud() const { return *hud; }
     Random random;
 
@@ -136,7 +138,7 @@ private:
     DealingRules MakeRules(const LevelEntry &entry);
     void OnStartAnimationComplete();
     Task<> PlayOpeningAnimation();
-    void FitPicture(); // to the screen, below the notch and the counters
+    void FitPicture(); // fits the board into the screen, below the notch and the counters
     void ShowUI();
     Task<> PlayWinStreakAnimation();
     void OnGameStart();
@@ -167,7 +169,7 @@ private:
     void RestartGame();
 
     App &app;
-    std::shared_ptr<const scene::Models> models; // of the goods, once somebody has asked for them
+    std::shared_ptr<const scene::Models> models; // of the goods, loaded on first use
     std::unique_ptr<scene::Portraits> portraits;
     std::unique_ptr<Picture> picture;
     std::unique_ptr<Level> level;
@@ -185,17 +187,17 @@ private:
     int disposableLevelRewardID = 0;
     int levelIndex = 0, pauses = 0;
     bool waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
-    bool isOpenEnded = false;     // of the main road, and neither won nor given up yet
-    bool isLeaving = false;       // only its ad and the curtain are still to come
-    bool isPropAnimation = false; // the slot booster's token flies, or goods gather for a shuffle
-    float stopWatchTime = 0;      // bonus seconds from stopwatch goods, in all levels so far
-    Block *targetBlock = nullptr; // lifted by the finger
+    bool isOpenEnded = false;     // a main level that is neither won nor given up
+    bool isLeaving = false;       // only its ad and the curtain remain
+    bool isPropAnimation = false; // the slot booster's token is flying, or goods gather for a shuffle
+    float stopWatchTime = 0;      // total bonus seconds from stopwatch goods, over all levels
+    Block *targetBlock = nullptr; // the good under the finger
 
     int allGoods = 0, levelFailedCount = 0;
     FailedType failedType = FailedType::out_of_space;
     LevelCounts counts;
 
-    Task<> TweenTextValueCoroutine; // writes the timer's text while it runs
-    Scope routines;                 // of the level
+    Task<> TweenTextValueCoroutine; // writes the timer's text
+    Scope routines;                 // end with the level
     GameEntry::Registered<GameController> registered{*this};
 };

@@ -20,13 +20,13 @@
 #include "net/NetManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 
-// How a level ends, once the last goods have landed.
+// The end of a level, after the last goods have landed.
 
 using End = LevelReports::End;
 
 Task<> GameController::CheckGameOver()
 {
-    if(!level->isGameOver) // somebody helped meanwhile
+    if(!level->isGameOver) // the player was revived meanwhile
     {
         isGameFailFire = false;
         co_return;
@@ -36,7 +36,7 @@ Task<> GameController::CheckGameOver()
         entry.tested(false);
         co_return;
     }
-    GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // opened while the last goods flew
+    GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView); // it was opened while the last goods were flying
     GameEntry::UIManager().CloseUI(UISortingOrder::ActInsPauseUIWin_UIView);
     if(!level->IsWon())
     {
@@ -82,7 +82,7 @@ int GameController::GetLastMaxNum(int currentLevel)
     return last;
 }
 
-// All that was won is the player's before the first picture of it.
+// Grants all rewards before the first animation starts.
 Task<> GameController::Win()
 {
     DataManager &data = GameEntry::DataManager();
@@ -135,7 +135,7 @@ Task<> GameController::Win()
         showResult();
 }
 
-// The activity that the level belongs to pays for it, and shows it on the home screen.
+// The activity of the level grants the reward and shows it on the home screen.
 Task<> GameController::WinActivityLevel()
 {
     const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
@@ -150,7 +150,7 @@ Task<> GameController::WinActivityLevel()
     }
     else if(gameMode == GameMode::instance)
         hosts.Instance().PassLevel();
-    else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // one that was passed before brings nothing
+    else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // a level that was already passed earns nothing
         hosts.Dungeon().PassedLevel();
     co_await Celebrate();
     if(IsDailyMode())
@@ -167,7 +167,7 @@ void GameController::Lose()
         ++levelFailedCount;
     LevelReports(*this).TraceEnd(End::failure);
     GameEntry::SoundComponent().PlaySound(SoundType::fail);
-    ui.CloseUI(UISortingOrder::LevelFailedUIWin_UIView); // still on its way out, when the help was none
+    ui.CloseUI(UISortingOrder::LevelFailedUIWin_UIView); // it may still be closing
     if(!ui.OpenUI(UISortingOrder::LevelFailedUIWin_UIView, failedType))
         CloseGame();
 }
@@ -177,7 +177,7 @@ int GameController::GetClearedPercent() const
     return level && allGoods ? 100 * (allGoods - level->GetCurrentAllBlockNum()) / allGoods : 0;
 }
 
-// ---- on with it ----
+// ---- continuing ----
 
 void GameController::RestartGame()
 {

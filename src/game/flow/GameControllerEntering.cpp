@@ -25,11 +25,11 @@
 #include "game/flow/LevelReports.h"
 #include "platform/ads/AdManager.h"
 
-// The ways into a level and out of it, for each mode.
+// Entering and leaving a level, for each mode.
 
 static const ActivityAnswers &Hosts() { return *GameEntry::DataManager().activities; }
 
-// Whoever has no life for it is shown where to get one.
+// Opens the window for lives if the player has none.
 static bool CanPay(const LevelEntry &wanted)
 {
     const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
@@ -45,7 +45,7 @@ static void Refuse(const LevelEntry &wanted, const std::string &reason)
     GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("This level cannot be opened"));
 }
 
-// levelId: of the main road, whose difficulty it shows; 0: none
+// levelId: the main level whose difficulty is shown; 0: none
 static ChangeSceneUIPram Curtain(const LevelEntry &level, int levelId)
 {
     ChangeSceneUIPram curtain;
@@ -75,7 +75,7 @@ static Task<> Do(std::function<void()> work)
     co_return;
 }
 
-// ---- the way in ----
+// ---- entering ----
 
 bool GameController::OpenGame(bool isReOpen, int id, int winStreakCount, int magnetPropState, int eliminatePropState)
 {
@@ -159,7 +159,7 @@ bool GameController::Open(LevelEntry wanted)
     return true;
 }
 
-// Behind the falling curtain: the level is built, and only one that stands costs a life.
+// Runs behind the curtain. The life is taken only after the level was built successfully.
 void GameController::Prepare(const LevelEntry &wanted)
 {
     StopGame();
@@ -184,7 +184,7 @@ void GameController::Prepare(const LevelEntry &wanted)
     LevelReports(*this).TraceStart();
 }
 
-// The row that takes the place of a level when it is first played, and pays for a win; nothing when there is none.
+// The row that replaces a level, including its reward, when it is played for the first time. Null if there is none.
 static const LevelInfo *FirstPlayOf(int id)
 {
     ConfigManager &config = GameEntry::ConfigManager();
@@ -216,7 +216,7 @@ void GameController::ReadLevelInfo()
     }
 }
 
-// The screens that the player came from go, and the boosters that were chosen are paid.
+// Closes the previous screens and takes the chosen boosters from the player's stock.
 void GameController::EnterLevel()
 {
     using enum UISortingOrder;
@@ -238,7 +238,7 @@ void GameController::EnterLevel()
         data.PlayerGameData.CostProp(PropType::PreAddOneTile, 1);
 }
 
-// The table holds one even and one odd year; every year plays the levels of its like.
+// The table holds an even and an odd year, which repeat.
 int GameController::GetLevelId(const DateTime &day)
 {
     for(const auto &[id, row] : *GameEntry::ConfigManager().dailyLevelInfoDic)
@@ -265,11 +265,11 @@ const RewardSetInfo *GameController::GetDisposableLevelRewardInfo(int index, boo
     return reward ? GameEntry::ConfigManager().rewardSetInfoDic->Find(reward) : nullptr;
 }
 
-// ---- the way out ----
+// ---- leaving ----
 
 void GameController::StartLevelInterstitialAd(std::function<void()> then) { LevelAds::StartInterstitialAd(gameMode, std::move(then)); }
 
-// Told once for each level of the main road that is left unfinished, whoever leaves it and however.
+// Reported once for each main level that is left unfinished, however the player leaves it.
 void GameController::GiveUp()
 {
     running = false;
@@ -328,7 +328,7 @@ void GameController::CloseGame(std::function<void()> then, int id)
     GameEntry::UIManager().OpenUI(isDungeon ? UISortingOrder::DungeonChangeSceneUI_UIView : UISortingOrder::ChangeSceneUI_UIView, curtain);
 }
 
-// The maps are there before the home screen, whose own windows wait for them.
+// The maps open before the home screen, whose own windows wait for them.
 void GameController::ReturnHome()
 {
     StopGame();

@@ -2,13 +2,13 @@
 #include "frame/GameTypes.h"
 #include <functional>
 
-// The ads on the way into a level and out of it.
+// The ads before and after a level.
 namespace LevelAds
 {
-// At most one follows the start of a level, at its end or on the way out. `then` runs after it, or at once when none may be shown.
+// Shows at most one interstitial per level start. `then` is called after it, or immediately if no ad may be shown.
 void StartInterstitialAd(GameMode mode, std::function<void()> then);
 void OnLevelEntered();
 
-// Opens a daily level whose day has passed. `watched` runs only for who has seen it to its end.
+// Unlocks a past day's level with a video. `watched` is called only if the video was watched to the end.
 void OnOpenDailyWatchVideo(std::function<void()> watched);
 }

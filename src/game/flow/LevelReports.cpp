@@ -21,7 +21,7 @@ static AnalysisProperties operator+(AnalysisProperties some, AnalysisProperties 
 
 static bool WasMadeEasier() { return !GameEntry::DataManager().LevelData.diffAdaptId.empty(); }
 
-// ---- what start and end say alike ----
+// ---- properties of both events ----
 
 AnalysisProperties LevelReports::MainRoad() const
 {
@@ -74,7 +74,7 @@ void LevelReports::TraceStart() const
             Day() + AnalysisProperties{{"start_onemore1", data.PlayerGameData.AddOneTileCnt}, {"if_superlive", game.IsInfiniteHp()}});
     case GameMode::dungeon:
         return AnalysisHelper::TraceEventWithData("instance_start", Stage() + AnalysisProperties{{"lives_start", data.PlayerHpData.hp}});
-    case GameMode::instance: // who takes the tickets tells of it
+    case GameMode::instance: // reported when the tickets are taken
         return;
     }
 }
@@ -89,7 +89,7 @@ std::string LevelReports::Reason(End end) const
     return tellsWhich ? failures[int(game.GetLevel()->failedType)] : ends[int(end)];
 }
 
-// The prop, not the booster that gives the same place.
+// Counts the prop, not the booster with the same effect.
 void LevelReports::FireHelpUsed() const
 {
     const LevelCounts &counts = game.Counts();

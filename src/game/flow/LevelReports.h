@@ -11,7 +11,7 @@ public:
     enum class End
     {
         success,
-        failure, // the level knows which; it may still go on
+        failure, // the level may still be continued; it knows the reason
         quit,
         retry
     };
@@ -22,18 +22,18 @@ public:
     void FireHelpUsed() const; // LevelHelpEventArg
     void TraceEnd(End end) const { TraceEnd(Describe(end)); }
 
-    // A win changes the streaks and the difficulty that its report speaks of: it is described first and told afterwards.
+    // Call this before the win changes the streaks and the difficulty that the event reports, and send the result afterwards.
     AnalysisProperties Describe(End end) const;
     void TraceEnd(const AnalysisProperties &description) const;
 
-    static void TraceMilestones(int levelWon); // to those who count where players come from
+    static void TraceMilestones(int levelWon); // for attribution services
 
 private:
     AnalysisProperties DescribeNormal(End end) const;
     AnalysisProperties DescribeDaily(End end) const;
     AnalysisProperties DescribeDungeon() const;
     AnalysisProperties DescribeInstance() const;
-    AnalysisProperties MainRoad() const; // these three: what start and end say alike
+    AnalysisProperties MainRoad() const; // properties that the start and end events share, for each mode
     AnalysisProperties Day() const;
     AnalysisProperties Stage() const;
     std::string Reason(End end) const;

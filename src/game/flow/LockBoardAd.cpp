@@ -32,7 +32,7 @@ void LockBoardAd::Stop()
     routines.Cancel();
 }
 
-// The level waits for the blow: it must not be lost to a lock that is paid for.
+// The level cannot be lost to a locked shelf while the hammer is on its way.
 Task<> LockBoardAd::BreakBoardLock(Vec2 shelfPosition, ShelfLine *line)
 {
     game.PauseGame();

@@ -7,7 +7,7 @@
 class GameController;
 struct ShelfLine;
 
-// The video that the label of a locked shelf offers, and the hammer that then breaks all its planks.
+// Plays the video that a locked shelf offers, then breaks all its planks with a hammer.
 class LockBoardAd : public Trackable
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     static bool IsOffered(GameMode mode);
     void AdBreakBoardLock(ShelfLine &line, Vec2 label); // pixels, as in Hud
-    void Stop();                                        // the level is gone: a video that ends later breaks nothing
+    void Stop();                                        // call when the level ends: a video that ends later has no effect
 
 private:
     Task<> BreakBoardLock(Vec2 shelfPosition, ShelfLine *line);

@@ -77,7 +77,7 @@ Task<> TargetCounting::CountMagnet(int kind, int left)
     game.GetLevel()->ShowTarget(kind);
 }
 
-// Locks open from the right, whichever target was completed.
+// Locks open from right to left, whichever target was completed.
 Task<> TargetCounting::OpenLock(int kind)
 {
     game.GetHud().PlayTargetCollectAnimation(Index(kind), game.PlaceOfSlot(--locks));

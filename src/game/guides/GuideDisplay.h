@@ -4,14 +4,14 @@
 #include <optional>
 #include <string>
 
-// The moments of a level at which guides begin, go on and end.
+// The moments at which guides start, continue and end.
 enum class GuideTimeType
 {
     OnGameStart = 0,
     OnFirstLevelGoodClick = 1,
     OnGoodEliminate = 2,
     OnPropUsed = 3,
-    OnNotNormalBlockGuide = 4, // a booster's good may have come into sight
+    OnNotNormalBlockGuide = 4, // a booster's good may have become visible
     OnNotNormalBlockClick = 5,
     OnConveyorModeGuideOver = 6,
     OnBottomLockModeGuideOver = 7,
@@ -26,27 +26,27 @@ enum class GuideTimeType
     OnWatchAD = 16
 };
 
-// What a guide says, and what it points at. Places are pixels, as in Hud.
+// The content of a guide: its text and what it highlights. Positions are in pixels, as in Hud.
 struct GuideLook
 {
-    std::string tip;              // the key of its words; empty: none
-    std::optional<Vec2> good;     // the hand taps it
-    std::optional<Rect> area;     // on the board or the tray; the hand points down at it
-    std::optional<Rect> band;     // stays bright from edge to edge, between its lower and its upper side
+    std::string tip;              // text key; empty: no text
+    std::optional<Vec2> good;     // the hand taps here
+    std::optional<Rect> area;     // on the board or the tray; the arrow points down at it
+    std::optional<Rect> band;     // a strip across the whole screen that stays bright
     std::optional<PropType> prop; // the only button that can be tapped
-    bool showsTargets = false;    // the goods to be found
-    bool isDark = true;           // but for what it points at
+    bool showsTargets = false;    // highlights the collect targets
+    bool isDark = true;           // dims everything that is not highlighted
 
     bool operator==(const GuideLook &) const = default;
 };
 
-// What the guides ask of the screen. This one shows nothing.
+// The interface through which guides are displayed. This base class shows nothing.
 class GuideDisplay
 {
 public:
     virtual ~GuideDisplay() = default;
 
-    virtual void ShowGuide(const GuideLook &) {}                             // in place of the one before
-    virtual void SetUiOnClick(GuideTimeType /*next*/, bool /*whenTyped*/) {} // the next tap tells the guides of this moment
-    virtual void HideGuide() {}                                              // and all that came with it
+    virtual void ShowGuide(const GuideLook &) {}                             // replaces the previous guide
+    virtual void SetUiOnClick(GuideTimeType /*next*/, bool /*whenTyped*/) {} // the next tap reports this moment to the guides
+    virtual void HideGuide() {}                                              // removes the guide and all its parts
 };

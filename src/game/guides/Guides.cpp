@@ -65,7 +65,7 @@ void Guides::OnPropUsed(PropType prop)
     spentPrice = prop == PropType::Tip ? 50 : prop == PropType::Revert ? 30 : prop == PropType::Refresh ? 20 : 0;
 }
 
-// That may have been the last one, and there are no coins for another.
+// Explains the video if the player has used the last prop and cannot afford another.
 void Guides::StartGuideWatchAD(int propPrice)
 {
     if(GameEntry::DataManager().PlayerGameData.GoldCnt < propPrice)
@@ -101,7 +101,7 @@ bool Guides::IsCurrentGuideType(Guide guide)
     return currentGuideType == guide;
 }
 
-// ---- a lesson, step by step ----
+// ---- running a lesson ----
 
 void Guides::Begin(const Curriculum::Entry &entry)
 {
@@ -132,7 +132,7 @@ void Guides::ShowStep()
 
 void Guides::Step()
 {
-    if(spentPrice > 0) // the stock has been lowered by now
+    if(spentPrice > 0) // the stock has already been reduced
         StartGuideWatchAD(std::exchange(spentPrice, 0));
     if(!Runs())
         return;

@@ -1,38 +1,45 @@
 #pragma once
 #include "game/guides/Lessons.h"
 
-// Shows a new player what there is to tap: each guide once, and one a level at most. It runs the steps of a lesson, and all that it holds
-// up follows from the step that runs, so nothing stays held when there is none.
+// Shows each tutorial guide once, and at most one per level. Runs the steps of a lesson; the current step decides what is paused or
+// blocked, so nothing stays blocked when no step is running.
 class Guides
 {
 public:
     explicit Guides(GameController &game) : game(game) {}
 
-    static bool IsGuideTypeGuideOver(Guide guide); // it has been shown
+    static bool IsGuideTypeGuideOver(Guide guide); // whether it has been shown
     static void MakeGuideTypeGuideOver(Guide guide);
-    static void TraceGuide(const std::string &name); // reports one, also of the home screen, with the props that the player has
+    static void TraceGuide(
+        const std::string &name); // reports a guide to analytics, together with the player's props; also used by the home screen
 
-    // What happens in the level
+    // Events of the level
     void OnGameStart();
-    void OnTake(const Block &block); // by the player's finger
+    void OnTake(const Block &block); // the player took a good by touch
     void OnGoodEliminate() { GuideUser(GuideTimeType::OnGoodEliminate); }
-    void OnPropUsed(PropType prop); // or tried
+    void OnPropUsed(PropType prop); // also called if the prop had no effect
     void OnGuideClick(GuideTimeType guideType) { GuideUser(guideType); }
     void Step();
     void Stop();
 
-    // What the player may do now
+    // Restrictions of the current step
     bool HoldsClock() const { return Held() == GuideStep::Hold::FingerAndClock; }
     bool HurriesBelt() const { return Held() == GuideStep::Hold::Finger; }
     bool Allows(const Block &block) const { return Held() == GuideStep::Hold::Nothing || AskedGood() == &block; }
     bool Allows(PropType prop) const { return Held() == GuideStep::Hold::Nothing || AskedProp() == prop; }
-    const Block *AskedGood() const { return Runs() ? lesson.steps.front().good : nullptr; } // the only thing that can be tapped
+    const Block *AskedGood() const
+    {
+        return Runs() ? lesson.steps.front().good : nullptr;
+    } // the only good that can be taken; null: no restriction
     std::optional<PropType> AskedProp() const { return shown.prop; }
-    bool HoldsAll() const { return Held() != GuideStep::Hold::Nothing && !AskedGood() && !AskedProp(); } // until a tap anywhere
+    bool HoldsAll() const
+    {
+        return Held() != GuideStep::Hold::Nothing && !AskedGood() && !AskedProp();
+    } // all input waits for a tap anywhere
 
 private:
     void GuideUser(GuideTimeType stage);
-    bool IsCurrentGuideType(Guide guide); // claims the level for this guide; false: another one has
+    bool IsCurrentGuideType(Guide guide); // reserves the level for this guide; returns false if another guide has it
     void StartGuideWatchAD(int propPrice);
     bool Runs() const { return !lesson.steps.empty(); }
     GuideStep::Hold Held() const { return Runs() ? lesson.steps.front().hold : GuideStep::Hold::Nothing; }
@@ -41,9 +48,9 @@ private:
     void Count() const;
 
     GameController &game;
-    Guide currentGuideType = Guide::None; // has claimed this level
-    Lesson lesson;                        // its steps that are left
+    Guide currentGuideType = Guide::None; // the guide that has reserved this level
+    Lesson lesson;                        // the remaining steps
     GuideLook shown;
-    bool isStepOver = false; // it goes with the next frame: the tap that ends a step takes no good
-    int spentPrice = 0;      // of the prop that was used in this frame
+    bool isStepOver = false; // the step ends with the next frame, so that its last tap does not take a good
+    int spentPrice = 0;      // cost of the prop that was used in this frame
 };

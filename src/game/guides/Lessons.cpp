@@ -21,7 +21,7 @@ template <class Key, class Value> static std::vector<Key> Keys(const OrderedMap<
     return keys;
 }
 
-// What the player sees and can take
+// The goods that are visible and can be taken.
 static Goods InReach(const Level &level)
 {
     Goods goods = level.board.FrontGoods();
@@ -32,7 +32,7 @@ static Goods InReach(const Level &level)
 
 // ---- the very first level ----
 
-// One of the kind that the tray holds most of; nothing when it is empty.
+// A good of the kind that is most frequent in the tray, or null if the tray is empty.
 static const Block *NextOfTheTriple(const Level &level)
 {
     const Goods &tray = level.tray.bottomBlocks;
@@ -55,7 +55,7 @@ static Lesson FirstLevel(GameController &game)
 
 // ---- props and boosters ----
 
-// A button that does nothing would hold the level up for good.
+// Makes sure that the prop has an effect now. Otherwise the guide would wait for it forever.
 static bool MakeUsable(GameController &game, PropType prop)
 {
     Level &level = *game.GetLevel();
@@ -86,7 +86,7 @@ static Lesson Prop(GameController &game, PropType prop, const char *tip)
             .traced = prop == PropType::AddOneTile ? "" : tip};
 }
 
-// Whoever has run out of a prop gets more of it for watching a video.
+// Offers more of a prop for watching a video.
 static Lesson WatchAD()
 {
     const DataManager &data = GameEntry::DataManager();
@@ -99,7 +99,7 @@ static Lesson WatchAD()
     return {};
 }
 
-// A shuffle may have buried the booster's good in a box, where nobody could tap it.
+// Brings a booster's good to the front of its box, in case a shuffle has moved it behind others.
 static void UncoverInBox(Level &level, BlockType type)
 {
     if(std::ranges::count(InReach(level), type, &Block::blockType))
@@ -132,12 +132,12 @@ static Rect TrayPlaces(const GameController &game, int count)
     return {first.x - pitch / 2, first.y - pitch / 2, pitch * float(count), pitch};
 }
 
-// Two goods of a wish go to the tray, the belt brings the third, and the player sees it counted.
+// Two goods of a collect target go to the tray and the belt brings the third, so the player sees how it is counted.
 static Lesson Conveyor(GameController &game)
 {
     Level &level = *game.GetLevel();
     const std::vector<int> wishes = Keys(level.conveyorTargets);
-    const auto wish = std::ranges::find_if(wishes, [&](int id) { // the magnets of a streak have been there before
+    const auto wish = std::ranges::find_if(wishes, [&](int id) { // magnets of a win streak may already have reduced the targets
         return level.conveyorTargets.Find(id)->logicNum > 0 && level.board.GetBlockById(id);
     });
     if(!level.belt || wish == wishes.end())
@@ -154,7 +154,9 @@ static Lesson Conveyor(GameController &game)
     };
     const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
     const auto hasArrived = [&game, &third, rides] { return rides() && game.PlaceOf(third).x >= game.PlaceOfSlot(1).x; };
-    const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.GetBottomBlockNum() > 0; }; // a magnet took the other two
+    const auto madeNoTriple = [&level, rides] {
+        return !rides() && level.tray.GetBottomBlockNum() > 0;
+    }; // a magnet has taken the other two
     return {.steps = {{.look = announce, .isOver = hasArrived, .hold = Hold::Finger},
                       {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
                       {.look = count, .until = OnConveyorModeGuideOver, .tap = Tap::AtOnce}},
@@ -162,7 +164,7 @@ static Lesson Conveyor(GameController &game)
             .traced = game.GetCurentGameMode() == GameMode::normal || game.IsDailyMode() ? "传送带指引" : ""};
 }
 
-// What locks the tray looks different in each dungeon.
+// The text suffix for the look of tray locks, which differs between dungeons.
 static std::string GetSuffix(const GameController &game) { return "_" + ToText(game.Entry().GetLookSmallType()); }
 
 static Lesson BottomLock(GameController &game)
@@ -177,7 +179,7 @@ static Lesson BottomLock(GameController &game)
             .countsAtItsEnd = true};
 }
 
-// ---- what is new on the board: the lowest of its kind is shown, if that is on the screen ----
+// ---- new things on the board: shows the lowest visible one ----
 
 static Lesson Shelf(GameController &game, const std::vector<ShelfLine *> &shelves, const char *tip, GuideTimeType over, Tap tap)
 {
@@ -190,7 +192,7 @@ static Lesson Shelf(GameController &game, const std::vector<ShelfLine *> &shelve
     return {.steps = {{.look = look, .until = over, .tap = tap}}};
 }
 
-// One in the front layer, where there is one: the others stand in its shadow.
+// Prefers a good of the front layer, because the others are dimmed.
 static Lesson Covered(GameController &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
 {
     const Board &board = game.GetLevel()->board;
@@ -213,14 +215,14 @@ static Lesson Box(const Level &level)
     return {.steps = {{.look = [] { return GuideLook{.isDark = false}; }, .until = OnBoxGuideOver, .isOver = isClosed}}};
 }
 
-// ---- which, and when ----
+// ---- the guides that are due ----
 
 int Curriculum::LevelIndex(const GameController &game)
 {
     return game.GetCurentGameMode() == GameMode::normal ? game.GetPlayLevelIndex() : GameEntry::DataManager().LevelData.levelIndex;
 }
 
-// In dungeons and instances a thing is explained wherever it is first met.
+// In dungeons and instances, things are explained when they first appear.
 static std::vector<Curriculum::Entry> Adventure(GameController &game)
 {
     const Board &board = game.GetLevel()->board;
@@ -237,7 +239,7 @@ static std::vector<Curriculum::Entry> Adventure(GameController &game)
     };
 }
 
-// On the main road each has its level.
+// On the main road, each guide belongs to a level.
 static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, GameController &game)
 {
     const GameConfigData &config = GameEntry::DataManager().GameConfigData;

@@ -6,7 +6,7 @@
 class GameController;
 struct Block;
 
-// The guides that a player sees once. The numbers are those of their settings.
+// The guides that are shown once. Their numbers are stored in the player's settings.
 enum class Guide
 {
     None = 0,
@@ -15,13 +15,13 @@ enum class Guide
     Remap = 3,
     FreezeTime = 4,
     AutoMagnet = 5,
-    AutoAddTime = 6, // for the stopwatch good, which no level deals at present
+    AutoAddTime = 6, // the stopwatch good, which no level uses at present
     Conveyor = 7,
     BottomLock = 8,
     LinkBoard = 9,
     IceBlock = 10,
     AddOneZone = 11,
-    EliminateBarExtend = 12, // shown before the level
+    EliminateBarExtend = 12, // shown in the pre-level window
     Curtain = 13,
     Bomb = 14,
     LockBoard = 15,
@@ -30,7 +30,7 @@ enum class Guide
     Box = 18
 };
 
-// One thing that a guide shows, what the player may do meanwhile, and what ends it.
+// A step of a guide: what it shows, what it blocks, and how it ends.
 struct GuideStep
 {
     enum class Tap
@@ -42,27 +42,27 @@ struct GuideStep
     enum class Hold
     {
         Nothing,
-        Finger, // and the belt runs twice as fast
+        Finger, // and the belt runs at double speed
         FingerAndClock
     };
 
-    std::function<GuideLook()> look;    // asked every frame: goods fall and ride, and windows change their size
-    std::optional<GuideTimeType> until; // the moment that ends it
-    Tap tap = Tap::Never;               // whether a tap anywhere is that moment
-    std::function<bool()> isOver;       // it also ends when this is so
+    std::function<GuideLook()> look;    // called every frame, because goods and windows can move
+    std::optional<GuideTimeType> until; // the step ends at this moment
+    Tap tap = Tap::Never;               // whether a tap anywhere ends the step
+    std::function<bool()> isOver;       // the step also ends when this returns true
     Hold hold = Hold::FingerAndClock;
-    const Block *good = nullptr; // can be taken nevertheless
+    const Block *good = nullptr; // can be taken although input is blocked
 };
 
-// What a guide teaches. Without steps there is nothing to show in this level, and the guide stays for another.
+// The steps of a guide. If there are none, the guide is not shown in this level and is tried again in another.
 struct Lesson
 {
     std::deque<GuideStep> steps;
-    bool countsAtItsEnd = false; // who leaves half way sees it again
-    std::string traced;          // its name in the reports; empty: it is not reported
+    bool countsAtItsEnd = false; // set: a guide that is interrupted will be shown again
+    std::string traced;          // name for analytics; empty: not reported
 };
 
-// When a guide is due. Making its lesson may prepare the level for it.
+// Decides which guides are due. Creating a lesson may change the level to prepare it.
 struct Curriculum
 {
     struct Entry
@@ -70,6 +70,6 @@ struct Curriculum
         Guide guide;
         std::function<Lesson()> make;
     };
-    static std::vector<Entry> DueAt(GuideTimeType moment, GameController &game); // the most urgent first
-    static int LevelIndex(const GameController &game);                           // of the main road, also in a daily level
+    static std::vector<Entry> DueAt(GuideTimeType moment, GameController &game); // by priority
+    static int LevelIndex(const GameController &game);                           // the main level, also during a daily level
 };

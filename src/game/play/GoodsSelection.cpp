@@ -57,7 +57,7 @@ static int CountOf(const std::vector<std::pair<int, int>> &counts, int id)
     return kind == counts.end() ? 0 : kind->second;
 }
 
-// All ids, if the filter would leave none.
+// Returns all ids if the filter would remove every one.
 template <class Keep> static std::vector<int> Filter(const std::vector<int> &ids, Keep keep)
 {
     std::vector<int> kept;
@@ -73,7 +73,7 @@ static std::vector<int> KeepMost(const std::vector<int> &ids, const std::vector<
     return Filter(ids, [&](int id) { return CountOf(counts, id) == most; });
 }
 
-// The kinds that can be tapped now.
+// Kinds that can be tapped now.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep1() const
 {
     Ids ids;
@@ -83,20 +83,20 @@ GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep1() const
     return ids;
 }
 
-// Those that can make three, counting the tray.
+// Kinds that can complete a triple together with the tray.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep2(const Ids &ids) const
 {
     const Counts counts = GetBlockCountDic({AreaType::Recognition, AreaType::Box, AreaType::Below});
     return Filter(ids, [&](int id) { return CountOf(counts, id) > 2; });
 }
 
-// Those with the most goods in the tray.
+// Kinds that are most frequent in the tray.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep3(const Ids &ids) const
 {
     return KeepMost(ids, GetBlockCountDic({AreaType::Below}));
 }
 
-// Those with the most goods on the board.
+// Kinds that are most frequent on the board.
 GoodsSelection::Ids GoodsSelection::FilterBlockIDsByPriorityStep4(const Ids &ids) const
 {
     return KeepMost(ids, GetBlockCountDic({AreaType::Recognition, AreaType::Box}));

@@ -14,19 +14,19 @@ class GoodsSelection
 public:
     GoodsSelection(const Level &level, Random &random) : level(level), random(random) {}
 
-    static constexpr int EXTRACT_LINES = 6; // shelf rows that it looks at
+    static constexpr int EXTRACT_LINES = 6; // number of shelf rows that are considered
 
-    Block *GetBlockByPriority(); // null: nothing can be tapped
+    Block *GetBlockByPriority(); // null if nothing can be tapped
 
 private:
     enum class AreaType
     {
-        Recognition = 0, // all goods on the lowest rows, except on locked shelves
+        Recognition = 0, // all goods on the lowest rows, except locked ones
         Below = 1,       // the tray
         Box = 2          // the first good of every box
     };
     using Ids = std::vector<int>;
-    using Counts = std::vector<std::pair<int, int>>; // goods of each kind, in the order in which the kinds are met
+    using Counts = std::vector<std::pair<int, int>>; // kind and number of goods, in order of first appearance
 
     Goods ExtractWidthBlock(int lines) const; // grouped by width, front layers first
     Block *FirstToTap(int id) const;

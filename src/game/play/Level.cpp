@@ -15,11 +15,11 @@ static MapData Playable(MapData map, const GameInfo &levelInfo, const DealingRul
     bool hangs = false;
     for(LogicBlock &shelf : map.logicMap[0].blocks)
     {
-        if(!levelInfo.shelfMode.empty()) // one prebuilt shelf, and it stands still
+        if(!levelInfo.shelfMode.empty()) // one prebuilt shelf, which does not move
             shelf.type = LogicBlockType::ShelfBlock;
         hangs |= shelf.type != LogicBlockType::ShelfBlock;
     }
-    if(hangs) // a file may forget the rows above the screen
+    if(hangs) // some files lack the rows above the screen
         map.overScreenRow = std::max(1, map.overScreenRow);
     return map;
 }
@@ -86,7 +86,7 @@ void Level::TakeBatch(Block &block, bool isMagnet)
     board.CollapseNormalBlock();
 }
 
-// Emptied shelves go only now, so that a triple chips the lock that was lowest before anything fell.
+// Empty shelves are removed only now, so that a triple opens the lock that was lowest before any shelf fell.
 void Level::FinishTakes()
 {
     for(Block *block : std::exchange(leaving, {}))
@@ -101,7 +101,7 @@ void Level::Take(Block &block, bool isMagnet, bool isLink)
     BreakCovers(block, box, isLink);
     if(block.blockType == BlockType::normalBlock && !isMagnet)
         functions->AfterClickBlock(block);
-    for(auto *lists : {&board.blocks, &board.boxBlocks}) // a tied shelf gives its deeper layers too
+    for(auto *lists : {&board.blocks, &board.boxBlocks}) // also searches the deeper layers of a tied shelf
         for(Goods &list : *lists)
             std::erase(list, &block);
     if(belt)
@@ -125,7 +125,7 @@ void Level::LeaveShelf(Block &block)
         functions->RemoveCurtain(*block.shelfLine);
 }
 
-// Foil on the taken good is a find; all other covers in sight wear off by one: foil with each tap, ice with each good.
+// Taking a good collects its own foil. All other visible covers wear off by one step: foil with each tap, ice with each good.
 void Level::BreakCovers(Block &block, int box, bool isLink)
 {
     if(board.goldBlocks.Remove(&block))
@@ -225,7 +225,7 @@ void Level::ShowTarget(int id)
         return;
     target->showNum = std::max(target->logicNum, target->showNum - 3);
     if(target->showNum == 0)
-        listener.OnTrayChanged({}, true, false); // its place in the tray is free
+        listener.OnTrayChanged({}, true, false); // frees its place in the tray
 }
 
 void Level::SetRevertPropEnable(bool enable)
@@ -256,7 +256,7 @@ void Level::RunBelt(double clock)
 
 void Level::LoadBelt()
 {
-    constexpr int steps = 7; // from the belt's beginning to the right part of the cupboard; a good takes one step or more
+    constexpr int steps = 7; // from the start of the belt to the right part of the cupboard; each good needs at least one step
     if(!belt)
         return;
     belt->StartEarly(steps);
@@ -275,7 +275,7 @@ Block &Level::PrepareTripleOnBelt(int id)
     return third;
 }
 
-// ---- how it stands ----
+// ---- state ----
 
 bool Level::IsConveyorMode() const { return levelInfo.conveyorTimeSpace > 0; }
 int Level::GetBottomLockInitNum() const { return levelInfo.conveyorTargetNum; }
@@ -344,7 +344,7 @@ void Level::CheckGameOver()
         ThawWhenStuck();
 }
 
-// A cleared board ends the level in the same way, and counts as won.
+// Also ends the level, as won, when the board is cleared.
 void Level::CheckOutOfSpaceGameOver()
 {
     if(tray.GetBottomBlockNum() + GetUnCollectedGoodLogicNum() >= GetGameOverNum() || GetCurrentAllBlockNum() == 0)
@@ -357,7 +357,7 @@ void Level::CheckLockBoardGameOver()
         Fail(FailedType::lock_shelf);
 }
 
-// Ice cracks only while something else is taken, so it gives way when there is nothing else.
+// Ice only melts while another good is taken, so it melts by itself when nothing else can be taken.
 void Level::ThawWhenStuck()
 {
     if(!board.IsIceBlockMode() || belt)
@@ -394,7 +394,7 @@ void Level::Fail(FailedType why)
     failedType = why;
 }
 
-// ---- undo, mixing, the eighth place ----
+// ---- undo, shuffle, eighth slot ----
 
 bool Level::RevertBlock(bool isRevive)
 {
@@ -443,7 +443,7 @@ bool Level::AddOneZone()
 
 // ---- magnets ----
 
-// The kind with the most goods in sight; the first counted among equals.
+// The kind with the most visible goods. The first one wins a tie.
 int Level::GetDailyMaxNumBlockId() const
 {
     OrderedMap<int, int> counts;
@@ -464,7 +464,7 @@ static OrderedMap<int, Goods> ByKind(const Goods &goods)
     return kinds;
 }
 
-// The first one among equals.
+// The kind with the most goods. The first one wins a tie.
 static auto MostCommon(const OrderedMap<int, Goods> &kinds)
 {
     return std::max_element(kinds.begin(), kinds.end(), [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); });
@@ -506,7 +506,7 @@ bool Level::MagnetBlock(bool isDaily)
     return true;
 }
 
-// A good of this kind, wherever it stands: layers or boxes first, as chance has it.
+// A good of this kind from the layers or boxes, which are searched in random order.
 Block *Level::FindGood(int id, bool lowestFirst)
 {
     const auto *first = &board.blocks, *second = &board.boxBlocks;
@@ -525,7 +525,7 @@ Block *Level::FindGood(int id, bool lowestFirst)
     return nullptr;
 }
 
-// The same, brought to the front so that it can be taken.
+// The same, but also moves the good to the front so that it can be taken.
 Block *Level::DoRemoveBlock(int id, bool lowestFirst)
 {
     Block *const block = FindGood(id, lowestFirst);
@@ -537,7 +537,7 @@ Block *Level::DoRemoveBlock(int id, bool lowestFirst)
     return block;
 }
 
-// One that rides past, or else a new one.
+// Takes a good of this kind from the belt, or creates one.
 Block *Level::RemoveConveyor(int id)
 {
     if(!belt || !board.IdFindBlock.contains(id))
@@ -550,7 +550,8 @@ Block *Level::RemoveConveyor(int id)
     return &block;
 }
 
-// The triple goes whether or not its goods stand side by side. A good from the belt counts as a tap: bombs count down and curtains flip.
+// Removes the triple even if its goods are not next to each other. A good from the belt counts as a tap: bombs count down and curtains
+// change.
 void Level::RemoveRemindBlock(int id, int count, Goods remindBlocks, bool isDaily)
 {
     for(; count > 0; --count)
@@ -586,7 +587,7 @@ bool Level::AutoRemoveBlock(int id)
     return true;
 }
 
-// Serves the kind that the tray holds most of, or a random one when the tray is empty.
+// Collects a triple of the kind that is most frequent in the tray, or of a random kind if the tray is empty.
 bool Level::CollectTriple()
 {
     const OrderedMap<int, Goods> kinds = ByKind(tray.bottomBlocks);
@@ -622,7 +623,7 @@ void Level::AutoMagnetBlock(int triples)
     listener.OnPropsChanged();
 }
 
-// The level is judged once, at the end: it may be won by then, or be left with locked shelves only.
+// Checks for the end of the level only once, afterwards: it may be won by then, or only locked shelves may be left.
 void Level::ReviveRevertBlockCo()
 {
     isGameOver = false;

@@ -18,16 +18,16 @@ enum class FailedType
     lock_shelf = 3
 };
 
-// What the player's test groups change in the rules.
+// Test groups that change the rules.
 struct LevelGroups
 {
-    bool N28 = false; // the hint completes the kind that lacks least
-    bool N29 = false; // a triple does not end what can be put back
-    bool N30 = false; // mixing reaches shelves out of sight
+    bool N28 = false; // the hint prefers the kind that needs the fewest goods
+    bool N29 = false; // undo remains possible after a triple
+    bool N30 = false; // a shuffle includes shelves above the screen
 };
 
-// The rules of one level while it is played: what a tap, a prop or a magnet changes is decided here, at once and without a picture.
-// Time, sounds, rewards and everything seen belong to others, who listen.
+// The rules of a running level: decides immediately what a tap, a prop or a magnet changes. Display, sounds, time and rewards are handled
+// by the listener.
 class Level
 {
 public:
@@ -35,52 +35,52 @@ public:
           LevelListener &listener);
 
     // Taps
-    bool CanLift(const Block &block) const;         // a finger on it lifts it
-    bool IsBlockCanClick(const Block &block) const; // and letting go takes it
+    bool CanLift(const Block &block) const;         // pressing the finger on it lifts it
+    bool IsBlockCanClick(const Block &block) const; // releasing the finger takes it
     void BlockClick(Block &block, bool isMagnet = false, bool refreshBottomBlock = true);
 
-    // Props and what else helps. False: nothing changed.
+    // Props and other help. Functions that return a bool return false if nothing changed.
     bool IsRevertUsable() const { return isRevertEnable && !tray.withdrawPropBlocks.empty(); }
-    bool RevertBlock(bool isRevive = false); // the last good goes back
-    bool MagnetBlock(bool isDaily);          // the hint: completes a triple
+    bool RevertBlock(bool isRevive = false); // puts the last good back
+    bool MagnetBlock(bool isDaily);          // the hint: collects a triple
     bool CanRefreshPropUse() const;
-    void RemapBlock();                              // mixes all goods
-    bool AddOneZone();                              // an eighth place
-    void AutoMagnetBlock(int triples = 1);          // one magnet collects so many triples and chips one lock
+    void RemapBlock();                              // shuffles all goods
+    bool AddOneZone();                              // adds the eighth slot
+    void AutoMagnetBlock(int triples = 1);          // collects this many triples and opens one lock
     void ReviveRevertBlockCo();                     // collects two triples, and more until two places are free
-    std::vector<int> KindsThatAReviveTakes() const; // from the tray as it is now
-    void BringToBoxHead(Block &block);              // a good inside a box becomes its first
+    std::vector<int> KindsThatAReviveTakes() const; // based on the current tray
+    void BringToBoxHead(Block &block);              // makes a good inside a box the first one
 
-    // How it stands
+    // State
     int GetGameOverNum() const { return isAddOneZonePropUsed ? 8 : 7; }
-    int GetUnCollectedGoodLogicNum() const; // places that collect targets still hold
+    int GetUnCollectedGoodLogicNum() const; // tray places that are reserved for collect targets
     int GetUnCollectedGoodShowNum() const;
-    int GetCurrentAllBlockNum() const; // goods left to clear; 0: won
+    int GetCurrentAllBlockNum() const; // goods left to clear; 0 means that the level is won
     Block *GetBlockById(int id) const;
-    bool IsDropBoardMode() const { return board.mapData.overScreenRow > 0; } // its shelves hang by themselves
+    bool IsDropBoardMode() const { return board.mapData.overScreenRow > 0; } // the shelves hang
     bool IsConveyorMode() const;
     bool IsBottomLockMode() const { return GetBottomLockInitNum() > 0; }
-    int GetBottomLockInitNum() const;              // places of the tray that were locked at first
-    std::vector<int> GetConveyorTargetNum() const; // goods that each collect target still needs
-    int GetConceyorBlockIndex(int id) const;       // of a kind among the collect targets; -1: it is none
+    int GetBottomLockInitNum() const;              // initial number of locked tray places
+    std::vector<int> GetConveyorTargetNum() const; // remaining number of goods for each collect target
+    int GetConceyorBlockIndex(int id) const;       // index of this kind in the collect targets, or -1
     bool IsWon() const { return isGameOver && GetCurrentAllBlockNum() == 0; }
-    int GetNeedRevertGoodCount() const; // goods that must leave the tray for three free places
-    void CheckGameOver();               // marks the level over when it is
-    void Fail(FailedType why);          // from outside: the clock
+    int GetNeedRevertGoodCount() const; // goods that must leave the tray to free three places
+    void CheckGameOver();               // ends the level if it is won or lost
+    void Fail(FailedType why);          // for failures outside the rules, such as the timer
     void Continue() { isGameOver = false; }
-    void Skip() { isSkipGame = isGameOver = true; } // as if all were cleared
+    void Skip() { isSkipGame = isGameOver = true; } // wins the level immediately
 
-    void LockBoardRestartGame(); // opens a shelf
+    void LockBoardRestartGame(); // continues after a failure by opening a shelf
 
-    void LoadBelt();            // before the first RunBelt: the level opens with goods on the belt
-    void RunBelt(double clock); // each frame, where there is one
+    void LoadBelt();            // call before the first RunBelt, so that the level starts with goods on the belt
+    void RunBelt(double clock); // call every frame
     double BeltClock() const { return beltClock; }
-    Block &PrepareTripleOnBelt(int id); // two of this kind go to the tray, and the belt brings the third
-    void ShowTarget(int id);            // the player has seen three more of this kind collected
+    Block &PrepareTripleOnBelt(int id); // puts two goods of this kind into the tray and the third on the belt
+    void ShowTarget(int id);            // the HUD has counted three more goods of this kind
 
     Board board;
-    std::unique_ptr<Belt> belt;                      // nothing on most levels
-    std::unique_ptr<GameDropLineLogicUtils> shelves; // those that hang by themselves
+    std::unique_ptr<Belt> belt;                      // null on most levels
+    std::unique_ptr<GameDropLineLogicUtils> shelves; // the hanging shelves
     std::unique_ptr<ShelfFunctions> functions;
     Tray tray;
     OrderedMap<int, GameTargetRecord> conveyorTargets;
@@ -88,20 +88,20 @@ public:
     FailedType failedType = FailedType::out_of_space;
     bool isAddOneZonePropUsed = false;
     int collectGoldCount = 0;
-    std::string regionLog; // for developers: the kinds of each region; empty when the goods were not dealt by regions
+    std::string regionLog; // for developers: the kinds in each region; empty if the goods were not dealt by regions
 
 private:
     void BreakCovers(Block &block, int box, bool isLink);
     void Shrink(OrderedMap<Block *, int> &covers, int kind, const Block &taken, int box);
     void RefreshBombBlock(const Goods &taken);
     void TakeBatch(Block &block, bool isMagnet);
-    void Take(Block &block, bool isMagnet, bool isLink); // isLink: it only follows another one of its tied shelf
+    void Take(Block &block, bool isMagnet, bool isLink); // isLink: taken together with another good of its tied shelf
     void LeaveShelf(Block &block);
     void FinishTakes();
-    bool IsSeen(const Block &block) const; // not above the screen, nor behind others of its shelf
+    bool IsSeen(const Block &block) const; // not above the screen and not behind other goods of its shelf
     void CheckOutOfSpaceGameOver();
     void CheckLockBoardGameOver();
-    bool GetUnlockBoardBlock() const; // a good stands behind no lock
+    bool GetUnlockBoardBlock() const; // whether any good is left that is not behind a lock
     void ThawWhenStuck();
     void RefreshBottomBlock();
     void Eliminate(const std::vector<Tray::Triple> &triples, bool isRemind);
@@ -116,7 +116,7 @@ private:
     int GetDailyMaxNumBlockId() const;
     void RemoveRemindBlock(int id, int count, Goods remindBlocks, bool isDaily);
     bool AutoRemoveBlock(int id);
-    bool CollectTriple(); // false: no good was left to collect
+    bool CollectTriple(); // returns false if no goods are left to collect
 
     const GameInfo &levelInfo;
     LevelGroups groups;
@@ -124,5 +124,5 @@ private:
     LevelListener &listener;
     bool isRevertEnable = true, isSkipGame = false;
     double beltClock = 0;
-    Goods leaving; // taken, and still counted by their shelves until the take is finished
+    Goods leaving; // taken goods that their shelves still count until the take is complete
 };

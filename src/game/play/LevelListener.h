@@ -2,7 +2,8 @@
 #include "game/play/Tray.h"
 #include <vector>
 
-// Hears at once what a running level has decided, to show it in its own time. This one does nothing: automatic play and tests need no more.
+// Is notified of every change in a level as soon as the rules have decided it, and displays it at its own pace. This base class does
+// nothing, for automatic play and tests.
 class LevelListener
 {
 public:
@@ -15,22 +16,22 @@ public:
 
     virtual ~LevelListener() = default;
 
-    virtual void OnBlockClick() {}                          // a take begins, by a finger, a hint or a guide
-    virtual void OnTake(Block &, int /*box*/) {}            // left the shelves for the tray; box: -1, or the one it was in
-    virtual void OnSpecialTake(Block &) {}                  // a magnet or clock good, which never enters the tray
-    virtual void OnCover(Block &, Cover, int /*left*/) {}   // changed; 0: gone
-    virtual void OnGoldCollected(Block &, int /*count*/) {} // in this level so far
+    virtual void OnBlockClick() {}                          // a good is about to be taken, by touch, a hint or a guide
+    virtual void OnTake(Block &, int /*box*/) {}            // moved from the shelves to the tray; box: the box it was in, or -1
+    virtual void OnSpecialTake(Block &) {}                  // a magnet or clock good was taken, which does not go into the tray
+    virtual void OnCover(Block &, Cover, int /*left*/) {}   // left: remaining steps; 0: the cover is gone
+    virtual void OnGoldCollected(Block &, int /*count*/) {} // count: total in this level
     virtual void OnBombExplode(Block &) {}
-    virtual void OnBoardChanged() {} // goods came forward; shelves went, fell or came back; curtains changed
+    virtual void OnBoardChanged() {} // goods moved forward, or shelves or curtains changed
     virtual void OnTrayChanged(const std::vector<Tray::Triple> & /*triples*/, bool /*placesMoved*/, bool /*isRemind*/) {}
-    virtual void OnTriple(const Tray::Triple &) {}       // gone for the rules; the picture vanishes later
-    virtual void OnMagnet(Block &, bool /*fromTray*/) {} // flies to the automatic magnet
-    virtual void OnRevert(Block &) {}                    // went back to where it came from
-    virtual void OnRemap(const Goods & /*front*/) {}     // was mixed: these land anew
+    virtual void OnTriple(const Tray::Triple &) {}       // removed by the rules; the display follows later
+    virtual void OnMagnet(Block &, bool /*fromTray*/) {} // taken by the automatic magnet
+    virtual void OnRevert(Block &) {}                    // returned to its previous place
+    virtual void OnRemap(const Goods & /*front*/) {}     // all goods were shuffled; `front` lists the visible ones
     virtual void OnTargetsChanged() {}
     virtual void OnLock(ShelfLine &, int /*left*/) {}
-    virtual void OnLinkBreak(ShelfLine &) {} // all its goods come at once
-    virtual void OnBelt(Block &) {}          // another one rides in
+    virtual void OnLinkBreak(ShelfLine &) {} // all goods of a tied shelf are taken at once
+    virtual void OnBelt(Block &) {}          // a new good on the belt
     virtual void OnProgress(int /*left*/) {}
     virtual void OnPropsChanged() {}
 };

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <set>
 
-// Beside the rightmost good of its kind, else at the end.
+// Next to the rightmost good of its kind, or at the end.
 int Tray::GetBottomBlockIndex(const Block &block) const
 {
     for(int slot = GetBottomBlockNum(); slot > 0; --slot)

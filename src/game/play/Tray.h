@@ -3,13 +3,13 @@
 #include <array>
 #include <vector>
 
-// The places below the shelves. Equal goods always stand together, and three of them go.
+// The places below the shelves. Equal goods are kept next to each other, and three of them vanish.
 class Tray
 {
 public:
     using Triple = std::array<Block *, 3>; // from left to right
 
-    int GetBottomBlockIndex(const Block &block) const; // where it will stand
+    int GetBottomBlockIndex(const Block &block) const; // the index at which it will be inserted
     int Insert(Block &block);
     bool Remove(Block &block);
     std::vector<Triple> GetEliminateBlockGroups() const;
@@ -18,7 +18,7 @@ public:
     int GetBottomBlockNum() const { return int(bottomBlocks.size()); }
     int GetBottomBlockKindsNum() const;
 
-    Goods bottomBlocks;       // the tray, from left to right
+    Goods bottomBlocks;       // from left to right
     Goods withdrawBlocks;     // the same goods in the order in which they were taken
-    Goods withdrawPropBlocks; // those that can still be put back
+    Goods withdrawPropBlocks; // goods that undo can put back
 };

@@ -3,7 +3,7 @@
 #include "game/board/Board.h"
 #include <algorithm>
 
-static constexpr float gap = 3; // between two goods
+static constexpr float gap = 3; // distance between two goods
 
 Block *Belt::GenerateConveyorBlock(double clock, const Kinds &kinds)
 {
@@ -56,12 +56,12 @@ float Belt::Way(const Block &block, double clock) const { return Step * float(cl
 
 bool Belt::IsConveyorBlockInScreen(const Block &block, double clock) const
 {
-    constexpr float enters = 10, leaves = 36; // the cupboard
+    constexpr float enters = 10, leaves = 36; // positions at which the belt enters and leaves the cupboard
     const float way = Way(block, clock);
     return way > enters && way < leaves;
 }
 
-// What the player can use; others join when that is too little, and the same does not come twice in a row where there is a choice.
+// Prefers kinds that the player can use, adds others if there are too few, and avoids repeating the last kind.
 int Belt::GetNextBlock(std::vector<int> ids)
 {
     std::erase_if(ids, [&](int id) { return id == Block::MagnetId || id == Block::TimeId || !board.IdFindBlock.contains(id); });

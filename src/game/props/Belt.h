@@ -6,26 +6,27 @@
 class Board;
 class Random;
 
-// Goods that ride past before the shelves, for as long as the level runs. Each keeps its place on the belt in ract.x; its row is -1.
+// The conveyor belt, which carries goods past the shelves during the level. The position of a good on the belt is its ract.x; its row is
+// -1.
 class Belt
 {
 public:
-    static constexpr int Row = -1, Step = 6; // units that the belt moves in the time from one good to the next
+    static constexpr int Row = -1, Step = 6; // Step: distance in grid units between two new goods
     using Kinds = std::function<std::vector<int>()>;
 
     Belt(Board &board, float secondsPerStep, Random &random) : board(board), conveyorTimeSpace(secondsPerStep), random(random) {}
 
-    // New goods, one at most, that are due by this clock. `kinds` says which the player can still use.
+    // Returns the next good if one is due at this time, otherwise null. `kinds` returns the kinds that the player can still use.
     Block *GenerateConveyorBlock(double clock, const Kinds &kinds);
-    void StartEarly(float steps);      // as if it had been running for so many steps: their goods are due at once
-    Block &Make(int id, double clock); // one that a magnet calls
+    void StartEarly(float steps);      // advances the belt by this many steps, whose goods are then due immediately
+    Block &Make(int id, double clock); // creates a good for a magnet
     bool Take(Block &block) { return std::erase(conveyorblocks, &block) > 0; }
-    void GiveBack(Block &block) { revertConveyorblocks.push_back(&block); } // comes before any new one
+    void GiveBack(Block &block) { revertConveyorblocks.push_back(&block); } // it returns before any new good
     bool Holds(const Block &block) const;
-    float Way(const Block &block, double clock) const; // to the right from the belt's beginning, in units
+    float Way(const Block &block, double clock) const; // distance to the right of the belt's start, in grid units
     bool IsConveyorBlockInScreen(const Block &block, double clock) const;
 
-    Goods conveyorblocks; // the oldest first
+    Goods conveyorblocks; // oldest first
 
 private:
     int GetNextBlock(std::vector<int> ids);

@@ -2,7 +2,7 @@
 #include "game/board/Board.h"
 #include <algorithm>
 
-// Shelves that touch hold each other up.
+// Shelves that touch support each other.
 static bool IsLineCross(const ShelfLine &a, const ShelfLine &b) { return a.x <= b.x + b.width && b.x <= a.x + a.width; }
 
 static bool IsBlockOnLine(const Block &block, const ShelfLine &line)
@@ -30,7 +30,7 @@ GameDropLineLogicUtils::GameDropLineLogicUtils(Board &board)
 void GameDropLineLogicUtils::InitBlockComplated(Board &board)
 {
     const std::vector<ShelfLine *> &standing = Standing();
-    Goods covered; // magnets stand in their place
+    Goods covered; // goods whose places magnets have taken
     for(std::size_t layer = 0; layer < board.blocks.size(); ++layer)
         for(std::size_t k = board.blocks[layer].size(); k-- > 0;)
         {
@@ -58,7 +58,7 @@ ShelfLine &GameDropLineLogicUtils::AddShelfLine(const ShelfLine &like)
     return line;
 }
 
-// Goods that had to make room wait on new shelves above the others.
+// Moves the goods that magnets have displaced to new shelves above the others.
 void GameDropLineLogicUtils::PlaceCovered(Goods covered, Board &board)
 {
     if(covered.empty() || board.blocks.empty())
@@ -102,7 +102,7 @@ int GameDropLineLogicUtils::IsLineCanDrop(const ShelfLine &line) const
     int floor = line.y % intervalY;
     while(floor < line.y && !shelfLineContainer.HasRow(floor))
         floor += intervalY;
-    if(floor >= line.y) // nothing below: down to the ground
+    if(floor >= line.y) // nothing is below, so it falls to the ground
         floor = line.y % intervalY;
     int row = line.y;
     while(row - intervalY >= floor)
@@ -152,7 +152,7 @@ void GameDropLineLogicUtils::OnRevertBlock(Block &block)
     if(!wasGone)
         return;
 
-    line->Drop(IsLineCanDrop(*line)); // the rows below may have emptied meanwhile
+    line->Drop(IsLineCanDrop(*line)); // the rows below may have emptied in the meantime
     std::erase(dropLineRecoders, line);
 
     std::vector<ShelfLine *> under = {line}, lift;

@@ -38,7 +38,7 @@ int ShelfFunctions::GetUnlockBoardCnt() const
     return count;
 }
 
-// The lowest first; of those on one row the last one.
+// Sorted by row, lowest first; within a row, the last shelf comes first.
 std::vector<ShelfLine *> ShelfFunctions::GetShelfLinePriorityIndexs() const
 {
     std::vector<ShelfLine *> lines;
@@ -59,7 +59,7 @@ ShelfLine *ShelfFunctions::FirstLocked() const
 
 void ShelfFunctions::AutoBreakBoardLock()
 {
-    if(lastTarget && !shelves.Stands(*lastTarget)) // magnets have emptied it
+    if(lastTarget && !shelves.Stands(*lastTarget)) // magnets have emptied the shelf
         lastTarget = nullptr;
     const int *left = lastTarget ? lockBoards.Find(lastTarget) : nullptr;
     if(!left || *left == 0)
@@ -119,7 +119,8 @@ void ShelfFunctions::AfterClickBlock(const Block &block)
     for(auto &[line, open] : curtainShelfDic)
         if(!line->Contains(block) && IsSeen(*line))
             open = !open;
-    if(!block.shelfLine || block.shelfLine->UnclickedCount() >= 2) // else when its shelf has gone and the others have fallen
+    if(!block.shelfLine ||
+       block.shelfLine->UnclickedCount() >= 2) // the shelf is about to be removed, so its curtain changes after the others have fallen
         CheckAllShelfLineIsCurtainAndClosed();
 }
 
@@ -129,7 +130,7 @@ void ShelfFunctions::RemoveCurtain(ShelfLine &line)
     CheckAllShelfLineIsCurtainAndClosed();
 }
 
-// When nothing could be taken any more, all curtains open.
+// Opens all curtains if no good could be taken otherwise.
 void ShelfFunctions::CheckAllShelfLineIsCurtainAndClosed()
 {
     const auto &standing = shelves.Standing();

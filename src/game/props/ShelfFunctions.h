@@ -6,8 +6,8 @@
 class GameDropLineLogicUtils;
 class LevelListener;
 
-// Shelves with a will of their own: locked ones open with triples, tied ones give all their goods at once, and curtains open and close
-// with every good that is taken elsewhere.
+// Special hanging shelves. Triples open locked shelves, a tied shelf gives all its goods with one tap, and curtains open and close with
+// every good that is taken from another shelf.
 class ShelfFunctions
 {
 public:
@@ -20,20 +20,20 @@ public:
     bool IsCurtainMode() const { return !curtainShelfDic.Empty(); }
 
     bool IsBlockLocked(const Block &block) const;
-    int GetUnlockBoardCnt() const; // locks left on all shelves
-    void AutoBreakBoardLock();     // one, after a triple
+    int GetUnlockBoardCnt() const; // total number of locks left
+    void AutoBreakBoardLock();     // opens one lock after a triple
     void BreakBoardLock(ShelfLine &line, bool isBreakAll);
-    ShelfLine *FirstLocked() const; // the one to be helped with
+    ShelfLine *FirstLocked() const; // the shelf that a revive opens
 
-    Goods Linked(Block &block) const; // with the rest of its shelf if that is tied, the block itself first
-    Goods TakeLinked(Block &block);   // the same, and the tie is gone
+    Goods Linked(Block &block) const; // the goods that are taken together with this one, which comes first
+    Goods TakeLinked(Block &block);   // the same, and removes the tie
 
     bool IsCurtainOpen(const Block &block) const;
-    void AfterClickBlock(const Block &block); // curtains change
-    void RemoveCurtain(ShelfLine &line);      // for every shelf that has gone, with a curtain or without
+    void AfterClickBlock(const Block &block); // opens and closes curtains
+    void RemoveCurtain(ShelfLine &line);      // call for every removed shelf, with or without a curtain
 
-    OrderedMap<ShelfLine *, int> lockBoards;       // locks left
-    OrderedMap<ShelfLine *, bool> curtainShelfDic; // open?
+    OrderedMap<ShelfLine *, int> lockBoards;       // number of locks left
+    OrderedMap<ShelfLine *, bool> curtainShelfDic; // true if open
     std::vector<ShelfLine *> linkBoards;
 
 private:

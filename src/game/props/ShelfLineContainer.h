@@ -2,13 +2,13 @@
 #include "game/board/ShelfLine.h"
 #include <vector>
 
-// The hanging shelves that currently stand, in the order in which they were added.
+// The hanging shelves that have not been removed, in the order in which they were added.
 class ShelfLineContainer
 {
 public:
     void Add(ShelfLine &line) { lines.push_back(&line); }
     void Remove(ShelfLine &line) { std::erase(lines, &line); }
-    void InitShelfLineComplated(); // fixes MinRow
+    void InitShelfLineComplated(); // sets MinRow
     void InitShelfColor();
 
     bool Contains(const ShelfLine &line) const;

@@ -8,10 +8,10 @@ BeltView::BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTime
 {
     belt.SetPosition(stage.container.FromWorld(LevelStage::remapBoxPosition));
     belt.SetScale(Vec3(1, 0.3f, 1));
-    belt.material.color = {0.92f, 1.02f, 1.08f}; // against the warm shade of the cupboard; brighter would glare outside it
+    belt.material.color = {0.92f, 1.02f, 1.08f}; // compensates for the warm shade of the cupboard; brighter values glare outside it
     scene::Node &gates = stage.Create("ConveyorGates", stage.container);
     gates.SetPosition(belt.Position());
-    gates.SetScale(1 / stage.geometry.GetUnifyScale()); // they belong to the cupboard
+    gates.SetScale(1 / stage.geometry.GetUnifyScale()); // they have the scale of the cupboard
 }
 
 Vec3 BeltView::GetConveyorOffset() const { return Vec3(-(stage.camera.screen.x / stage.camera.screen.y * 30.4f + 7.1f), 0, 0); }
@@ -42,7 +42,7 @@ void BeltView::PlayRevertConveyorBlockAnimation(Block &block)
 
 void BeltView::UpdateConveyorBlockPosition()
 {
-    constexpr float length = 55, repeats = 1.1f, beyond = 100; // of the belt; of its texture; pixels past the screen
+    constexpr float length = 55, repeats = 1.1f, beyond = 100; // length of the belt, repeats of its texture, pixels beyond the screen
     const double clock = stage.level.BeltClock();
     belt.material.tiling = Vec4(repeats, 1, float(clock / conveyorTimeSpace) * Belt::Step / length * repeats, 0);
     for(const Block *block : stage.level.belt->conveyorblocks)

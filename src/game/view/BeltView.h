@@ -9,19 +9,19 @@ namespace scene
 class Node;
 }
 
-// The belt through the lowest row of the cupboard. It carries its goods by the level's belt clock, and drops those that have left the
-// screen.
+// Displays the belt in the lowest row of the cupboard. Moves its goods by the level's clock and removes those that have left the screen.
 class BeltView
 {
 public:
     BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTimeSpace);
 
     void InitConveyorBlockGameObject(Block &block);
-    void PlayRevertConveyorBlockAnimation(Block &block); // from the tray to the belt's beginning, where it will come in again
+    void PlayRevertConveyorBlockAnimation(
+        Block &block); // moves the good from the tray to the start of the belt, where it will appear again
     void UpdateConveyorBlockPosition();
 
 private:
-    Vec3 GetConveyorOffset() const; // of its beginning, left of every screen
+    Vec3 GetConveyorOffset() const; // position of the belt's start, left of the screen
     Vec3 Beginning() const;
     Vec3 GetConveyorBlockRealPosition(const Block &block) const;
 

@@ -74,7 +74,7 @@ void InitBombGo(const LevelStage &stage, const Block &block, GoodView &view, con
         return;
     if(!bomb)
     {
-        bomb = &stage.Create("Bomb", *view.holder); // before the good's corner, equally large on all goods
+        bomb = &stage.Create("Bomb", *view.holder); // in front of the good's corner, with the same size for all goods
         const Vec3 size(block.ract.width, block.ract.height, block.ract.width);
         bomb->SetPosition(Vec3(1.1f / size.x - 0.5f, -0.7f / size.y, 0.51f + 0.6f / size.z));
         bomb->SetRotation(Vec3(0, 180, 0));
@@ -88,7 +88,7 @@ void InitBombGo(const LevelStage &stage, const Block &block, GoodView &view, con
         fuse.effect = std::make_unique<Effect>("BombParticle");
         fuse.effect->scale *= 0.6f;
     }
-    else if(*left != 1) // mixing may have brought a higher count
+    else if(*left != 1) // a shuffle may have brought a higher count
     {
         fuse.effect.reset();
         PoseBomb(*bomb->Find("MyCanvas"), 0, 1);
@@ -114,7 +114,7 @@ void Covers::Tint(GoodView &view)
     const Color &light = view.model->material.color;
     for(scene::Material &foil : view.model->covers)
         foil.color = light;
-    if(Node *ice = view.model->Find("iceMode")) // as dark as its layer, but bluish
+    if(Node *ice = view.model->Find("iceMode")) // as dark as the good's layer, with a blue tint
         ice->material.color = {light.g * light.r, light.g * std::sqrt(light.r), light.r, ice->material.color.a};
 }
 

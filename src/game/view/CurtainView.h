@@ -6,7 +6,7 @@ namespace scene
 class Node;
 }
 
-// The curtain before a shelf: two halves that gather at their outer edges. It goes with this object.
+// The curtain in front of a shelf, in two halves that open to the sides. Removed with this object.
 class CurtainView
 {
 public:
@@ -14,7 +14,7 @@ public:
     ~CurtainView();
     CurtainView(const CurtainView &) = delete;
 
-    bool SetOpen(bool open); // true: it moves
+    bool SetOpen(bool open); // returns true if it moves
 
 private:
     void RefreshCurtainShelf(float time);

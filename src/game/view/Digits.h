@@ -7,5 +7,5 @@ class Models;
 class Node;
 }
 
-// A number of up to two digits on a display of the scene; its digits are pictures whose names begin with the prefix.
+// Shows a number of up to two digits on a display in the scene. The names of the digit textures start with `prefix`.
 void RefreshMyFont(const scene::Models &models, scene::Node &font, int number, const std::string &prefix = "数字-");

@@ -10,7 +10,7 @@ DropLine::DropLine(const LevelStage &stage, const ShelfLine &line, Node &board, 
       frame(stage.Create(stage.models.Find(look) ? look : "xialuo_full", *body.Find("ModelContaner")))
 {
     const float width = float(line.width);
-    for(const char *name : {"tfRightDown", "tfRight", "tfRightUp"}) // the frame is turned half round
+    for(const char *name : {"tfRightDown", "tfRight", "tfRightUp"}) // the frame is rotated by 180 degrees
     {
         Node &piece = *frame.Find(name);
         piece.SetPosition(Vec3(-width, piece.Position().y, piece.Position().z));
@@ -20,7 +20,7 @@ DropLine::DropLine(const LevelStage &stage, const ShelfLine &line, Node &board, 
     scene::Material &wall = frame.Find("tfBack")->material;
     if(line.isMultiLayer)
         wall = frame.Find("matBlue")->material;
-    wall.tiling.x *= width; // the wallpaper keeps its size on shelves of any width
+    wall.tiling.x *= width; // keeps the size of the wallpaper independent of the shelf's width
     for(const char *name : {"tfBack", "tfBack/floor", "tfUp", "tfDown", "tfLeft", "tfRight", "tfRightUp", "tfLeftDown", "tfRightDown"})
         surfaces.emplace_back(frame.Find(name), frame.Find(name)->material);
     RefreshLayerCount();

@@ -11,8 +11,7 @@ namespace scene
 class Node;
 }
 
-// The frame of a hanging shelf: as wide as the shelf, thicker on the ground, blue and with a number where more layers wait behind the
-// first.
+// The frame of a hanging shelf. It is thicker on the ground, and blue with a number while further layers are behind the first.
 class DropLine
 {
 public:
@@ -21,14 +20,14 @@ public:
     void SetThickness(float thickness, float time);
     void RefreshLayerCount();
     void SetMaterial(const scene::Material &wood, const scene::Material &wall);
-    void RefreshMaterial(); // its own again
+    void RefreshMaterial(); // restores the original materials
     void SetModelColor(Color color);
 
-    scene::Node &body; // all of it, from its lower left corner
+    scene::Node &body; // the whole frame, with its origin at the lower left corner
 
 private:
     const LevelStage &stage;
     const ShelfLine &line;
     scene::Node &frame;
-    std::vector<std::pair<scene::Node *, scene::Material>> surfaces; // with their own materials
+    std::vector<std::pair<scene::Node *, scene::Material>> surfaces; // with their original materials
 };

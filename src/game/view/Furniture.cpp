@@ -75,7 +75,7 @@ void Furniture::AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo
     BoxBoardGameObjects.push_back(&board);
 }
 
-// It stands upright at the rear end of a shelf.
+// Adds an upright board at the rear end of a shelf.
 void Furniture::AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
 {
     const float width = shelf.ract.width, height = levelInfo.boardThickness;
@@ -133,7 +133,7 @@ void Furniture::InitShelfCoverBoard(float y)
     if(!cover)
         cover = &stage.container.Add("ShelfCoverBoard");
     cover->layer = scene::Layer::Target;
-    cover->box = {.center = Vec3(0.5f, 0.5f, -4)}; // before all goods
+    cover->box = {.center = Vec3(0.5f, 0.5f, -4)}; // in front of all goods
     cover->SetPosition(Vec3(0, y + 1, 0));
     cover->SetScale(Vec3(map.mapSize.x, map.overScreenRow, 1));
 }

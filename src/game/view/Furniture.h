@@ -21,11 +21,11 @@ public:
     void RefreshBoxBlock();
     void ChangeBoardTexture(int BoardTexture, int BoardLineTexture); // numbers from Models::FindTexture; -1 keeps the present one
 
-    // Catches the fingers behind the HUD: as wide as the level, from this height up to the last row. A new one replaces the old.
+    // Blocks taps on goods behind the HUD: covers the level's width from this height up to the last row. Replaces the previous one.
     void InitShelfCoverBoard(float y);
 
-    // Boxes and front boards are hidden while hanging shelves come down; then they pop up, and after them the goods in the boxes.
-    // False: no box holds a good, and nothing is hidden.
+    // Hides boxes and front boards while hanging shelves come down. Afterwards they appear, followed by the goods in the boxes. Returns
+    // false and hides nothing if no box contains goods.
     bool HideBoxes(GoodViews &goods);
     void ShowBoxesCo(GoodViews &goods);
 

@@ -12,11 +12,11 @@ using scene::Node;
 
 namespace
 {
-constexpr Color goodsColor[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}}; // by layer, the front one first
+constexpr Color goodsColor[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}}; // by layer, front to back
 constexpr std::uint32_t target = 1u << scene::Layer::Target;
-constexpr float behindAll = 12; // the depth of a good that no layer shows
+constexpr float behindAll = 12; // depth of a good that is in no visible layer
 constexpr float liftTime = 0.05f, landingTime = 0.22f, boxWait = 0.2f;
-const Vec3 rest(0.5f, 0, 0.5f); // of a holder
+const Vec3 rest(0.5f, 0, 0.5f); // default position of a holder
 
 Block *BlockOf(const scene::Hit &hit)
 {
@@ -25,7 +25,7 @@ Block *BlockOf(const scene::Hit &hit)
     return block ? *block : nullptr;
 }
 
-// A hanging shelf shows one layer at a time.
+// A hanging shelf shows only one layer.
 bool IsBehindOthers(const Block &block) { return block.shelfLine && block.shelfLine->DepthOf(block) > 0; }
 
 void SetOnBoard(GoodView &view, bool stands)
@@ -51,7 +51,7 @@ void AddBloom(const LevelStage &stage, Node &holder, const std::string &name, fl
 }
 }
 
-// ---- they come and go ----
+// ---- creating and removing ----
 
 GoodView &GoodViews::ViewOf(Block &block)
 {
@@ -122,7 +122,7 @@ void GoodViews::RefreshNormalBlock()
             Block &block = *board.blocks[k][i];
             if(k >= seen)
                 Destroy(block);
-            else if(block.Row() >= board.GetClickedHeightByMapSize()) // out of reach under the roof, so it is dim
+            else if(block.Row() >= board.GetClickedHeightByMapSize()) // above the reachable rows, so it is dimmed
                 InitNormalBlockGameObject(block, 2, Home(block, depths[k][i]));
             else
                 InitNormalBlockGameObject(block, block.shelfLine ? 0 : int(k), Home(block, depths[k][i]));
@@ -177,7 +177,7 @@ void GoodViews::InitBoxBlockGameObject(Block &block)
     view.risesIn = boxWait;
 }
 
-// An undone good glides from the tray to a little above its place. There it sparkles and drops.
+// Moves an undone good from the tray to a point slightly above its place, where it sparkles and drops.
 void GoodViews::GlideHome(const GoodView &view)
 {
     Node &root = *view.root, &holder = *view.holder;
@@ -200,7 +200,7 @@ void GoodViews::Remap(const Goods &front)
     landingEndsIn = landingTime;
 }
 
-// The good grows at its new place, with a hop.
+// The good grows at its new place and hops.
 void GoodViews::PlayRemapAnimation(GoodView &view, const Pose &pose)
 {
     Node &root = *view.root, &holder = *view.holder, &shadow = *root.Find("Shadow");
@@ -241,7 +241,7 @@ void GoodViews::RefreshGoodColor(const Block &block, GoodView &view, int layer)
     Covers::Refresh(stage, block, view);
 }
 
-// ---- off it, and back ----
+// ---- taking and returning ----
 
 GoodView &GoodViews::Take(Block &block)
 {
@@ -271,7 +271,7 @@ void GoodViews::Revert(Block &block)
 {
     GoodView &view = Loosen(block);
     SetOnBoard(view, true);
-    view.root->Find("Shadow")->SetActive(false); // until it is home
+    view.root->Find("Shadow")->SetActive(false); // hidden until it has landed
     reverted.push_back(&block);
 }
 
@@ -283,7 +283,7 @@ void GoodViews::PlayBombExplodeAnimation(Block &block)
     explodeBlockGos.push_back(&block);
 }
 
-// They are back as plain goods, with a jump.
+// Shows the exploded goods again, as plain goods, with a hop.
 void GoodViews::BomoResurgence()
 {
     for(const Block *block : std::exchange(explodeBlockGos, {}))
@@ -295,7 +295,7 @@ void GoodViews::BomoResurgence()
         }
 }
 
-// ---- the finger ----
+// ---- touch input ----
 
 Block *GoodViews::At(Vec2 pixel) const
 {
@@ -312,11 +312,11 @@ void GoodViews::TweenGoodPosition(const Block &block, bool up)
 {
     GoodView *const view = FindBlockGo(block);
     Node *const collider = view ? view->root->Find("BoxCollider") : nullptr;
-    if(!collider || !collider->Active()) // a magnet was quicker than the finger
+    if(!collider || !collider->Active()) // a magnet has taken it in the meantime
         return;
     stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, up ? 1 / view->root->Scale().y : 0, 0), liftTime, Curve::easeOutCubic);
     view->liftEndsIn = up ? liftTime : 0;
-    collider->box->size = Vec3(up ? 1.5f : 1); // a finger may slip a little
+    collider->box->size = Vec3(up ? 1.5f : 1); // a lifted good tolerates a small movement of the finger
 }
 
 void GoodViews::TweenGoodScale(Block &block, float scale, float time)
@@ -331,13 +331,13 @@ void GoodViews::LockAllBlock(bool isUnLock)
             view.root->Find("BoxCollider")->SetActive(isUnLock);
 }
 
-// ---- a frame ----
+// ---- every frame ----
 
 void GoodViews::Step(float seconds)
 {
     time += seconds;
     landingEndsIn -= seconds;
-    const float toward = std::min(1.f, seconds / 0.07f); // a good that comes forward brightens in a fifth of a second
+    const float toward = std::min(1.f, seconds / 0.07f); // a good that moves forward brightens within 0.2 seconds
     for(auto &[block, view] : logicFindGo)
     {
         view.liftEndsIn -= seconds;

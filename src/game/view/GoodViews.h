@@ -7,8 +7,8 @@
 class ShelfViews;
 struct LevelStage;
 
-// The goods that are seen: those of the first three layers, the first of each box, and whichever is on its way. It keeps those on the board
-// in their places and their light; once one is taken, the tray or a magnet moves it.
+// Displays the visible goods: the first three layers, the first good of each box, and goods in motion. Updates the position and brightness
+// of goods on the board. Taken goods are moved by the tray or a magnet.
 class GoodViews
 {
 public:
@@ -16,23 +16,23 @@ public:
 
     GoodViews(const LevelStage &stage, ShelfViews &shelves) : stage(stage), shelves(shelves) {}
 
-    GoodView &ViewOf(Block &block); // one that was not seen so far appears where it stands
+    GoodView &ViewOf(Block &block); // creates the view if the good was not visible before
     GoodView *FindBlockGo(const Block &block);
-    GoodView Release(Block &block); // its nodes are the caller's from now on
+    GoodView Release(Block &block); // the caller now owns the nodes
     void Destroy(const Block &block);
     int Count() const { return int(logicFindGo.size()); }
 
-    void RefreshNormalBlock();                           // as the rules have the board now
-    GoodView &Take(Block &block);                        // no finger finds it any more
-    GoodView &Loosen(Block &block);                      // and its shelf no longer carries it
-    void Revert(Block &block);                           // it glides home with the next refresh
-    void Remap(const Goods &front);                      // these land anew with it
-    bool IsLanding() const { return landingEndsIn > 0; } // shuffled goods are still growing
-    void GatherInRings(const Goods &goods);              // before the board, within ringTime
+    void RefreshNormalBlock();                           // updates all goods from the rules
+    GoodView &Take(Block &block);                        // the good can no longer be tapped
+    GoodView &Loosen(Block &block);                      // the same, and detaches it from its shelf
+    void Revert(Block &block);                           // moves it back to its place with the next refresh
+    void Remap(const Goods &front);                      // these goods play the landing animation with the next refresh
+    bool IsLanding() const { return landingEndsIn > 0; } // shuffled goods are still landing
+    void GatherInRings(const Goods &goods);              // moves goods in front of the board within ringTime
     void PlayBombExplodeAnimation(Block &block);
     void TweenGoodPosition(const Block &block, bool up);
     void TweenGoodScale(Block &block, float scale, float time);
-    void LockAllBlock(bool isUnLock); // false: no finger finds those that are on the board now
+    void LockAllBlock(bool isUnLock); // false: none of the goods on the board can be tapped
     void Step(float seconds);
 
     Block *At(Vec2 pixel) const;
@@ -56,6 +56,6 @@ private:
     ShelfViews &shelves;
     std::unordered_map<const Block *, GoodView> logicFindGo;
     Goods remapBlocks, reverted, explodeBlockGos;
-    bool isFirst = true; // the level is being built
+    bool isFirst = true; // the level is still being built
     float time = 0, landingEndsIn = 0;
 };

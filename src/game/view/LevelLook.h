@@ -2,14 +2,14 @@
 #include "frame/GameTypes.h"
 #include <string>
 
-// How a level is dressed, besides what its own row says.
+// The look of a level, in addition to its table row.
 struct LevelLook
 {
     GameMode mode = GameMode::normal;
-    int lookType = 0;         // the theme of a dungeon or an instance, 1 to 5
+    int lookType = 0;         // theme of a dungeon or an instance, 1 to 5
     int difficulty = 0;       // of an instance: 0 normal, 1 hard
-    bool offersVideo = false; // locked shelves can be opened by watching one
+    bool offersVideo = false; // locked shelves offer a video
 
-    const char *BottomLock() const; // the model
+    const char *BottomLock() const; // name of the model
     std::string HintEffect() const;
 };

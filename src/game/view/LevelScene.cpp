@@ -35,7 +35,7 @@ void LevelScene::InitCamera(Vec2 pixels, bool withBanner, float coveredPixels)
     plane.SetPosition(withBanner ? Vec3(0, std::min(-4.5f * r + 1.5f, -6.5f), std::max(9 * r + 28, 44.f))
                                  : Vec3(0, std::min(-3.6225f * r - 0.85f, -7.3f), std::max(9.05625f * r + 28.85f, 45.f)));
 
-    // The eye steps back from the cupboard's foot, which stays on the tray, until it sees the tallest good of the top shelf.
+    // Moves the camera back, while the cupboard's lower edge stays on the tray, until the tallest good of the top shelf is visible.
     const Vec3 foot(14.5f, 0, 0), tip(14.5f, 39, 0), step = (camera.Position() - foot) * 0.002f;
     for(int steps = 0; steps < 120 && camera.ToScreen(tip).y > pixels.y - covered; ++steps)
         camera.SetPosition(camera.Position() + step);
@@ -51,14 +51,14 @@ void LevelScene::UIPositionTo3DPosition(Vec2 screenPosition)
     views->furniture.InitShelfCoverBoard(views->stage.container.FromWorld(onBoard).y);
 }
 
-// ---- a level is built ----
+// ---- building a level ----
 
 void LevelScene::Clear()
 {
     tweens.Clear();
     tray.Start(nullptr);
     views.reset();
-    for(int i = world.root.ChildCount(); i-- > 0;) // with the shadows and effects that were left
+    for(int i = world.root.ChildCount(); i-- > 0;) // including remaining shadows and effects
         if(scene::Node &node = world.root.Child(i); &node != &camera)
             node.Destroy();
 }
@@ -82,7 +82,7 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
     const BoardGeometry geometry(level.board.mapData);
     const float rows = level.IsDropBoardMode()
                            ? 64
-                           : GameDropLineLogicUtils::intervalY * geometry.GetUnifyScale(); // those that move cast no shade on the wall
+                           : GameDropLineLogicUtils::intervalY * geometry.GetUnifyScale(); // hanging shelves cast no shadow on the wall
     world.cupboard = {.left = 0, .width = 29, .floor = geometry.GetUnifyScale(), .depth = BoardGeometry::Depth, .shelves = rows};
     scene::Node &container = InitGoodContiner(geometry);
     InitBGModel(levelInfo.BgMode);
@@ -121,7 +121,7 @@ float LevelScene::GatherInRings(const Goods &goods)
     return GoodViews::ringTime;
 }
 
-// ---- what the rules decided ----
+// ---- decisions of the rules ----
 
 void LevelScene::OnBoardChanged()
 {
@@ -138,13 +138,13 @@ void LevelScene::OnLinkBreak(ShelfLine &line) { views->shelves.BreakLink(line); 
 void LevelScene::OnGoldCollected(Block &block, int)
 {
     views->goods.ViewOf(block);
-} // it may come from the depth, and is asked for its place
+} // it may have been in a hidden layer, so its position is needed
 
 void LevelScene::OnSpecialTake(Block &block)
 {
     if(block.blockType == BlockType::magnetBlock)
         views->magnets.Call(block);
-    else // the HUD flies the stopwatch to the timer
+    else // the HUD moves the stopwatch to the timer
         views->goods.Destroy(block);
 }
 
@@ -153,7 +153,7 @@ void LevelScene::OnCover(Block &block, Cover cover, int left)
     GoodView &view = views->goods.ViewOf(block);
     if(cover == Cover::Ice)
         Covers::PlayIceShake(views->stage, view);
-    else if(cover == Cover::Bomb && left >= 2) // the last count warns by itself
+    else if(cover == Cover::Bomb && left >= 2) // the last count has its own warning
         Covers::PlayBombShakeAnimation(views->stage, view);
 }
 
@@ -185,7 +185,7 @@ void LevelScene::OnRevert(Block &block)
         views->goods.Revert(block);
 }
 
-// ---- the finger ----
+// ---- touch input ----
 
 Block *LevelScene::GoodAt(Vec2 pixel) const { return views->goods.At(pixel); }
 bool LevelScene::IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const { return views->goods.IsMouseSuspensionBlock(block, pixel); }
@@ -196,7 +196,7 @@ void LevelScene::TweenGoodPosition(Block &block, bool up)
 {
     const ShelfFunctions &functions = *views->stage.level.functions;
     const Goods goods = functions.Linked(block);
-    if(goods.size() == 1 && std::ranges::count(functions.linkBoards, block.shelfLine)) // the ribbon holds it
+    if(goods.size() == 1 && std::ranges::count(functions.linkBoards, block.shelfLine)) // the ribbon holds the good
         return;
     for(const Block *one : goods)
         views->goods.TweenGoodPosition(*one, up);
@@ -245,7 +245,7 @@ Vec2 LevelScene::GetBottomPosition(bool isOffset) const
 
 std::optional<Vec2> LevelScene::PlaceOfADIcon(const ShelfLine &line) const { return views->shelves.PlaceOfADIcon(line); }
 
-// ---- a frame ----
+// ---- every frame ----
 
 bool LevelScene::IsAnimation() const { return views && (!views->magnets.Settled() || views->goods.IsLanding()); }
 bool LevelScene::Settled() const { return tray.Settled() && (!views || views->magnets.Settled()); }

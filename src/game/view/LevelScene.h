@@ -13,35 +13,36 @@ class Level;
 struct GameInfo;
 struct LevelViews;
 
-// What is seen of a running level: the cupboard, its goods in three layers, the tray below. It follows the rules, which never wait for it,
-// and tells where a finger points. Each thing in it has a view of its own (LevelViews); this is their face.
+// The 3D display of a running level: the cupboard with its goods, and the tray. It follows the rules, which never wait for it, and finds
+// the good under a finger. Delegates to the views in LevelViews.
 class LevelScene : public LevelListener
 {
 public:
     explicit LevelScene(std::shared_ptr<const scene::Models> models);
     ~LevelScene() override;
 
-    // Every shape from 3:2 to 22:9. coveredPixels: those at the upper edge that no good may reach into.
+    // Fits the level into screens from 3:2 to 22:9. coveredPixels: the upper part of the screen that goods must not reach.
     void InitCamera(Vec2 pixels, bool withBanner, float coveredPixels = 0);
-    void UIPositionTo3DPosition(Vec2 screenPosition); // hanging shelves above this pixel are behind the HUD, and no finger finds them
+    void UIPositionTo3DPosition(
+        Vec2 screenPosition); // goods on hanging shelves above this position are behind the HUD and cannot be tapped
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);
-    float PlayOpeningAnimation();            // hanging shelves are away until then; gives the seconds until the level may begin
-    void PlayBottomUnLockAnimation();        // the rightmost lock of the tray
-    float GatherInRings(const Goods &goods); // until the next shuffle lands them; gives the seconds that they need
-    void ChangeBoardTexture(std::string_view boards, std::string_view trim); // by name; an unknown one changes nothing
-    bool IsAnimation() const; // a magnet works or shuffled goods land: taps and props have to wait
-    bool Settled() const;     // no good is on its way to the tray or a magnet
+    float PlayOpeningAnimation();            // lowers the hanging shelves; returns the seconds until the level may start
+    void PlayBottomUnLockAnimation();        // opens the rightmost lock of the tray
+    float GatherInRings(const Goods &goods); // call before a shuffle; returns the duration in seconds
+    void ChangeBoardTexture(std::string_view boards, std::string_view trim); // names of textures; unknown names are ignored
+    bool IsAnimation() const; // a magnet or shuffle animation is running, which blocks taps and props
+    bool Settled() const;     // no good is moving to the tray or a magnet
 
-    // The finger; pixels from the lower left corner.
+    // Touch input, in pixels from the lower left corner
     Block *GoodAt(Vec2 pixel) const;                                   // the nearest one
-    bool IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const; // also behind others
-    void TweenGoodPosition(Block &block, bool up);                     // with all that is tied to it
-    void LockAllBlock(bool isUnLock);                                  // false: it finds no good any more
-    ShelfLine *LockLabelAt(Vec2 pixel) const;                          // the locked shelf that offers a video there
+    bool IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const; // even if other goods are in front of it
+    void TweenGoodPosition(Block &block, bool up);                     // also lifts the goods that are tied to it
+    void LockAllBlock(bool isUnLock);                                  // false: no good can be tapped
+    ShelfLine *LockLabelAt(Vec2 pixel) const;                          // the locked shelf whose video label is at this position
 
-    Vec2 ScreenPlace(const Block &block) const; // its middle
+    Vec2 ScreenPlace(const Block &block) const; // centre of the good in pixels
     Rect ScreenArea(const Goods &goods) const;
     Rect ScreenArea(const Rect &ract) const;
     Vec2 SlotPlace(int slot) const;              // of the tray
@@ -53,8 +54,8 @@ public:
 
     LogicAnimationController tray;
     Event<SoundType> sounded;
-    Event<Vec2> returned;  // an undone good has reached its shelf or box at this point of the screen
-    Event<Vec2> collected; // goods stick to a magnet at this point of the screen
+    Event<Vec2> returned;  // an undone good has reached its place, at this position of the screen
+    Event<Vec2> collected; // goods have reached a magnet, at this position of the screen
 
 protected:
     void OnTake(Block &block, int box) override;
@@ -78,8 +79,8 @@ private:
     scene::Scene world;
     std::shared_ptr<const scene::Models> models;
     scene::Camera &camera;
-    scene::Node &plane; // the tray's corner of the view
-    float covered = 0;  // by the HUD
+    scene::Node &plane; // the origin of the tray
+    float covered = 0;  // height in pixels that the HUD covers
     NodeTweens tweens;
     std::unique_ptr<LevelViews> views;
 };

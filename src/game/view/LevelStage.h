@@ -8,17 +8,17 @@
 
 class Level;
 
-// What the views of one level share: the rules that they follow, and the place where they stand, move and sound.
+// What the views of a level share: the rules, the scene, animations and sounds.
 struct LevelStage
 {
-    static constexpr float time1 = 1;                       // seconds of whatever moves at leisure
-    inline static const Vec3 remapBoxPosition{14.5f, 1, 0}; // in the world: the middle of the board's lower front edge
+    static constexpr float time1 = 1;                       // duration of slow animations in seconds
+    inline static const Vec3 remapBoxPosition{14.5f, 1, 0}; // in world coordinates: the centre of the board's lower front edge
 
     const Level &level;
     const scene::Models &models;
     scene::Scene &world;
     const scene::Camera &camera;
-    scene::Node &container; // of all that belongs to the board; its units are columns and rows
+    scene::Node &container; // parent of everything on the board; its units are columns and rows
     const BoardGeometry geometry;
     NodeTweens &tweens;
     const Event<SoundType> &sounded;

@@ -8,7 +8,7 @@
 #include "game/view/ShelfViews.h"
 #include "game/view/TrayFrame.h"
 
-// All that is seen of one level; it is made with the level and goes with it.
+// The views of one level. Created and destroyed with it.
 struct LevelViews
 {
     LevelViews(LevelStage shared, const GameInfo &levelInfo, const LevelLook &look, scene::Node &plane, const Event<Vec2> &collected);

@@ -13,8 +13,7 @@ class LinkFlower
 public:
     LinkFlower(const LevelStage &stage, scene::Node &board, int width);
 
-    void LinkBoardBreakAnimation(
-        std::function<void()> done); // the bow swells and flies apart, the ribbon snaps back; then nothing is left of them
+    void LinkBoardBreakAnimation(std::function<void()> done); // the bow swells and flies apart, the ribbon snaps back, and both are removed
 
 private:
     const LevelStage &stage;

@@ -10,7 +10,7 @@ namespace
 constexpr float modelWidth = 9.5f, lockBoardHeight = 0.5f, opening = 7;
 constexpr float breakTime = 0.55f;
 
-// Fully there for the first half of the way.
+// Starts to fade at half of the animation.
 void SetMaterialFade(Node &node, float t)
 {
     node.material.fade = t > 0.5f;
@@ -59,7 +59,7 @@ void LockBoardView::RefreshLockBoardUI(int left)
                                     [gone = std::exchange(label, nullptr)] { gone->Destroy(); });
 }
 
-// It snaps in the middle; each half swings down around its nail, and falls.
+// The plank breaks in the middle. Each half swings down around its nail and falls.
 void LockBoardView::PlayBreakBoareAnimation(Node &piece)
 {
     stage.world.Play("PlankEffect", piece.ToWorld(Vec3(-modelWidth / 2, lockBoardHeight / 2, 0.6f)));

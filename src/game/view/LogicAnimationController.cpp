@@ -10,7 +10,7 @@
 
 namespace
 {
-constexpr float rotationSpeed = 10; // degrees a second on average, of goods in the tray
+constexpr float rotationSpeed = 10; // average rotation of goods in the tray, in degrees per second
 constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
 }
 
@@ -39,7 +39,7 @@ LogicAnimationController::BottomGoodAnimationData *LogicAnimationController::Get
     return good == bottomGoodQueue.end() ? nullptr : &*good;
 }
 
-// Behind the last one of its kind that is not part of a triple about to vanish, else at the end.
+// Behind the last good of its kind that is not about to vanish, or at the end.
 int LogicAnimationController::GetAnimationDataInsertIndex(int blockId) const
 {
     const int same = int(std::count_if(bottomGoodQueue.begin(), bottomGoodQueue.end(),
@@ -85,7 +85,7 @@ bool LogicAnimationController::IsMerging(const BottomGoodAnimationData &good) co
                                [&](const EliminateAnimation &v) { return v.started && std::ranges::count(v.eliminateBlockGroup, &good); });
 }
 
-// Those of a hint meet before the middle of the screen instead.
+// Goods of a hint meet in front of the middle of the screen instead.
 void LogicAnimationController::AimAll()
 {
     if(gameRunTime < gapCloses)
@@ -136,7 +136,7 @@ void LogicAnimationController::Aim(BottomGoodAnimationData &good, int slot, bool
     float size = 1.3f / std::max(w, h) * (w != h ? 1 : w == 3 ? 0.75f : w == 4 ? 0.8f : w / 6) * (eight ? 0.875f : 1);
     if(slot >= 0)
         end = views->frame.GetBottomGameObjectWorldPosition(slot) + Vec3(0, -0.5f, 0);
-    else // before the middle: left, raised in the middle, right
+    else // in front of the middle: left, raised in the middle, right
     {
         const int i = -1 - slot;
         end = camera.FromScreen(Vec3(camera.screen.x / 2, camera.screen.y / 2, depth)) + Vec3(2 * i - 2, 2 * (i % 2) - 0.5f, -2 * (i % 2));
@@ -149,7 +149,7 @@ void LogicAnimationController::Aim(BottomGoodAnimationData &good, int slot, bool
     good.to = end;
     good.time = slot < 0 ? remindTime : std::sqrt(std::hypot(pixel.x - goal.x, pixel.y - goal.y) * 1080 / camera.screen.x) / 110;
     good.toScale = size;
-    const float nearer = std::clamp((pixel.z - depth) / pixel.z, 0.f, 1.f); // it seems as large at the tray's depth as it was
+    const float nearer = std::clamp((pixel.z - depth) / pixel.z, 0.f, 1.f); // keeps its apparent size at the depth of the tray
     const float scale = view.holder->Scale().y;
     good.fromScale = pixel.z > depth + 1 ? (scale + (size - scale) * nearer) * EffectConfig::MoveScale.Value() : scale;
     good.fromRotation = view.holder->WorldRotation();
@@ -178,7 +178,7 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     if(!good.shadow && (good.shadow = views->stage.models.Create("Shadow", views->stage.world.root)))
     {
         good.shadow->material.color.a = 0.7f;
-        good.shadow->material.order = 7; // after the tray's frame
+        good.shadow->material.order = 7; // drawn after the tray's frame
     }
     if(good.shadow)
     {
@@ -205,7 +205,7 @@ void LogicAnimationController::StartMerge(EliminateAnimation &triple)
     merging.Fire();
 }
 
-// In the tray they slide into the middle one. Those of a hint first lean apart, and then clash.
+// In the tray, the outer goods slide into the middle one. Those of a hint first lean apart and then collide.
 void LogicAnimationController::PoseMerge(const EliminateAnimation &triple, float passed)
 {
     constexpr float apartTime = 0.4f;
@@ -273,7 +273,7 @@ void LogicAnimationController::RemoveBlockAnimation(const Block &block, float ga
 
 void LogicAnimationController::DebugLogicAnimations() const
 {
-    std::map<std::string_view, std::vector<int>> stages; // the kinds of goods in each
+    std::map<std::string_view, std::vector<int>> stages; // the kinds of goods in each stage
     for(const BottomGoodAnimationData &good : bottomGoodQueue)
         if(good.moving)
             stages[good.slot < 0 ? "tweenRemindGoodPositionAnimation" : "tweenGoodPositionAnimation"].push_back(good.block->blockId);
@@ -310,7 +310,7 @@ void LogicAnimationController::UpdateLogicAnimations(float seconds)
         if(Merge(*triple))
         {
             triple = eliminateAnimations.erase(triple);
-            AimAll(); // the gap closes
+            AimAll(); // closes the gap
         }
         else
             ++triple;

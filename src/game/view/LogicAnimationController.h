@@ -13,39 +13,39 @@ namespace scene
 class Node;
 }
 
-// Shows the tray as the player follows it: goods fly to their place, make room, and three equal ones pull together and vanish.
-// The rules have decided all of it before; a good in the air is aimed anew when its place has moved meanwhile.
+// Animates the tray: goods fly to their places, make room, and three equal ones merge and vanish. The rules have already decided all of
+// this. A flying good changes its course when its place moves.
 class LogicAnimationController
 {
 public:
-    void Start(LevelViews *ofLevel); // with an empty tray; nothing: there is no level any more
+    void Start(LevelViews *ofLevel); // starts with an empty tray; null: no level is running
     void SetBottomAnimationClasss(const Goods &bottomBlocks, const std::vector<Tray::Triple> &triples, bool placesMoved, bool isRemind);
-    void AimAll(); // each good towards the place that it has in the row now
-    // It left the tray without vanishing. The others close the gap after so many seconds.
+    void AimAll(); // directs each good to its current place in the row
+    // Removes a good that leaves the tray without vanishing. The others close the gap after `gapTime` seconds.
     void RemoveBlockAnimation(const Block &block, float gapTime = 0);
     void UpdateLogicAnimations(float seconds);
     bool Settled() const { return eliminateAnimations.empty() && flying == 0; }
     float Time() const { return gameRunTime; }
-    void DebugLogicAnimations() const; // for developers: logs what still moves, if anything does
+    void DebugLogicAnimations() const; // for developers: logs the animations that are still running
 
-    Event<> merging;             // three goods begin to pull together
-    Event<Vec2, int> eliminated; // three goods of this kind vanished at this point of the screen
+    Event<> merging;             // three goods start to merge
+    Event<Vec2, int> eliminated; // three goods of this kind vanished at this position of the screen
 
 private:
-    struct BottomGoodAnimationData // one good as the tray shows it
+    struct BottomGoodAnimationData // a good in the tray's display
     {
         Block *block;
-        int slot = -1; // where it stands or flies to
+        int slot = -1; // its place, or the place it flies to
         bool arrived = false, moving = false, canPlayScale = false;
-        bool waits = false;     // for the ribbon of its tied shelf to go, or for the finger's lift to end
-        bool isOnClick = false; // aimed anew in the air: it flies on in a straight line
+        bool waits = false;     // until the ribbon of its tied shelf is gone or the lift has ended
+        bool isOnClick = false; // its course was changed in flight: continues in a straight line
         float startTime = 0, time = 0;
         Vec3 from, to;
         float fromScale = 1, toScale = 1;
         Quat fromRotation = Quat(1, 0, 0, 0);
         scene::Node *shadow = nullptr;
     };
-    struct EliminateAnimation // three that are about to vanish
+    struct EliminateAnimation // three goods that are about to vanish
     {
         std::array<BottomGoodAnimationData *, 3> eliminateBlockGroup;
         bool isRemind = false, started = false;
@@ -59,15 +59,15 @@ private:
     bool IsMerging(const BottomGoodAnimationData &good) const;
     void Aim(BottomGoodAnimationData &good, int slot, bool canPlayScale);
     void Move(BottomGoodAnimationData &good);
-    bool Merge(EliminateAnimation &triple); // true: it is over
+    bool Merge(EliminateAnimation &triple); // returns true when it has ended
     void StartMerge(EliminateAnimation &triple);
     void PoseMerge(const EliminateAnimation &triple, float passed);
     void Remove(BottomGoodAnimationData &good);
     Quat Turned() const;
 
     LevelViews *views = nullptr;
-    std::list<BottomGoodAnimationData> bottomGoodQueue; // from left to right; with those that are about to vanish
+    std::list<BottomGoodAnimationData> bottomGoodQueue; // from left to right, including goods that are about to vanish
     std::list<EliminateAnimation> eliminateAnimations;
-    float gameRunTime = 0, gapCloses = 0; // gapCloses: the goods keep their places until then
+    float gameRunTime = 0, gapCloses = 0; // gapCloses: until this time, the goods keep their places
     int flying = 0;
 };

@@ -7,7 +7,7 @@
 
 namespace
 {
-// Seconds of a magnet's life
+// Times of a magnet's animation in seconds
 constexpr float arrives = 0.25f, pulls = 0.2f, sticks = 0.6f, leaves = 0.78f, isGone = 1.03f;
 
 constexpr float magnetSize = 0.9f, loadSize = 0.42f;
@@ -46,7 +46,7 @@ void MagnetViews::Pull(Block &block)
     Pose(magnet);
 }
 
-// The goods hang under its poles in rows of three.
+// The collected goods hang below the magnet in rows of three.
 void MagnetViews::Pose(Magnet &magnet) const
 {
     const float unit = 1 / stage.geometry.GetUnifyScale(), away = UseCurve(Curve::easeInBack, Between(magnet.age, leaves, isGone));

@@ -10,18 +10,18 @@ class GoodViews;
 struct Block;
 struct LevelStage;
 
-// Magnets at work: one comes before the middle of the screen, the goods that it takes fly to it and stick, and it carries them off.
+// Animates magnets: a magnet moves to the middle of the screen, attracts its goods and carries them away.
 class MagnetViews
 {
 public:
-    static constexpr float takeOffTime = 0.4f; // until the goods that it pulls have left their places
+    static constexpr float takeOffTime = 0.4f; // until the attracted goods have left their places
 
     MagnetViews(const LevelStage &stage, GoodViews &goods, const Event<Vec2> &collected) : stage(stage), goods(goods), collected(collected)
     {
     }
 
-    void Call(Block &magnet); // one that stood on a shelf
-    void Pull(Block &block);  // to the magnet that has just been called; else one comes from above
+    void Call(Block &magnet); // uses a magnet that stood on a shelf
+    void Pull(Block &block);  // moves the good to the latest magnet, or to a new one from above
     void Step(float seconds);
     bool Settled() const { return magnets.empty(); }
 
@@ -29,7 +29,7 @@ private:
     struct Flier
     {
         GoodView view;
-        Vec3 from; // in the world
+        Vec3 from; // in world coordinates
         float fromScale;
     };
     struct Magnet
@@ -42,7 +42,7 @@ private:
 
     Flier Adopt(Block &block);
     Flier MakeMagnet() const;
-    Vec3 Place() const; // of its poles
+    Vec3 Place() const; // position of the magnet's poles
     void Pose(Magnet &magnet) const;
 
     const LevelStage &stage;

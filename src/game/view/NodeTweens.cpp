@@ -68,7 +68,7 @@ void NodeTweens::TweenDropPositionFunction(scene::Node &node, Vec3 end, Action a
     TweenPositionFunction(node, end, time, Curve::easeInQuad, std::move(action));
 }
 
-// Jumps off with a part of the speed of the fall and falls back, under the same gravity. Each rebound is a fall for the next one.
+// Bounces with a part of the impact speed and falls back under the same gravity. Each rebound starts the next one.
 void NodeTweens::Rebound(scene::Node &node, Vec3 fall, float fallTime, int count)
 {
     const float damping = EffectConfig::Damping.Value(), time = fallTime * damping;
@@ -108,7 +108,7 @@ void NodeTweens::Clear()
 
 void NodeTweens::Step(float seconds)
 {
-    for(std::size_t i = 0; i < tweens.size(); ++i) // actions may add more, which begin with the next step
+    for(std::size_t i = 0; i < tweens.size(); ++i) // actions may add tweens, which start with the next step
     {
         Tween &tween = tweens[i];
         scene::Node *const node = tween.node.Get();

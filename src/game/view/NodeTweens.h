@@ -6,20 +6,20 @@
 #include <functional>
 #include <vector>
 
-// Moves, turns and grows nodes. Each node has one of every kind: a new one takes the place of the old, and one towards the same end
-// leaves it running. An action is called at a natural end only.
+// Moves, rotates and scales nodes. A node has at most one tween of each kind: a new one replaces the old, unless both have the same target.
+// An action is only called if its tween runs to the end.
 class NodeTweens
 {
 public:
     using Action = std::function<void()>;
-    using Pose = std::function<void(float t)>; // 0 to 1; it starts no tweens
+    using Pose = std::function<void(float t)>; // t runs from 0 to 1; must not start tweens
 
     void TweenPositionFunction(scene::Node &node, Vec3 end, float time, Curve curve = Curve::smooth, Action action = {});
     void TweenScaleFunction(scene::Node &node, Vec3 end, float time, Curve curve = Curve::smooth, Action action = {});
     void TweenRotationFunction(scene::Node &node, Quat end, float time, Curve curve = Curve::smooth, Action action = {});
     // Falls from rest, in EffectConfig::DropDuration. The action is called when the node lands; with `spring` it then rebounds twice.
     void TweenDropPositionFunction(scene::Node &node, Vec3 end, Action action = {}, bool spring = false);
-    void Motion(scene::Node &node, float time, Pose pose, Action action = {}); // of whatever belongs to the node
+    void Motion(scene::Node &node, float time, Pose pose, Action action = {}); // for any other animation of the node
     void StopTween(const scene::Node &node);
     void After(float seconds, Action action);
     void Clear();

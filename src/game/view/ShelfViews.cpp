@@ -54,7 +54,7 @@ ShelfViews::View &ShelfViews::ViewOf(const ShelfLine &line)
     return *std::ranges::find(views, &line, [](const View &view) { return &view.line; });
 }
 
-// ---- where they hang ----
+// ---- positions ----
 
 BoardGeometry::CellPosition ShelfViews::Cell(const ShelfLine &line) const
 {
@@ -63,13 +63,14 @@ BoardGeometry::CellPosition ShelfViews::Cell(const ShelfLine &line) const
 
 Vec3 ShelfViews::FindLineLocalPosition(const ShelfLine &line) const { return Cell(line).position + Vec3(0, 1, 0); }
 
-// All hidden layers wait right behind the nearest one, and glide forward when it is gone. Any deeper, they would start in the back wall.
+// All hidden layers are placed directly behind the nearest one and glide forward when it is gone. Deeper places would be inside the back
+// wall.
 Vec3 ShelfViews::PlaceOnBoard(const Block &block) const
 {
     return Vec3(block.ract.x - float(block.shelfLine->x), 0, std::clamp(block.shelfLine->DepthOf(block), 0, nextLayerDepth));
 }
 
-// The lowest ones stand on a plinth.
+// Shelves in the lowest row stand on a plinth.
 void ShelfViews::RefreshThickness(View &view, float time)
 {
     view.dropLine.SetThickness(view.line.y == stage.level.shelves->MinRow() ? 3 : 1, time);
@@ -77,7 +78,7 @@ void ShelfViews::RefreshThickness(View &view, float time)
 
 void ShelfViews::Refresh()
 {
-    const bool untying = std::ranges::any_of(views, &View::isUntying); // nothing falls onto goods that still wait
+    const bool untying = std::ranges::any_of(views, &View::isUntying); // nothing falls onto goods that are still waiting
     bool curtainsMove = false;
     for(View &view : views)
     {
@@ -97,7 +98,7 @@ void ShelfViews::Refresh()
         stage.sounded.Fire(SoundType::switch1);
 }
 
-// It caves in, in a cloud of splinters.
+// The shelf collapses in a cloud of splinters.
 void ShelfViews::PlayDismissEffect(View &view)
 {
     view.stands = false;
@@ -118,7 +119,7 @@ void ShelfViews::Restore(View &view)
     RefreshThickness(view, 0);
     Node &body = view.dropLine.body;
     body.SetActive(true);
-    if(!view.flower) // a ribbon does not come back
+    if(!view.flower) // a removed ribbon is not restored
         view.dropLine.RefreshMaterial();
     stage.tweens.TweenScaleFunction(body, Vec3(1, 0.01f, 1), 0);
     stage.tweens.TweenScaleFunction(body, Vec3(1), LevelStage::time1);
@@ -173,7 +174,7 @@ void ShelfViews::BreakLink(const ShelfLine &line)
     view.flower->LinkBoardBreakAnimation([this, &view] {
         view.isUntying = false;
         view.flower.reset();
-        if(stage.level.shelves->Stands(view.line)) // a good was put back meanwhile
+        if(stage.level.shelves->Stands(view.line)) // a good was put back in the meantime
             view.dropLine.RefreshMaterial();
         Refresh();
     });
@@ -220,7 +221,7 @@ void ShelfViews::PlayDropAnimation(View &view)
 
 float ShelfViews::PlayOpeningAnimation()
 {
-    std::map<int, std::map<int, View *>> rows; // and columns
+    std::map<int, std::map<int, View *>> rows; // row, column
     for(View &view : views)
         if(view.waitsAbove)
             rows[view.row][view.line.x] = &view;

@@ -7,8 +7,7 @@
 #include <list>
 #include <optional>
 
-// The shelves that hang by themselves, with their planks, ribbons and curtains. Goods that stand on one are children of its board, and so
-// go wherever it goes.
+// Displays the hanging shelves with their planks, ribbons and curtains. The goods on a shelf are children of its node and move with it.
 class ShelfViews
 {
 public:
@@ -17,16 +16,16 @@ public:
     scene::Node &Board(const ShelfLine &line) { return ViewOf(line).board; }
     Vec3 PlaceOnBoard(const Block &block) const;
 
-    void Refresh(); // as the rules have them now: shelves go, fall, come back and rise, curtains change
+    void Refresh(); // updates shelves and curtains from the rules
     void SetLocks(const ShelfLine &line, int left);
     void BreakLink(const ShelfLine &line);
-    bool IsUntying(const ShelfLine *line) const; // its goods wait on it until the ribbon is gone
+    bool IsUntying(const ShelfLine *line) const; // its goods wait until the ribbon is gone
 
-    ShelfLine *LockLabelAt(Vec2 pixel) const; // the shelf whose label offers a video there
+    ShelfLine *LockLabelAt(Vec2 pixel) const; // the locked shelf whose video label is at this position
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &line) const;
 
-    void HideOpenAnimationBlocks(); // they wait above the screen
-    float PlayOpeningAnimation();   // and come down, row after row; gives the seconds until the last row has started
+    void HideOpenAnimationBlocks(); // moves the shelves above the screen
+    float PlayOpeningAnimation();   // lowers them row by row; returns the seconds until the last row starts
 
 private:
     struct View
@@ -36,8 +35,8 @@ private:
         ShelfLine &line;
         scene::Node &board;
         DropLine dropLine;
-        int row;            // where it is shown, or on its way to
-        bool stands = true; // is shown at all
+        int row;            // its displayed row, or the row it moves to
+        bool stands = true; // false once it is removed
         bool waitsAbove = false, isUntying = false;
         std::optional<LockBoardView> locks;
         std::optional<LinkFlower> flower;
@@ -53,11 +52,11 @@ private:
     void Restore(View &view);
     void Fall(View &view);
     void FlyLine(View &view);
-    void InitPosition(View &view); // above the screen
+    void InitPosition(View &view); // places it above the screen
     void PlayDropAnimation(View &view);
-    bool RefreshCurtain(View &view); // true: it moves
+    bool RefreshCurtain(View &view); // returns true if the curtain moves
 
     const LevelStage &stage;
     std::list<View> views;
-    bool needPlayPlaceSound = false; // shelves that fall together land with one knock
+    bool needPlayPlaceSound = false; // shelves that land together play one sound
 };

@@ -3,5 +3,6 @@
 #include "engine/base/Space.h"
 #include <vector>
 
-// Places for so many goods on concentric rings before the middle of the board, the innermost ring first. EffectConfig tunes them.
+// Returns positions on concentric rings in front of the middle of the board, starting with the innermost ring. EffectConfig has the
+// settings.
 std::vector<Vec3> FindCirclePoints(std::size_t count, Vec2 mapSize);

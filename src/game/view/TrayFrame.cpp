@@ -6,7 +6,7 @@ using scene::Node;
 
 namespace
 {
-constexpr float pitch = 1.56f; // from one place to the next
+constexpr float pitch = 1.56f; // distance between two places
 constexpr float frameScale = 1.6f, lockScale = 1.15f;
 }
 
@@ -50,7 +50,7 @@ void TrayFrame::Refresh()
 
 int TrayFrame::Locked() const { return std::max(held, stage.level.GetUnCollectedGoodShowNum()); }
 
-// It swells, comes back with eight places, and the new one glows for a moment.
+// The tray swells and returns with eight places, and the new one glows briefly.
 void TrayFrame::PlayAddOneZoneAnimation()
 {
     for(std::size_t slot = 0; slot < bottomLocksGo.size(); ++slot)
@@ -67,7 +67,7 @@ void TrayFrame::PlayAddOneZoneAnimation()
     });
 }
 
-// A glow behind the tray swells with it and fades.
+// Shows a glow behind the tray that swells with it and fades.
 void TrayFrame::PulseEffect()
 {
     constexpr float time = 0.175f;
@@ -88,7 +88,7 @@ static void ChangeBottomLockMode(Node &lock)
     lock.Find("hechengsuopian")->SetActive(false);
 }
 
-// The lock springs open, leans over, swells and is gone.
+// The lock springs open, tilts, swells and disappears.
 void TrayFrame::PlayBottomUnLockAnimation()
 {
     if(bottomLocksGo.empty())

@@ -10,29 +10,29 @@ namespace scene
 class Node;
 }
 
-// The tray itself: its seven or eight places, and the padlocks that hold the first of them until the wishes of the level are collected.
+// Displays the frame of the tray with its seven or eight places, and the padlocks on places that collect targets unlock.
 class TrayFrame
 {
 public:
     TrayFrame(const LevelStage &stage, scene::Node &plane, const char *lockModel);
     ~TrayFrame();
 
-    void Refresh();                   // follows the rules: the eighth place, and no more locks than targets that are shown as open
-    void PlayBottomUnLockAnimation(); // opens the rightmost lock, if there is one
-    int Locked() const;               // places that goods may not use yet
-    Vec3 GetBottomGameObjectWorldPosition(int slot) const; // in the world
+    void Refresh();                   // updates the places and locks from the rules; locks of completed targets stay until their animation
+    void PlayBottomUnLockAnimation(); // opens the rightmost lock, if any
+    int Locked() const;               // number of places that are still locked
+    Vec3 GetBottomGameObjectWorldPosition(int slot) const; // centre of the place
 
-    Event<> freed; // a lock has gone
+    Event<> freed; // a lock has disappeared
 
 private:
-    float GetAddOneZoneScale() const; // of each place, to make room for an eighth
+    float GetAddOneZoneScale() const; // scale of each place, so that eight fit
     void PlaceLock(scene::Node &lock, int slot, float time);
     void PlayAddOneZoneAnimation();
     void PulseEffect();
 
     const LevelStage &stage;
-    scene::Node &holder, &places; // of the frame; of goods and locks
+    scene::Node &holder, &places; // parents of the frame, and of goods and locks
     std::vector<scene::Node *> bottomLocksGo;
-    int held = 0; // locks that are seen, also those that are opening
+    int held = 0; // visible locks, including those that are opening
     bool hasEight = false;
 };

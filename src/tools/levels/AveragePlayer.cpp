@@ -4,15 +4,15 @@
 #include "game/play/Level.h"
 #include <algorithm>
 
-static constexpr int triple = 1000; // worth of one that can be finished now
+static constexpr int triple = 1000; // value of a triple that can be completed now
 
 static int CountKind(const Goods &goods, int id)
 {
     return int(std::count_if(goods.begin(), goods.end(), [&](const Block *block) { return block->blockId == id; }));
 }
 
-// What a good hides counts, most of all when nothing else hides it. A falling shelf shows more only when a whole
-// layer of it is gone.
+// The value of the goods that this one hides, which is highest if nothing else hides them. A falling shelf only reveals more when a whole
+// layer is gone.
 static int Uncovered(const Board &board, const Block &block)
 {
     if(const ShelfLine *shelf = block.shelfLine)
@@ -35,7 +35,7 @@ static int Uncovered(const Board &board, const Block &block)
     return value;
 }
 
-// A bomb is noticed when it is about to go off; goods that open the tray are liked a little better.
+// Bombs matter shortly before they explode. Goods that open tray locks get a small bonus.
 static int Pressing(const Level &level, const Block &block)
 {
     const int *bomb = level.board.bombBlocks.Find(const_cast<Block *>(&block));
@@ -77,6 +77,6 @@ Block *TapWithCare(const Level &level, Random &random)
            !best || value > most)
             best = block, most = value;
     }
-    // A belt brings what is missing to those who wait.
+    // On belt levels it can be better to wait for the missing good.
     return level.belt && most < triple / 2 && level.tray.GetBottomBlockNum() > 1 ? nullptr : best;
 }

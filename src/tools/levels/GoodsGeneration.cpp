@@ -35,7 +35,7 @@ static Blocks MakePool(const GoodsRequest &request)
     return pool;
 }
 
-// Each pass puts one good into every box and gives one layer.
+// Each pass puts one good into every box and creates one layer.
 static std::vector<LogicLevel> FillBoxes(const MapData &map, Blocks &pool, int passes, Random &random)
 {
     std::vector<LogicLevel> layers;
@@ -76,7 +76,7 @@ static Blocks FillShelf(const Rect &shelf, Blocks &pool, int maxGap, Random &ran
         if(const int gap = random.Range(0, maxGap + 1); gap < room)
             room -= gap;
     }
-    if(!row.empty()) // into the middle
+    if(!row.empty()) // centres the row
     {
         const int left = int(row.front().ract.x - shelf.x), right = int(shelf.Right() - row.back().ract.Right());
         for(LogicBlock &goods : row)
@@ -120,7 +120,7 @@ void AutoGenerateMap(MapData &map, const GoodsRequest &request, Random &random)
     SetKinds(map, request);
 }
 
-// Lines random goods up with a fixed gap, then shares the remaining room out between them.
+// Places random goods with a fixed gap, then distributes the remaining space between them.
 static Blocks FillShelfEvenly(const Rect &shelf, Blocks &pool, int gap, Random &random)
 {
     Blocks row;

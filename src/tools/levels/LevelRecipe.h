@@ -2,25 +2,25 @@
 #include <string>
 #include <vector>
 
-// What a designer asks of a level: a row of content/levels/LevelRecipes.csv. Its README explains the columns.
+// A designer's requirements for a level: a row of content/levels/LevelRecipes.csv, whose README explains the columns.
 struct LevelRecipe
 {
     static constexpr int Widths[] = {3, 4, 5, 6}; // of goods, in the order of counts and kinds
 
-    int id = 0;                    // of the map; its places are drawn by it
+    int id = 0;                    // number of the map, and seed of its random layout
     std::string wave, role, board; // board: shelf, drop or belt
     int rows = 0, above = 0, columns = 29, layers = 1;
-    std::vector<int> perRow; // boards side by side, from the lowest row up; the rows above begin again
+    std::vector<int> perRow; // shelves per row, from the lowest row up; repeated for further rows
     int goods = 0;
     std::vector<int> counts, kinds;
-    int difficulty = 0;          // chooses the kinds instead, for players whose levels adapt; 0: never
+    int difficulty = 0;          // sets the kinds instead, for players with adaptive difficulty; 0: not used
     int boxes = 0, boxGoods = 0; // goods in all boxes together
     int ice = 0, bombs = 0, bombCount = 0;
-    std::vector<int> locks; // of each locked shelf
+    std::vector<int> locks; // for each locked shelf
     int links = 0, curtains = 0, trayLocks = 0, targets = 0, gold = 0;
     int hard = 0;
     float time = 0;
-    int passRate = 0, autoRate = 0; // percent of first tries that an average player wins, and automatic play
+    int passRate = 0, autoRate = 0; // target percentage of first tries that are won by an average player, and by automatic play
     std::string note;
 
     int PerRow(int row) const { return perRow[row % perRow.size()]; }

@@ -41,7 +41,7 @@ public:
         recipe.id == 1 ? FillRows() : FillBoards();
         Freeze(recipe.ice, BlockFunctionType::IceBlock, 0);
         Freeze(recipe.bombs, BlockFunctionType::BombBlock, recipe.bombCount);
-        for(std::size_t i = layers.size(); i-- > 0;) // a file begins at the back
+        for(std::size_t i = layers.size(); i-- > 0;) // a file starts with the rear layer
             map.logicMap.push_back({std::move(layers[i])});
         for(std::size_t i = 0; i < std::size(LevelRecipe::Widths); ++i)
             if(recipe.counts.at(i))
@@ -59,7 +59,7 @@ private:
         map.shelfFunctionRecords.emplace_back();
     }
 
-    // Boards side by side leave one column free. A belt takes the lowest row.
+    // Shelves in a row are one column apart. A belt takes the lowest row.
     void PlaceBoards()
     {
         const int lowest = recipe.board == "belt" ? shelfStep : 0;
@@ -99,7 +99,7 @@ private:
         return layers[layer].emplace_back(LogicBlock{.ract = {float(x), float(row), float(width), goodHeight}});
     }
 
-    // Box after box gets one good a layer.
+    // Puts one good per layer into each box.
     void FillBoxes()
     {
         const auto boxes = map.logicMap[1].blocks;
@@ -112,7 +112,7 @@ private:
         }
     }
 
-    // Full boards need some luck.
+    // Tries several random layouts, because densely filled shelves do not always work out.
     void FillBoards()
     {
         int tries = 0;
@@ -126,8 +126,8 @@ private:
         }
     }
 
-    // A player sees the fronts, so they are filled first. What is left stands behind them, the widest first and each at the emptiest
-    // place; the second layer gets most of it.
+    // Fills the front layer first, because it is the most visible. The remaining goods go behind it, the widest first and each to the
+    // emptiest place; the second layer gets most of them.
     bool TryToFill()
     {
         std::vector<int> left = widths;
@@ -169,7 +169,7 @@ private:
         return best;
     }
 
-    // A new player finds three equal goods side by side: they are dealt row by row, and by width.
+    // For the first level: fills row by row and by width, so that three equal goods stand side by side.
     void FillRows()
     {
         for(std::size_t i = 0; i < widths.size(); ++i)
@@ -178,7 +178,7 @@ private:
             Spread(cell);
     }
 
-    // Falling shelves show one layer at a time: first all fronts are filled up, then all further layers of one shelf after the other.
+    // Falling shelves show one layer at a time. Fills all front layers first, then the further layers of one shelf after the other.
     bool TryToStack()
     {
         const int boards = int(map.logicMap[0].blocks.size());
@@ -213,10 +213,10 @@ private:
         return left.empty();
     }
 
-    // A tap on a tied shelf takes all its goods at once, so it holds three at most.
+    // A tap on a tied shelf takes all its goods at once, so it can hold at most three.
     bool IsTied(int board) const { return map.shelfFunctionRecords[board].shelfFunctionType == ShelfFunctionType::LinkShelf; }
 
-    // The fullest of a few random rows that fit into `room` columns.
+    // Chooses the fullest of several random rows that fit into `room` columns.
     std::vector<int> PickRow(std::vector<int> stock, int room, std::size_t most)
     {
         Cell best{};
@@ -233,7 +233,7 @@ private:
         return best.widths;
     }
 
-    // The free width becomes gaps that differ by one column at most.
+    // Distributes the free width between the goods, with gaps that differ by one column at most.
     void Spread(Cell &cell)
     {
         const Rect &board = BoardOf(cell);
@@ -251,7 +251,7 @@ private:
         }
     }
 
-    // Covers lie on goods of the first two layers, and never on more than half of the front.
+    // Covers goods in the first two layers, and at most half of the front layer.
     void Freeze(int count, BlockFunctionType function, int number)
     {
         std::vector<LogicBlock *> plain;
@@ -267,7 +267,8 @@ private:
         }
     }
 
-    // Locks, ties and curtains, each on a falling shelf of its own that shows a good. They take the narrowest, so that most stays in sight.
+    // Assigns locks, ties and curtains to different falling shelves that show a good. Uses the narrowest ones, so that most goods stay
+    // visible.
     void SetShelfFunctions()
     {
         if(!isFalling)
@@ -293,7 +294,7 @@ private:
     Random random;
     MapData map;
     std::vector<Cell> cells;
-    std::vector<int> widths; // of goods that have no place yet
+    std::vector<int> widths; // of goods that have not been placed yet
     std::vector<std::vector<LogicBlock>> layers;
 };
 }

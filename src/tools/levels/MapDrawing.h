@@ -2,6 +2,6 @@
 struct LevelRecipe;
 struct MapData;
 
-// Places boards, boxes and goods as the recipe asks. The same recipe always gives the same map. Throws, and says why, when it asks for
+// Creates the map of a recipe, which is always the same for the same recipe. Throws an exception with the reason if the recipe asks for
 // more than there is room for.
 MapData DrawMap(const LevelRecipe &recipe);

@@ -2,5 +2,6 @@
 
 struct LevelRecipe;
 
-// Throws a text with the name of the first rule that a recipe breaks: it asks for mechanics that cannot stand on its board, or together.
+// Throws an exception that names the first rule that the recipe breaks, such as mechanics that its board does not support or that cannot be
+// combined.
 void RequireDrawable(const LevelRecipe &recipe);

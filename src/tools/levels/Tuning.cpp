@@ -12,9 +12,9 @@
 
 namespace
 {
-constexpr float near = 5; // points; closer ones keep what their designer chose
+constexpr float near = 5; // tolerance in percentage points; within it, the designer's values are kept
 
-// How few and how many kinds a width can have.
+// The minimum and maximum number of kinds of a width.
 struct Limits
 {
     int least = 0, most = 0;
@@ -31,14 +31,14 @@ std::vector<Limits> LimitsOf(const Trial &trial, const LevelRecipe &recipe)
             }));
         };
         const auto &special = trial.levelInfo.specialMode;
-        // Off the main road the list is only a cast, which is written anew from the tuned kinds.
+        // Outside the main road, the list only names the available models, and is rewritten from the tuned kinds.
         const int shown = trial.rules.allModels ? 0 : count([&](int id) { return std::ranges::count(special, id) > 0; });
         limits.push_back({std::max(shown, int(recipe.counts[i] > 0)), std::min(recipe.counts[i] / 3, count([](int) { return true; }))});
     }
     return limits;
 }
 
-// One kind more where each has most goods, or one less where each has fewest.
+// Adds a kind to the width with the most goods per kind, or removes one where there are fewest.
 bool Change(LevelRecipe &recipe, const std::vector<Limits> &limits, int by)
 {
     int best = -1;
@@ -76,7 +76,7 @@ std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, 
     return best.kinds;
 }
 
-// Neighbours are tried first, on both sides: on a given map a higher difficulty need not be harder.
+// Tries neighbouring difficulties first, in both directions, because a higher one is not always harder on a given map.
 int FindDifficulty(const Workshop &workshop, const LevelRecipe &recipe, int times)
 {
     std::vector<int> difficulties;
@@ -110,7 +110,7 @@ void WriteCell(const std::string &recipeFile, int id, const std::string &column,
     {
         if(lines[i].starts_with(std::to_string(id) + ","))
         {
-            std::vector<std::string> cells = Split(lines[i], ','); // only the note behind them may hold commas
+            std::vector<std::string> cells = Split(lines[i], ','); // only the note in the last column may contain commas
             cells.at(at) = value;
             lines[i].clear();
             for(std::size_t k = 0; k < cells.size(); ++k)

@@ -5,9 +5,9 @@
 class Workshop;
 struct LevelRecipe;
 
-// The kinds of goods, in the order of the recipe, with which an average player wins about as often as the recipe asks.
+// Finds the numbers of kinds, in the order of the recipe, at which an average player reaches the recipe's pass rate.
 std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, int times);
-int FindDifficulty(const Workshop &workshop, const LevelRecipe &recipe, int times); // the same for players whose levels adapt
+int FindDifficulty(const Workshop &workshop, const LevelRecipe &recipe, int times); // the same for players with adaptive difficulty
 
-// Puts a value into a recipe's row of the file and leaves everything else as it was written.
+// Changes one value in a recipe's row of the file and keeps everything else as it is.
 void WriteCell(const std::string &recipeFile, int id, const std::string &column, const std::string &value);

@@ -84,7 +84,7 @@ LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times
             level.RunBelt(clock);
             if(Block *block = player(level, random))
                 level.BlockClick(*block);
-            else if(!level.belt) // which may still bring something
+            else if(!level.belt) // a belt may still bring a useful good
                 break;
         }
         data.Add(1 - float(level.GetCurrentAllBlockNum()) / goods);

@@ -9,27 +9,27 @@
 class ConfigTables;
 class Level;
 
-// Everything that it takes to play a map as its first player would.
+// Everything that is needed to play a map as in the first level that uses it.
 struct Trial
 {
-    int level = 0; // the first one with this map, of any table
+    int level = 0; // the first level with this map, in any table
     GameInfo levelInfo;
     DealingRules rules;
     MapData map;
 };
 
-// Chooses the next good to tap; null gives up.
+// Chooses the next good to tap, or gives up by returning null.
 using LevelPlayer = std::function<Block *(const Level &, Random &)>;
-Block *TapByPriority(const Level &level, Random &random); // automatic play of the game
+Block *TapByPriority(const Level &level, Random &random); // the game's automatic play
 
-// Recipes, and the levels that are made of them.
+// Builds and plays the levels of the recipes.
 class Workshop
 {
 public:
     Workshop(const ConfigTables &tables, const std::string &recipeFile); // throws when the file cannot be read
 
-    Trial Prepare(const LevelRecipe &recipe) const;         // draws the map anew, unless the editor has saved one
-    Trial PrepareAdapting(const LevelRecipe &recipe) const; // the same, with kinds as its difficulty says
+    Trial Prepare(const LevelRecipe &recipe) const;         // creates the map again, unless the level editor has saved one
+    Trial PrepareAdapting(const LevelRecipe &recipe) const; // the same, with the kinds of the recipe's difficulty
 
     std::vector<LevelRecipe> recipes;
     const ConfigTables &tables;
@@ -38,4 +38,4 @@ private:
     std::string editedFolder;
 };
 
-LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times); // with the same luck every time it is asked
+LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times); // uses the same random numbers on every call

@@ -25,7 +25,7 @@ static void OnKey(HomePage &home, int key)
         dig->CurrentProgress += 100;
 }
 
-// The page is a new one after each level.
+// The page is created again after each level.
 static Task<> ShowDeveloperControls()
 {
     for(;; co_await NextFrame())

@@ -3,8 +3,8 @@
 
 class App;
 
-// What only developers have on the home screen: a field for the number of the level to play, and keys. C shows the guide to the cards and X
-// takes it away, N opens the notice, T gives a hundred hammers.
+// Developer controls on the home screen: an input for the number of the level to play, and keys. C shows the guide to the cards, X removes
+// it, K grants card debris, N opens the notice, T grants hammers.
 class HomeCheats
 {
 public:

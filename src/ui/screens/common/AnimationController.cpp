@@ -35,7 +35,7 @@ AnimationController::~AnimationController()
 
 static Task<> Arrive(Task<> flight, Later<bool> arrived)
 {
-    // However it ends, it has arrived: nobody waits for ever.
+    // Reports the arrival even if the flight is cancelled, so that nothing waits forever.
     struct Arrival
     {
         Later<bool> &arrived;
@@ -44,7 +44,7 @@ static Task<> Arrive(Task<> flight, Later<bool> arrived)
     co_await flight;
 }
 
-// The flight is ours; the caller gets only the waiting for it.
+// The flight belongs to this class; the returned task only waits for it.
 Task<> AnimationController::Launch(Task<> flight)
 {
     const Later<bool> arrived;
@@ -115,7 +115,7 @@ Task<> AnimationController::MoveExistedGold(const gui::Object &item, GoldButton 
 Task<> AnimationController::GoldFlight(GoldInAir coins, ItemFly shower, GoldButton goldUI, Later<bool> arrived)
 {
     UIManager &screens = GameEntry::UIManager();
-    if(!goldUI && (Counters::GoldCounters().empty() || screens.GetShowingUI(purse))) // also one that is about to close
+    if(!goldUI && (Counters::GoldCounters().empty() || screens.GetShowingUI(purse))) // also if the temporary counter is about to close
         screens.OpenUI(purse);
     if(const auto counters = Counters::GoldCounters(); !goldUI && !counters.empty())
         goldUI = counters.front();
@@ -140,7 +140,7 @@ Task<> AnimationController::GoldFlight(GoldInAir coins, ItemFly shower, GoldButt
 
     const Task<> counting = AddRewardUI(std::move(coins), goldUI);
     co_await Seconds(0.5);
-    if(!screens.GetShowingUI(purse)) // which stays until its count is complete
+    if(!screens.GetShowingUI(purse)) // it stays until its animation is complete
         arrived.Set(true);
     co_await counting;
     --goldFlights;
@@ -149,7 +149,7 @@ Task<> AnimationController::GoldFlight(GoldInAir coins, ItemFly shower, GoldButt
     arrived.Set(true);
 }
 
-// The counter runs up for a second.
+// The counter counts up for one second.
 Task<> AnimationController::AddRewardUI(GoldInAir coins, GoldButton goldUI)
 {
     const int addCnt = coins.Count();
@@ -198,7 +198,7 @@ static Task<> Vanish(gui::Object &item)
 
 Task<> AnimationController::Send(Flying picture, RewardType type, int count, bool bought)
 {
-    const Flying item = std::move(picture); // an argument would outlive the end of the routine
+    const Flying item = std::move(picture); // a coroutine's argument would live longer than its body
     if(type == RewardType::GoldCnt)
     {
         const Task<> shower = FlyGold(count, item->Center());
@@ -225,7 +225,7 @@ Task<> AnimationController::Send(Flying picture, RewardType type, int count, boo
     landing.hop->Play();
 }
 
-// ---- several ----
+// ---- several rewards ----
 
 static constexpr float popsUp = 0.3f, restsInTheOpen = 0.6f, betweenItems = 0.1f;
 
@@ -266,7 +266,7 @@ Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bough
     });
     if(rewards.empty())
         co_return;
-    if(rewards.size() == 1 && rewards[0].first == RewardType::GoldCnt) // they need no show
+    if(rewards.size() == 1 && rewards[0].first == RewardType::GoldCnt) // coins alone need no presentation
         co_return co_await FlyGold(rewards[0].second, from);
 
     std::stable_partition(rewards.begin(), rewards.end(), [](const auto &reward) { return reward.first != RewardType::GoldCnt; });

@@ -8,7 +8,7 @@ static const Screen<TipUI_UIView> screen(UISortingOrder::TipUI_UIView);
 
 void TipUI_UIView::Tip(const std::string &content) { GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, content); }
 
-// The last one whose message is gone, or a new one.
+// Reuses the last line whose message has disappeared, or adds a new one.
 int TipUI_UIView::FreeLine()
 {
     gui::List &list = ui().m_List;

@@ -114,14 +114,14 @@ void UIController::OnPurchaseLivesUIClosing() { routines.Run(AfterLivesWereDecli
 Task<> UIController::AfterLivesWereDeclined()
 {
     {
-        const gui::InputLock untouchable; // what the player began meanwhile would be covered by what follows
+        const gui::InputLock untouchable; // the following windows would cover anything that the player opened now
         co_await UntilClosed(UISortingOrder::PurchaseLivesUIWin_UIView);
     }
     if(isRetrying && InLevel())
     {
         GameEntry::UIManager().OpenUI(UISortingOrder::ShopUI_UIView);
         co_await UntilClosed(UISortingOrder::ShopUI_UIView);
-        ReturnToRetry(); // however it was closed
+        ReturnToRetry(); // however the window was closed
     }
     else if(AtHome())
     {
@@ -135,13 +135,13 @@ Task<> UIController::AfterLivesWereDeclined()
     }
 }
 
-// ---- what was bought ----
+// ---- after a purchase ----
 
 static bool HasFailed() { return Showing(UISortingOrder::LevelFailedUIWin_UIView) || Showing(UISortingOrder::StreakClimbFailedUI_UIView); }
 
 void UIController::ShopUIBuyOver(const RewardSetInfo &reward) { routines.Run(InPurShopItemFly(GetRewardTypeCnt(reward))); }
 
-// What arrives late, in the middle of a level, is only counted: the clock runs, and the player's finger is needed.
+// A purchase that arrives during a level only updates the counters, because an animation would disturb the player.
 Task<> UIController::InPurShopItemFly(RewardCounts rewards)
 {
     UIManager &ui = GameEntry::UIManager();
@@ -152,7 +152,7 @@ Task<> UIController::InPurShopItemFly(RewardCounts rewards)
         const gui::InputLock untouchable;
         co_await GameEntry::AnimationController().FlyRewardEff(std::move(rewards));
         if(shopUI)
-            co_await Seconds(0.5); // its counter comes to rest
+            co_await Seconds(0.5); // until the counter has stopped
         if(shopUI && !hasFailed)
             shopUI->ReturnResurgenceUI();
     }
@@ -163,7 +163,7 @@ Task<> UIController::InPurShopItemFly(RewardCounts rewards)
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());
 }
 
-// False: there is none to tell.
+// Notifies the window that sold the reward. Returns false if it is not open.
 static bool TellBuyOver(UISortingOrder screen, const RewardSetInfo &reward)
 {
     auto *window = dynamic_cast<SellingWindow *>(Showing(screen));
@@ -185,7 +185,7 @@ void UIController::LittlePigBuyOver(int coin)
     RewardSetInfo coins;
     coins.GoldCnt = coin;
     TellBuyOver(UISortingOrder::PiggyBankUIWin_UIView, coins);
-    if(AtHome() || Showing(UISortingOrder::LevelFailedUIWin_UIView)) // where a purse opens for them
+    if(AtHome() || Showing(UISortingOrder::LevelFailedUIWin_UIView)) // these places can show a coin counter
         routines.Run(FlyGold(coin));
 }
 
@@ -197,7 +197,7 @@ void UIController::ShopNoAdOver(const RewardSetInfo &reward)
 
 void UIController::ShopNewPlayerOver(const RewardSetInfo &reward)
 {
-    if(TellBuyOver(UISortingOrder::NewPlayerBundleUIWin_UIView, reward)) // which lets it fly from where it shows it
+    if(TellBuyOver(UISortingOrder::NewPlayerBundleUIWin_UIView, reward)) // the window then starts the flight itself
         return;
     ShopUIBuyOver(reward);
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());

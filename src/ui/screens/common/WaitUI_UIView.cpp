@@ -4,12 +4,12 @@
 
 namespace
 {
-// Over everything while a store or a login is at work; whoever opened it closes it.
+// Covers the screen during a purchase or login. The caller closes it.
 class WaitUI_UIView final : public ScreenOf<GuiGameStage::UI_WaitUI>
 {
 };
 
-// The same while the club's server is asked. The player may go on without waiting: a tap closes it.
+// The same during requests to the club server, but a tap closes it and the player can continue.
 class WaitNetUI_UIView final : public ScreenOf<GuiGameStage::UI_WaitNetUI>
 {
 public:

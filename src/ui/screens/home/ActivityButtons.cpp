@@ -26,9 +26,9 @@ ActivityButtons::ActivityButtons(GuiGameStage::UI_HomeUI &page)
         }
 }
 
-// ---- who stands where ----
+// ---- layout ----
 
-// By rank. Those of equal rank end up as this very exchange leaves them, and players know them there.
+// Sorts by rank. This is not a stable sort: the resulting order of equal ranks must stay, because players are used to it.
 static void SortByRank(std::vector<ActivityType> &types)
 {
     const auto rank = [](ActivityType type) { return GameEntry::ConfigManager().activity_UIPositionInfoDic[int(type)].Rank; };
@@ -98,7 +98,7 @@ void ActivityButtons::InitActivitiesButtonLockLanguage()
         SetActivitiesButtonIsUnlock(*button, type);
 }
 
-// All of them fit above the start button.
+// Scales the buttons so that all of them fit above the start button.
 void ActivityButtons::SetActivityBtnScale(int count)
 {
     static constexpr float gap = 125;
@@ -126,7 +126,7 @@ int ActivityButtons::GetLeftOrRightByActivityType(ActivityType type) const
     return !button ? -1 : std::count(rightActivitiesButton.begin(), rightActivitiesButton.end(), button) ? 1 : 0;
 }
 
-// ---- what they show ----
+// ---- contents ----
 
 gui::ProgressBar *ActivityButtons::GetBar(Button &button, ActivityType type)
 {
@@ -173,7 +173,7 @@ void ActivityButtons::SetTimeInfo()
     }
 }
 
-// ---- motion ----
+// ---- animations ----
 
 void ActivityButtons::ShowRankChange(ActivityType type)
 {

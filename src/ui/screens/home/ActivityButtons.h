@@ -6,8 +6,8 @@
 #include <map>
 #include <vector>
 
-// The two columns of activities on the home page: assigns the slots and keeps the buttons up to date. ActivityLooks.cpp says what each
-// kind shows and opens.
+// The two columns of activity buttons on the home page. Assigns the places and keeps the buttons up to date. ActivityLooks.cpp defines what
+// each kind of button shows and opens.
 class ActivityButtons
 {
 public:
@@ -17,18 +17,18 @@ public:
     void InitActivityPosition();
     void InitActivitiesButtonLockLanguage();
     void UpdateActivitiesUIByShowingData();
-    void UpdateActivityUI(ActivityType type); // one of them: its bar, its count, its red dot
+    void UpdateActivityUI(ActivityType type); // updates one button: its bar, count and red dot
     void SetTimeInfo();
     void ShowRankChange(ActivityType type);
 
-    Button *GetButtonByType(ActivityType type) const;                   // null: it has none
-    int GetLeftOrRightByActivityType(ActivityType type) const;          // 0 left, 1 right, -1: no button
-    static gui::ProgressBar *GetBar(Button &button, ActivityType type); // of a chest
+    Button *GetButtonByType(ActivityType type) const;                   // null if it has no button
+    int GetLeftOrRightByActivityType(ActivityType type) const;          // 0 left, 1 right, -1 no button
+    static gui::ProgressBar *GetBar(Button &button, ActivityType type); // null unless it is a chest
 
-    // Plays the buttons' idle motions in turn, until it is cancelled.
+    // Plays the buttons' idle animations in turn until it is cancelled.
     Task<> ActivityIconAniCoroutine();
 
-    std::vector<ActivityType> currentActivities; // at the last layout, also those without a button
+    std::vector<ActivityType> currentActivities; // at the last layout, including those without a button
     Event<ActivityType> clicked;
 
 private:

@@ -17,7 +17,7 @@ using enum UISortingOrder;
 static std::string Rank(Face face) { return face.rank > 0 ? ToText(face.rank) : ""; }
 static std::string CountOfLimit(Face face) { return Format("{0}/{1}", face.count, face.limit); }
 
-// The personal offer has no button: while it runs it takes the place of "no ads".
+// The personal offer has no button of its own. While it runs, it replaces the "no ads" button.
 static const ActivityBase *BreakIceGift()
 {
     const ActivityBase *gift = ActivityBase::Find(Type::ActivityBreakIce);
@@ -153,7 +153,7 @@ std::string ActivityLook::TimeLeft(std::int64_t endTime)
     return TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(endTime - TimeComponent::Ts(), 0)));
 }
 
-// A locked one is opened, too: it tells what there will be.
+// A locked activity can be opened too, and shows a preview.
 std::optional<UISortingOrder> ActivityLook::ScreenFor(const ActivityBase &activity) const
 {
     if((type == Type::NoAd || type == Type::NoAdBundle) && BreakIceGift())

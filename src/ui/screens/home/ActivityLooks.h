@@ -25,10 +25,10 @@ struct ActivityLook
     const char *guideStep = nullptr;            // analytics name of a tap on the guide arrow
 
     const char *time = nullptr;                             // the text that counts down
-    const char *bar = nullptr;                              // shows count of limit
-    void (*show)(Button &, const ActivityFace &) = nullptr; // when the records have changed
-    void (*tick)(Button &, const ActivityFace &) = nullptr; // with the clock
-    const char *rankIcon = nullptr;                         // has the arrows for a rank that has changed
+    const char *bar = nullptr;                              // text that shows count and limit
+    void (*show)(Button &, const ActivityFace &) = nullptr; // called when the activity's data has changed
+    void (*tick)(Button &, const ActivityFace &) = nullptr; // called every second
+    const char *rankIcon = nullptr;                         // icon with arrows that show a changed rank
     std::vector<const char *> motions = {};                 // idle transitions that attract attention
 
     static std::span<const ActivityLook> All();

@@ -12,7 +12,7 @@ BottomBar::BottomBar(GuiGameStage::UI_BottomCom &bar, const std::function<void(i
             onClickBottomBtn(page);
         });
         button->TouchBegin().Set([button](gui::Touch &) { button->m_UpToDown.Play(); });
-        button->TouchEnd().Set([button](gui::Touch &) { // also when the finger has slid off
+        button->TouchEnd().Set([button](gui::Touch &) { // also called if the finger has left the button
             button->m_UpToDown.Stop();
             button->m_DownToUp.Play();
         });

@@ -19,12 +19,12 @@ static DataManager &Data() { return GameEntry::DataManager(); }
 
 namespace
 {
-// Books a tally into an activity's chests at once, then lets the bar and the coin counter catch up step by step. It holds their shown
-// values every frame, so a refresh of the page does not reveal the result early.
+// Adds earned progress to an activity's chests at once, then animates the bar and the coin counter step by step. Keeps the displayed values
+// every frame, so that a refresh of the page does not show the result early.
 class ChestBarAnimation
 {
 public:
-    using FindBar = std::function<gui::ProgressBar *()>; // looked up each time, because buttons change places
+    using FindBar = std::function<gui::ProgressBar *()>; // called each time, because buttons can change places
 
     ChestBarAnimation(ActivityProgress &activity, int RewardGetData::*tally, FindBar findBar)
         : activity(activity), findBar(std::move(findBar))
@@ -97,7 +97,7 @@ private:
 };
 }
 
-// ---- the goal of the day ----
+// ---- daily goal ----
 
 Task<> ShowCollectedGoods(PopupQueue &queue)
 {
@@ -128,7 +128,7 @@ Task<> ShowCollectedGoods(PopupQueue &queue)
     while(animation.IsFull())
     {
         animation.HandOver();
-        prizeOnTheBar = animation.chest + 1; // the window has this one's, and brings the next
+        prizeOnTheBar = animation.chest + 1; // the window shows this chest's prize and then the next one
         co_await queue.ShowWindow(UISortingOrder::GetCollectUI_UIView, animation.chest);
         animation.NextChest();
         co_await animation.Fill(barTime);
@@ -147,7 +147,7 @@ static Task<> OpenChests(PopupQueue &queue, ChestBarAnimation &animation, int ch
         chest.rewardId = animation.HandOver();
         chest.chestType = chestType;
         co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, chest);
-        animation.NextChest(chestType == ChestType::Level); // one window, however many were filled
+        animation.NextChest(chestType == ChestType::Level); // one window for all chests that were filled
         co_await animation.Fill(chestBarTime);
     }
 }

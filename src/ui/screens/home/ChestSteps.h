@@ -3,10 +3,10 @@
 
 class PopupQueue;
 
-// The steps of the queue that fill chests. Each books the progress and grants the rewards before it shows anything.
+// Steps of the pop-up queue that fill chests. Each saves the progress and grants the rewards before its animation.
 
-// Golden goods fly into the goal's bar; each chest that they fill has its window.
+// Golden goods fly into the bar of the daily goal. Each chest that they fill opens a window.
 Task<> ShowCollectedGoods(PopupQueue &queue);
 
-// Progress jumps into the buttons of all activities; the bars of the star chest and the level chest grow, and full chests are opened.
+// Earned progress flies to the buttons of all activities. The bars of the star chest and the level chest grow, and full chests open.
 Task<> ShowProgress(PopupQueue &queue);

@@ -12,7 +12,7 @@
 
 using GuiGameStage::UI_CollectItem;
 
-// All chests of the goal of the day: those that were opened, the one that is being filled, and what waits behind it.
+// Shows all chests of the daily goal: opened ones, the current one and the following ones.
 class CollectActivityUI_UIView final : public ScreenOf<GuiGameStage::UI_CollectActivityUI>
 {
 public:

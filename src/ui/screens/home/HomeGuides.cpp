@@ -15,7 +15,7 @@ HomeGuides::HomeGuides(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeU
 {
 }
 
-// ---- to an activity ----
+// ---- guide to an activity ----
 
 Task<> HomeGuides::PlayGuideTipAnimationByType(ActivityType activityType)
 {
@@ -72,11 +72,11 @@ void HomeGuides::LowerButton()
         std::exchange(arrowGuidingBtn, nullptr)->SetSortingOrder(normal);
 }
 
-// ---- to the album ----
+// ---- guide to the album ----
 
 void HomeGuides::PlayCardGuideAnimation()
 {
-    if(screen.m_MenuType.PageName() == "album") // its button takes no tap then
+    if(screen.m_MenuType.PageName() == "album") // the button of the open page ignores taps
         return;
     auto &bar = screen.m_BottomCom;
     gui::Object &button = bar.m_Btn_Bottom1;

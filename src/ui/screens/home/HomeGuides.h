@@ -4,19 +4,19 @@
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/screens/home/ActivityButtons.h"
 
-// Guide arrows on the home screen: everything is dimmed but one button. An arrow disappears with the button that it points at.
+// Guide arrows on the home screen, which is dimmed except for one button. An arrow disappears together with its button.
 class HomeGuides : public Trackable
 {
 public:
     HomeGuides(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page, const ActivityButtons &buttons);
 
-    // Ends when the activity's button was tapped or has gone, at once when there is none. Cancelling the routine removes the arrow.
+    // Ends when the activity's button is tapped or disappears, or immediately if there is none. Cancelling it removes the arrow.
     Task<> PlayGuideTipAnimationByType(ActivityType activityType);
     void StopGuideTipAnimation();
-    void SetArrowGuideTipUI();                                       // after the buttons have moved
-    ActivityType Guided() const { return arrowGuidingActivityType; } // Null: no arrow shows
+    void SetArrowGuideTipUI();                                       // call after the buttons have moved
+    ActivityType Guided() const { return arrowGuidingActivityType; } // Null if no arrow is shown
 
-    // To the album, for the first cards. It stays until the player has gone there.
+    // Points at the album button for the first cards, until the player opens the album.
     void PlayCardGuideAnimation();
     void StopCardGuideAnimation();
 

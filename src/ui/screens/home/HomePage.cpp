@@ -71,10 +71,10 @@ void HomePage::SetTimeInfo()
     GoalBar().m_Text_TimeLimit.SetText(ActivityLook::TimeLeft(Data().Get<ActivityCollect>().ActivityEndTime));
 }
 
-// ---- the place ----
+// ---- background ----
 
-// The page keeps clear of the notch; what lies behind all of it does not. The place moves down with the counters, which would hide its
-// sign, and its sky is mirrored above.
+// Keeps the page below the notch while the background covers the whole screen. The background moves down with the counters, which would
+// hide its sign, and the gap above it shows its mirrored sky.
 void HomePage::MaskAdaptNotchScreen()
 {
     const float notch = GameEntry::UIManager().adapterOffsetY;
@@ -93,7 +93,7 @@ void HomePage::OnBGChange()
 {
     const auto &places = *GameEntry::ConfigManager().BGCollectionInfoDic;
     const BGCollectionInfo *place = places.Find(Data().Get<CollectionData>().GetSelectBGID());
-    if(!place) // it has left the table
+    if(!place) // it is no longer in the table
         place = &places.begin()->second;
     page.m_BG.SetUrl(place->bgName);
     const Vec2 screen = gui::Stage::Current().Size();
@@ -104,14 +104,14 @@ void HomePage::OnBGChange()
         page.m_BGMirror.SetUrl(place->bgName);
 }
 
-// ---- the way into a level ----
+// ---- starting a level ----
 
 void HomePage::InitHomeUIButtons()
 {
     const int level = Data().LevelData.GetShowingLevelIndex();
     page.m_Main.SetTitle(Format("{0} {1}", GameEntry::LanguageData().GetLocalization("关卡等级标题"), level));
     page.m_Main.m_crown.SetVisible(GameEntry::GameController().GetDisposableLevelRewardInfo(level, false));
-    const Activity *dig = Activity::Find(ActivityType::TreasureHunting); // whose hammers count twice
+    const Activity *dig = Activity::Find(ActivityType::TreasureHunting); // the buff doubles its hammers
     page.m_Main.m_DoubleCom.SetVisible(Data().PlayerGameData.DoubleBuffTime >= 1 && dig && dig->ActivityCanShow());
 }
 
@@ -138,14 +138,14 @@ void HomePage::OpenActivityUIByType(ActivityType type)
     look->Open();
 }
 
-// ---- the goal of the day ----
+// ---- daily goal ----
 
 void HomePage::OnGoalBtn()
 {
     GameEntry::UIManager().OpenUI(UISortingOrder::CollectActivityUI_UIView);
     if(!Data().GameConfigData.ClientTestMode())
         return;
-    Data().LevelData.ResetPlayedLevelRecord(); // the prizes for first wins are there again
+    Data().LevelData.ResetPlayedLevelRecord(); // the rewards for first wins can be earned again
     InitHomeUIButtons();
 }
 

@@ -9,7 +9,7 @@ class HomePage
 public:
     HomePage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page);
 
-    void InitHome(); // refreshes everything from the player's records
+    void InitHome(); // refreshes everything from the player's data
     void UpdateActivitiesUIByShowingData();
     void OnBGChange();
     void OnLanguage();
@@ -17,14 +17,14 @@ public:
     void OpenActivityUIByType(ActivityType type);
     int GetLevelId() const; // typed by a developer; 0 means the next level
 
-    void UpdateCollectActivityUI(int chestId); // the goal's pictures
+    void UpdateCollectActivityUI(int chestId); // updates the pictures of the daily goal
     void UpdateCollectCompleteType();
     GuiGameStage::UI_PlayerGoalPB &GoalBar() const { return page.m_Btn_PlayerGoal.m_PB_PlayerGoal; }
 
     GuiGameStage::UI_HomeUI &page;
     ActivityButtons buttons;
     HomeGuides guides;
-    bool LastGameStateUseByLimitGift = false; // the player has come home from a won level
+    bool LastGameStateUseByLimitGift = false; // the player has returned from a won level
 
 private:
     void MaskAdaptNotchScreen();

@@ -26,7 +26,7 @@ static const Screen<MainMenu_UIView> screen(UISortingOrder::MainMenu_UIView);
 MainMenu_UIView::MainMenu_UIView() = default;
 MainMenu_UIView::~MainMenu_UIView() = default;
 
-// ---- coming and going ----
+// ---- opening and closing ----
 
 void MainMenu_UIView::OnOpen()
 {
@@ -47,7 +47,7 @@ void MainMenu_UIView::Awake()
     album = std::make_unique<CollectPage>(ui(), PageAt<GuiGameStage::UI_CollectUI>(Album));
     popups = std::make_unique<PopupQueue>(*home);
     shop = std::make_unique<ShopUIControl>(static_cast<GuiGameStage::UI_ShopUI &>(*ui().m_MenuList.RowAt(Shop)));
-    shop->InitShopUI(); // it can be seen while the page is swiped in
+    shop->InitShopUI(); // the page is visible while it is swiped in
 
     ui().m_MenuType.SelectSilently(curPage = Home, true);
     ui().m_MenuType.Changed().Add(this, [this] { OnPageChanged(); });
@@ -55,7 +55,7 @@ void MainMenu_UIView::Awake()
     Log::Info("controller index is {0}", curPage);
     ui().m_MenuList.ScrollEnded().Add(this, [this] { Log::Info("Scroll index is {0}", curPage); });
     ui().m_MenuList.Scrolled().Add(this, [this] { DrawPagesInSight(); });
-    ui().m_MenuList.SetSpeedLoss(-std::log(0.3f)); // it keeps this part of its speed each second, so a light flick turns the page
+    ui().m_MenuList.SetSpeedLoss(-std::log(0.3f)); // keeps this part of its speed per second, so that a light flick turns the page
     DrawPagesInSight();
 }
 
@@ -96,7 +96,7 @@ void MainMenu_UIView::OnDisable()
     ranks.reset();
 }
 
-// These lie over it when the player comes back from one of their levels.
+// Whether the map of a dungeon or an instance is open, after the player has returned from one of its levels.
 bool MainMenu_UIView::IsOpenFormDungeonOrInstance()
 {
     const UIManager &screens = GameEntry::UIManager();
@@ -121,7 +121,7 @@ void MainMenu_UIView::AdaptNotchScreen()
     laidOutFor = ui().Size();
 }
 
-// ---- what changes while it shows ----
+// ---- updates ----
 
 void MainMenu_UIView::Update()
 {
@@ -163,7 +163,7 @@ void MainMenu_UIView::OnTimeInfoUpdate() { statusBar->ReleaseLives(); }
 void MainMenu_UIView::OnRaceUpdateRank() { home->buttons.ShowRankChange(ActivityType::Race); }
 void MainMenu_UIView::OnStreakRankUpdateRank() { home->buttons.ShowRankChange(ActivityType::StreakRank); }
 
-// An activity or the album may have waited for it.
+// An activity or the album may have waited for this bundle.
 void MainMenu_UIView::OnHotfixSingleResComplete(const HotfixSingleResCompleteEventArg &event)
 {
     UpdateMainMenuUIInfo();
@@ -175,7 +175,7 @@ void MainMenu_UIView::OnHotfixSingleResComplete(const HotfixSingleResCompleteEve
 void MainMenu_UIView::GoToPage(Page page) { ui().m_MenuType.Select(page); }
 int MainMenu_UIView::GetLevelId() const { return home->GetLevelId(); }
 
-// The list has no edge of its own, so that the place reaches behind the notch; what lies beside the screen costs nothing all the same.
+// Draws only the visible pages. The list does not clip them itself, because the background extends behind the notch.
 void MainMenu_UIView::DrawPagesInSight()
 {
     const float at = ui().m_MenuList.Offset().x / ui().m_MenuList.Width();
@@ -200,7 +200,7 @@ Task<> MainMenu_UIView::JoinInHomeUI(ActivityType then)
     home->OpenActivityUIByType(then);
 }
 
-// The club and rank pages exist only while the screen shows.
+// The club and rank pages are created when the screen opens, and destroyed when it closes.
 void MainMenu_UIView::EnterTeamPages()
 {
     if(!club || !ranks)
@@ -210,7 +210,7 @@ void MainMenu_UIView::EnterTeamPages()
         ranks->InitRankUI();
 }
 
-// By the bar, by a swipe, or because something leads there.
+// Called after a tap on the bar, a swipe, or a jump to a page.
 void MainMenu_UIView::OnPageChanged()
 {
     const int page = ui().m_MenuType.Page(), before = std::exchange(curPage, page);
@@ -235,5 +235,5 @@ void MainMenu_UIView::OnPageChanged()
     AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "主页内购"}});
 }
 
-// How much there is in the album that the player has not looked at.
+// Shows the number of new things in the album.
 void MainMenu_UIView::OnCollectRed() { bottomBar->SetRedMark(Album, curPage == Album ? 0 : CollectPage::NewThings()); }

@@ -14,8 +14,8 @@ class StatusBar;
 class TeamPage;
 struct HotfixSingleResCompleteEventArg;
 
-// The home screen, where the player is between levels: five pages side by side, the bar that leads to them, lives and coins above.
-// Each page is a class of its own.
+// The home screen, with five pages side by side, the bar that selects them, and the counters of lives and coins. Each page has its own
+// class.
 class MainMenu_UIView final : public ScreenOf<GuiGameStage::UI_MainMenu>
 {
 public:
@@ -32,12 +32,12 @@ public:
     ~MainMenu_UIView() override;
     void OnOpen();
     void GoToPage(Page page);
-    void JumpToShopUI(); // when the player lacks coins
+    void JumpToShopUI(); // opens the shop page for a player without enough coins
     void JumpToTeamUI() { GoToPage(Club); }
-    void StartAutoPopWindow(); // a screen that holds the pop-up queue calls this when it closes
+    void StartAutoPopWindow(); // call this when a screen closes that was holding the pop-up queue
     void StopAutoPopWindow();
     bool IsHomePage() const { return ui().m_MenuType.Page() == Home; }
-    void OpenActivityUI(ActivityType activityType); // from another screen, by way of the home page
+    void OpenActivityUI(ActivityType activityType); // opens the activity from another screen
     int GetLevelId() const;                         // typed by a developer; 0 means the next level
 
     StatusBar &TopBar() const { return *statusBar; }
@@ -82,7 +82,7 @@ private:
     std::unique_ptr<TeamPage> club;
     std::unique_ptr<RankPage> ranks;
     int curPage = -1;
-    bool isStale = false;   // refresh once in the next frame
-    Vec2 laidOutFor;        // size of the screen
-    double updateSpace = 1; // seconds since the count-downs were written
+    bool isStale = false;   // refreshes once in the next frame
+    Vec2 laidOutFor;        // screen size of the last layout
+    double updateSpace = 1; // seconds since the last update of the count-downs
 };

@@ -11,7 +11,7 @@ enum class PopupOrder
     OpenWindows,
     CollectedGoods,
 
-    // One registered step, Tallies, runs these five, because the chests' bars stay animated across them.
+    // The registered step Tallies runs these five, because the chest bars stay animated across them.
     Tallies,
     ProgressFlights,
     CrossRiverResult, // registered like any other step

@@ -10,15 +10,15 @@
 
 class HomePage;
 
-// Presents, one after the other, what has piled up while the home screen was away. While it runs, input is locked except for the window
-// that it waits for. It can be stopped and restarted at any time, so a step must record that it ran, and grant what it grants, before its
-// first wait. Steps register themselves with RegisterPopup.
+// Shows one after the other what has happened since the home screen was last open. While it runs, input is locked except for the window
+// that it waits for. It can be stopped and restarted at any time, so a step must record that it ran, and grant its rewards, before it first
+// waits. Steps register themselves with RegisterPopup.
 class PopupQueue
 {
 public:
     explicit PopupQueue(HomePage &home) : home(home) {}
     void StartAutoPopWindow();
-    void StopAutoPopWindow(); // a window that it has opened stays open
+    void StopAutoPopWindow(); // leaves an open window open
     bool Running() const { return !AutoPopCoroutine.Done(); }
 
     struct Step
@@ -44,7 +44,7 @@ public:
     Task<> UntilAllClosed(std::vector<UISortingOrder> screens); // until none of them shows
     Task<> WithInputEnabled(Task<> task);
 
-    Task<> RunStep(PopupOrder order); // if it is registered and due; logs what it throws
+    Task<> RunStep(PopupOrder order); // if it is registered and due; logs exceptions
 
 private:
     static std::map<PopupOrder, Step> &Steps();

@@ -21,7 +21,7 @@
 #include "ui/screens/home/album/CardPacks.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
 
-// The steps of the pop-up queue that belong to no activity.
+// Steps of the pop-up queue that belong to no activity.
 
 using enum UISortingOrder;
 
@@ -48,7 +48,7 @@ static Task<> Announcement(PopupQueue &queue)
     if(!window.Done())
         Data().NoticeNReward.SetNeedPop(false);
     co_await window;
-    co_await queue.UntilClosed(OpenChestUI_UIView); // with what the notice brought
+    co_await queue.UntilClosed(OpenChestUI_UIView); // shows the gift of the notice
 }
 
 static Task<> WelcomeBack(PopupQueue &queue)

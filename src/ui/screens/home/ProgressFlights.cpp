@@ -13,7 +13,7 @@
 
 using Button = ActivityButtons::Button;
 
-// ---- what a button does besides ----
+// ---- additional animations ----
 
 static void Nothing(Button &) {}
 static void Pulse(Button &button) { button.m_Ef_Scale.Play(); }
@@ -33,7 +33,7 @@ static std::string StreakValue(int wins)
     return Format("x{0}", config->StreakValue[std::size_t(std::clamp(wins, 0, int(config->StreakValue.size()) - 1))]);
 }
 
-// What a win counted before the level, turning into what it counts now; at the top it stays.
+// Changes the displayed value of a win from the old streak to the new one. At the maximum it stays the same.
 static Task<> ShowStreakValue(Button &button, ButtonProgress progress)
 {
     auto &icon = button.m_StreakRankIcon;
@@ -50,18 +50,18 @@ static Task<> ShowStreakValue(Button &button, ButtonProgress progress)
     return icon.m_Tr_StreakValue.Played();
 }
 
-// ---- who gets what ----
+// ---- flights ----
 
 namespace
 {
 struct Flight
 {
     ActivityType type;
-    int collectType; // the picture of what jumps
-    bool mirrored;   // in the left column, so that it looks where it goes
+    int collectType; // page with the picture of the flying item
+    bool mirrored;   // for the left column, so that it faces its direction
     bool awaited;
-    bool redrawn; // when it has landed, from the activity's face
-    bool books;   // what the levels earned, also while it has no button; the others keep their progress until it can be seen
+    bool redrawn; // the button is refreshed from the activity's face on landing
+    bool books;   // saves the earned progress even without a button; the others keep it until it can be shown
     void (*landed)(Button &);
     Task<> (*meanwhile)(Button &, ButtonProgress) = nullptr;
 };
@@ -84,7 +84,7 @@ static constexpr Flight flights[] = {
 };
 // clang-format on
 
-// The jump belongs to the button: it lands also when the queue is stopped meanwhile.
+// The animation belongs to the button, so it also ends correctly if the queue is stopped.
 static gui::Transition &Jump(const Flight &flight, ActivityButtons &buttons, Button &button, const ButtonProgress &progress)
 {
     const bool onTheRight = buttons.GetLeftOrRightByActivityType(flight.type) == 1;

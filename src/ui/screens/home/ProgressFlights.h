@@ -3,6 +3,6 @@
 
 class ActivityButtons;
 
-// Books what the last levels earned for every activity that shows, and lets it jump into the buttons, all at once. Ends when it has landed.
-// The caller has booked the stars already.
+// Saves the progress that the last levels earned for every visible activity, and shows it flying to all buttons at once. Ends when it has
+// landed. The caller must have saved the stars before.
 Task<> FlyProgressToButtons(ActivityButtons &buttons, int starChestCnt);

@@ -2,15 +2,15 @@
 #include "engine/base/Weak.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
 
-// Lives and coins at the top of the home screen. A reward is counted here only when its picture has flown in.
+// Lives and coins at the top of the home screen. Rewards are added to the displayed values when their icons arrive.
 class StatusBar : public Trackable
 {
 public:
     explicit StatusBar(GuiGameStage::UI_MainMenu &screen);
 
-    static void ShowLives(GuiGameStage::UI_MainMenuHPButton &playerHPUI); // on any counter of lives
+    static void ShowLives(GuiGameStage::UI_MainMenuHPButton &playerHPUI); // for any counter of lives
     void SetHPUIInfo() { ShowLives(playerHPUI); }
-    void ReleaseLives(); // those that were held back while a reward flew
+    void ReleaseLives(); // adds lives that were held back during a flight
     void RefreshGoldCount();
 
 private:

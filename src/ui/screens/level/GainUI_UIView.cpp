@@ -23,7 +23,7 @@
 #include "ui/screens/home/MainMenu_UIView.h"
 #include <algorithm>
 
-// The state may also be given as its number.
+// Also accepts the state as a number.
 template <> void Screen<GainUI_UIView>::Open(BaseUIView &window, const std::any &data)
 {
     const int *number = std::any_cast<int>(&data);
@@ -83,7 +83,7 @@ void GainUI_UIView::OnOpen(GainState opened)
     }
     playsOn = false;
     StopGuide();
-    window.m_DoubleCom.SetVisible(false); // shown again while there is time left
+    window.m_DoubleCom.SetVisible(false); // shown again while the buff is active
     Run(CountDouble());
 }
 
@@ -95,7 +95,7 @@ void GainUI_UIView::OnEnable()
 
 void GainUI_UIView::OnShow()
 {
-    const auto offer = [this](bool touchable) { // not before a guide has had its say
+    const auto offer = [this](bool touchable) { // only after a guide has ended
         ui().m_GainUICom.m_PlayBtn.SetTouchable(touchable);
         ui().m_GainUICom.m_CloseBtn.SetTouchable(touchable);
     };
@@ -118,7 +118,7 @@ void GainUI_UIView::OnLanguage()
         selector.button.m_UnlockLelevText.SetText(Format("{0} {1}", GetLang("Level"), selector.level));
 }
 
-// Three goods that the player knows look over the ribbon. Low ones would vanish behind it.
+// Shows three unlocked goods behind the ribbon. Low ones would be hidden by it.
 void GainUI_UIView::ShowGoods(int level)
 {
     const ConfigManager &config = GameEntry::ConfigManager();
@@ -128,7 +128,7 @@ void GainUI_UIView::ShowGoods(int level)
             if(const GoodModelInfo &good = config.goodModelInfoDic[id]; passed < level && good.modeHeight >= good.modeWidth)
                 names.push_back(good.modeName);
     auto &window = ui().m_GainUICom;
-    int place = 3 * level; // others for each level, the same whenever it is opened
+    int place = 3 * level; // varies with the level, but is always the same for one level
     for(gui::Loader *loader : {&window.m_Good1, &window.m_Good2, &window.m_Good3})
         if(!names.empty())
             loader->SetTexture(GameEntry::GameController().GetGoodPicture(names[std::size_t(++place) % names.size()]));
@@ -151,10 +151,10 @@ void GainUI_UIView::ShowSelector(const Selector &selector)
     {
         choose(Choice::Free);
         button.m_LeftTime.SetText(TimeComponent::GetTimeStringLimitTime(double(freeTime)));
-        button.OnClick([this] { EndGuide(); }); // it cannot be left behind
+        button.OnClick([this] { EndGuide(); }); // a free booster is always used
         return;
     }
-    if(choice == Choice::Free || (choice == Choice::Own && stock < 1)) // it has run out
+    if(choice == Choice::Free || (choice == Choice::Own && stock < 1)) // the buff has ended or the stock is empty
         choose(Choice::No);
     button.m_IsZero.Select(stock < 1);
     button.m_Num.SetText(ToText(stock));
@@ -195,7 +195,7 @@ Task<> GainUI_UIView::CountDouble()
     }
 }
 
-// ---- the guide: a new booster, on the level that brings it ----
+// ---- guide to a new booster, on its unlock level ----
 
 void GainUI_UIView::StartGuide()
 {
@@ -215,7 +215,7 @@ void GainUI_UIView::StartGuide()
         window.m_GuideMask.SetTouchable(true);
         gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.2f);
         window.m_GuideMask.SetSortingOrder(1);
-        window.m_GuideMask.OnClick([this] { StopGuide(); }); // nobody has to
+        window.m_GuideMask.OnClick([this] { StopGuide(); }); // the guide can be skipped
         selector.button.SetSortingOrder(2);
 
         hand = window.AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());
@@ -233,7 +233,7 @@ void GainUI_UIView::StartGuide()
     }
 }
 
-// The player has followed it: the choice stands, so that the level can show what it is good for.
+// The booster stays selected, so that the level can demonstrate it.
 void GainUI_UIView::EndGuide()
 {
     if(!isGuide)
@@ -257,7 +257,7 @@ void GainUI_UIView::StopGuide()
         hand->RemoveFromParent();
 }
 
-// ---- on, or back ----
+// ---- starting and closing ----
 
 void GainUI_UIView::PlayBtnClick()
 {
@@ -269,7 +269,7 @@ void GainUI_UIView::PlayBtnClick()
     GameEntry::UIController().isRetrying = isReOpen && !opens;
 }
 
-// However the window is closed: the level under it has ended, and the player goes home.
+// However the window is closed, a level below it has ended and the player returns home.
 void GainUI_UIView::OnCloseHandle()
 {
     GameController &game = GameEntry::GameController();

@@ -8,19 +8,19 @@
 struct UpdateGainCountdownEventArg;
 struct UpdateGainSelectEventArg;
 
-// Where the window before a level is opened from: the home screen, or over a level that has ended.
+// Where the pre-level window is opened from: the home screen, or an ended level.
 enum class GainState
 {
     FirstTry = 0,
-    NextTry = 1, // the next level, or the same again
+    NextTry = 1, // the next level, or the same one again
     AfterGivingUp = 2,
-    AfterStars = 3, // the next level, once the stars are counted
+    AfterStars = 3, // the next level, after the stars were counted
 };
 
-// After a level of the main road was given up.
+// Call this after a main level was given up.
 void OfferNextTry(GainState state);
 
-// Before each try of a level: its number, how hard it is, and the boosters that the player may take along.
+// The pre-level window: shows the level's number and difficulty, and lets the player choose boosters.
 class GainUI_UIView final : public ScreenOf<GuiGameStage::UI_GainUI>
 {
 public:
@@ -32,14 +32,14 @@ private:
         No = 0,
         Own = 1,
         Free = 2
-    }; // as LevelEntry counts them
+    }; // values as in LevelEntry
     struct Selector
     {
         PropType prop;
         GuiGameStage::UI_BossterSelector &button;
         std::int64_t freeTime;
-        int level;  // from here on it can be chosen
-        int before; // the choice for the last try, as LevelEntry counts them
+        int level;  // unlock level
+        int before; // the choice for the previous try, as in LevelEntry
         Choice &choice;
     };
     std::array<Selector, 2> Selectors();
@@ -62,5 +62,5 @@ private:
     int levelId = 0;
     Choice magnetState = Choice::No, timeState = Choice::No;
     bool playsOn = false, isGuide = false;
-    Weak<gui::Object> hand; // of the guide
+    Weak<gui::Object> hand; // the guide's hand
 };

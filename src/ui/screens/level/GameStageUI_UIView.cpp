@@ -41,7 +41,7 @@ struct GameStageUI_UIView::Parts
 GameStageUI_UIView::GameStageUI_UIView() = default;
 GameStageUI_UIView::~GameStageUI_UIView() = default;
 
-// ---- the level begins ----
+// ---- start of the level ----
 
 void GameStageUI_UIView::OnOpen(const Look &shown)
 {
@@ -62,7 +62,7 @@ void GameStageUI_UIView::InitUI()
 {
     auto &hud = ui();
     hud.m_PauseBtn.OnClick([] {
-        if(const auto *level = GameEntry::GameController().GetLevel(); level && !level->IsWon()) // a won one has nothing to give up
+        if(const auto *level = GameEntry::GameController().GetLevel(); level && !level->IsWon()) // a won level cannot be given up
             GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView);
     });
     hud.m_LevelCom.OnClick([] { GameEntry::GameController().SkipGameLevel(); });
@@ -93,7 +93,7 @@ void GameStageUI_UIView::InitUI()
 
 void GameStageUI_UIView::InitUiLookType(int lookType)
 {
-    if(lookType < 1 || lookType > 5) // no theme that is drawn
+    if(lookType < 1 || lookType > 5) // there is no such theme
         return SelectLookType("0");
     SelectLookType(ToText(lookType));
     ui().m_DungeonBadge.SetUrl(Format("badges/dungeon_{0}", lookType));
@@ -125,7 +125,7 @@ void GameStageUI_UIView::OnLanguage()
     sign.m_HardText.SetText(GetLang(look.levelHard > 1 ? "super hard" : "hard"));
 }
 
-// The counters come from above and the props from below. What is to be found is shown first.
+// The counters slide in from above and the props from below. Collect targets are shown first.
 void GameStageUI_UIView::TweenStartUIPos(std::function<void()> done)
 {
     gui::Object &top = ui().m_Top, &props = ui().m_PropsGroup;
@@ -155,7 +155,7 @@ void GameStageUI_UIView::ShowComboNumAni(int combo)
     GameEntry::SoundComponent().PlaySound(SoundType(int(SoundType::combo1) + std::clamp(combo, 1, 6) - 1));
     auto &plate = ui().m_ComboCom;
     plate.SetTouchable(GameEntry::DataManager().GameConfigData.ClientTestMode());
-    ui().m_LevelCom.m_LevelHard.Select("normal"); // its tag would stick out below the plate
+    ui().m_LevelCom.m_LevelHard.Select("normal"); // its tag would be visible below the plate
     plate.m_HideTr.Stop();
     plate.m_ComboNumCom.m_Num.SetText("x" + ToText(combo));
     plate.m_ShowTr.Play();
@@ -171,7 +171,7 @@ void GameStageUI_UIView::ShowCombo(float whole, float left)
 void GameStageUI_UIView::HideCombo()
 {
     auto &plate = ui().m_ComboCom;
-    plate.SetTouchable(false); // the title lies under it
+    plate.SetTouchable(false); // the title is below it
     plate.m_debugInfo.Select(0);
     ui().m_LevelCom.m_LevelHard.Select(look.levelHard);
     plate.m_ShowTr.Stop();
@@ -179,7 +179,7 @@ void GameStageUI_UIView::HideCombo()
         plate.m_HideTr.Play();
 }
 
-// For developers: why this level is as hard as it is.
+// For developers: explains the difficulty of the level.
 void GameStageUI_UIView::ToggleDebugInfo()
 {
     auto &plate = ui().m_ComboCom;
@@ -187,7 +187,7 @@ void GameStageUI_UIView::ToggleDebugInfo()
     plate.m_LevelDebugInfo.SetText(GameEntry::DataManager().LevelData.GetDebuInfo());
 }
 
-// ---- handed on ----
+// ---- forwarded to other classes ----
 
 GuideDisplay &GameStageUI_UIView::GetGuideDisplay() { return parts->guides; }
 

@@ -3,8 +3,8 @@
 #include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
-// Over the board of a running level. It only shows what the level says and hands taps back: the title, the theme and the combo itself,
-// all else through the classes in hud/, which live as long as it shows.
+// The HUD of a running level. Shows the state of the level and forwards taps. Handles the title, the theme and the combo; the classes in
+// hud/ handle everything else.
 class GameStageUI_UIView final : public ScreenOf<GuiGameStage::UI_GameStageUI>, public Hud
 {
 public:
@@ -47,10 +47,10 @@ public:
 
     GuideDisplay &GetGuideDisplay() override;
 
-    void FlyToButton(PropType prop, Vec2 from); // a place of the stage
+    void FlyToButton(PropType prop, Vec2 from); // `from` is a position on the stage
     static int GetPropCost(PropType prop);
 
-    Weak<gui::Object> EndStar; // rose over the won level, and waits here for the window that counts the stars
+    Weak<gui::Object> EndStar; // the star of a won level, which waits here for the window that counts the stars
     void SetStartVis(bool b)
     {
         if(EndStar)

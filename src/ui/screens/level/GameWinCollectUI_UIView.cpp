@@ -21,7 +21,7 @@ using gui::Tween;
 
 namespace
 {
-// The goods that a won level has unlocked: a box fills and opens, and they turn on a shelf.
+// Shows the goods that a won level has unlocked: a box fills and opens, and the goods rotate on a shelf.
 class GameWinCollectUI_UIView final : public ScreenOf<GuiGameStage::UI_GameWinCollectUI>
 {
 public:
@@ -79,8 +79,8 @@ Task<> GameWinCollectUI_UIView::PlayOpenAnimation()
     ui().m_Flashing.Play();
 }
 
-// There are places for three, six and eight; other numbers take the first places of the next larger one. One good after the other hops
-// there.
+// There are layouts for three, six and eight goods. Other numbers use the first places of the next larger layout. The goods hop to their
+// places one after the other.
 void GameWinCollectUI_UIView::InitMode()
 {
     auto &shelf = ui().m_GameWinCollectUICom;
@@ -94,7 +94,7 @@ void GameWinCollectUI_UIView::InitMode()
         if(!good)
             continue;
         gui::Graph &place = *shelf.Find<gui::Graph>(Format("ModeLoader{0}_{1}", places, i + 1));
-        place.SetNewGuest(std::make_unique<scene::Showcase>(models, good->modeName)).Turn(-25); // soon it looks at the player
+        place.SetNewGuest(std::make_unique<scene::Showcase>(models, good->modeName)).Turn(-25); // it turns towards the player
         const float after = 0.1f * float(i);
         place.SetAlpha(0);
         Tween(place, Property::Alpha, {.x = 1}).After(after).In(0.12f);

@@ -10,26 +10,26 @@
 
 namespace
 {
-// A moment of joy over the cleared board, before anything is counted. It ends by itself, whatever becomes of its effects.
+// The celebration over the cleared board, before the result is shown. It ends by itself after a fixed time.
 class GameWinEffUI_UIView final : public ScreenOf<GuiGameStage::UI_GameWinEffUI>
 {
 public:
-    void OnOpen(Vec2 tray); // pixels from the lower left corner: there the star flies up
+    void OnOpen(Vec2 tray); // position of the tray in pixels from the lower left corner; the star starts there
 
 private:
-    static bool IsSpecialMode() { return GameEntry::GameController().GetCurentGameMode() != GameMode::normal; } // earns no stars
+    static bool IsSpecialMode() { return GameEntry::GameController().GetCurentGameMode() != GameMode::normal; } // these modes earn no stars
     void OnShow() override;
     void SetEff();
     void Finish();
 
-    Vec2 v; // the tray, on this screen
+    Vec2 v; // position of the tray on this screen
 };
 
 struct Firework
 {
     GuiGameStage::UI_EffCom &place;
     const char *effect;
-    float scale = 0; // 0: its own
+    float scale = 0; // 0: the component's own scale
 };
 }
 
@@ -71,7 +71,7 @@ void GameWinEffUI_UIView::SetEff()
     ui().m_Play.Play([this] { Finish(); });
 }
 
-// The HUD keeps what outlasts this screen: the dusk that fades, the paper in the air, and the star until the next window takes it.
+// Moves what outlasts this screen to the HUD: the fading dark background, the confetti, and the star for the next window.
 void GameWinEffUI_UIView::Finish()
 {
     if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())

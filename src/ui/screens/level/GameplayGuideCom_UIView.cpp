@@ -2,7 +2,7 @@
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameplayGuideCom.h"
 
-// Explains boxes. Its guide holds the level up as long as it shows.
+// Explains boxes. The level is paused while it is open.
 class GameplayGuideCom_UIView final : public ScreenOf<GuiGameStage::UI_GameplayGuideCom>
 {
 public:

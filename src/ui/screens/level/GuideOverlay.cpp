@@ -11,7 +11,7 @@
 using gui::Property;
 using gui::Tween;
 
-// What lies over what, all of it over the rest of the HUD
+// Sorting orders above the rest of the HUD
 static constexpr int maskOrder = 1, liftedOrder = 2, handOrder = 3;
 static constexpr float handLength = 290, lowTipHeight = 250;
 static constexpr PropType allProps[] = {PropType::Tip, PropType::Revert, PropType::Refresh, PropType::StopTime, PropType::AddOneTile};
@@ -42,7 +42,7 @@ Rect GuideOverlay::FromPixels(const Rect &pixels) const
 
 gui::Object &GuideOverlay::ButtonOf(PropType prop) const
 {
-    gui::Object *const buttons[] = {&ui.m_Prop1, &ui.m_Prop2, &ui.m_Prop3, &ui.m_Prop4, &ui.m_Prop5}; // as PropType counts
+    gui::Object *const buttons[] = {&ui.m_Prop1, &ui.m_Prop2, &ui.m_Prop3, &ui.m_Prop4, &ui.m_Prop5}; // by PropType
     return *buttons[int(prop)];
 }
 
@@ -138,7 +138,7 @@ void GuideOverlay::ShowGuideMask(const Rect &place, float corner)
 
 // ---- hand, arrow and words ----
 
-// At the right edge it is a left hand, so that its wrist stays on the screen.
+// At the right edge it is a left hand, so that the wrist stays visible.
 void GuideOverlay::PlayGuideAnimation(Vec2 place, float rotation)
 {
     if(!hand)
@@ -160,7 +160,7 @@ void GuideOverlay::StopPlayGuideAnimation()
         gone->RemoveFromParent();
 }
 
-// The goods to be found are lifted over the mask, and the arrow bobs below them.
+// Raises the collect targets above the mask and shows an arrow below them.
 void GuideOverlay::PlayGuideArrowAnimation(bool shows)
 {
     auto &arrow = ui.m_GuideArrowAniCom;
@@ -181,14 +181,14 @@ void GuideOverlay::SelectTipLayout(const GuideLook &guide)
         bubble.m_PropIcon.SetUrl(static_cast<GuiGameStage::UI_PropBtn &>(ButtonOf(*guide.prop)).m_icon.PictureUrl());
 }
 
-// Typed out, unless it stands there already. Beside a board that is being played the bubble is lower, and can be tapped away.
+// Types the text out, unless it is already shown. If the board stays playable, the bubble is lower and a tap closes it.
 void GuideOverlay::PlayGuideTipAnimation(const std::string &tip, float y)
 {
     auto &bubble = ui.m_GuideTipCom;
     bubble.SetPosition({(ui.Width() - bubble.Width()) / 2, y});
     bubble.SetTouchable(!isDark);
     bubble.SetVisible(!tip.empty());
-    for(const PropType prop : allProps) // the low bubble takes their place
+    for(const PropType prop : allProps) // the low bubble covers the props
         ButtonOf(prop).SetVisible(isDark || tip.empty());
     if(tip == std::exchange(bubble.m_n1.textKey, tip) || tip.empty())
         return;
@@ -196,7 +196,7 @@ void GuideOverlay::PlayGuideTipAnimation(const std::string &tip, float y)
     TypeOut(bubble.m_n1, GameEntry::LanguageData().GetLocalization(tip));
 }
 
-// ---- the tap that goes on ----
+// ---- tap to continue ----
 
 void GuideOverlay::SetUiOnClick(GuideTimeType next, bool whenTyped)
 {
@@ -216,7 +216,7 @@ Task<> GuideOverlay::AwaitTap(GuideTimeType next, float seconds)
     });
 }
 
-// Not one that pauses, nor one into a window that lies over the HUD; one on the board only while that is dark.
+// Excludes taps on the pause button and in windows above the HUD. Taps on the board only count while it is dimmed.
 bool GuideOverlay::CountsAsTap(Vec2 place) const
 {
     const gui::Object *touched = gui::Stage::Current().ObjectAt(place);

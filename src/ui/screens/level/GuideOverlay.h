@@ -12,8 +12,8 @@ namespace GuiGameStage
 class UI_GameStageUI;
 }
 
-// The guides' part of the HUD: the dark mask with its hole, the hand, the arrow, and the teddy's words, which never hide what they speak
-// of. The pause button stays free. It lives as long as the HUD shows.
+// Displays guides on the HUD: the dark mask with its hole, the hand, the arrow and the text bubble, which never covers what it explains.
+// The pause button stays usable.
 class GuideOverlay final : public GuideDisplay
 {
 public:
@@ -28,7 +28,7 @@ private:
     Vec2 FromPixel(Vec2 pixel) const;
     Rect FromPixels(const Rect &pixels) const;
     gui::Object &ButtonOf(PropType prop) const;
-    float PointAt(const GuideLook &guide); // gives the y that is left for the words
+    float PointAt(const GuideLook &guide); // returns the y position for the text
 
     void LockAllProp(bool isUnlock);
     void Darken(bool dark);

@@ -27,7 +27,7 @@ static const Screen<LevelFailedUIWin_UIView> screen(UISortingOrder::LevelFailedU
 struct LevelFailedUIWin_UIView::Revive // by FailedType
 {
     void (GameController::*go)();
-    const char *changeReason, *adPosition; // no position: no video helps
+    const char *changeReason, *adPosition; // adPosition is null if no video is offered
 };
 
 const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() const
@@ -43,7 +43,7 @@ const LevelFailedUIWin_UIView::Revive &LevelFailedUIWin_UIView::HowToRevive() co
 
 static bool IsBombFree() { return !GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::isNewPlayerFreeBombRevived); }
 
-// ---- what is seen ----
+// ---- contents ----
 
 void LevelFailedUIWin_UIView::OnOpen(FailedType type)
 {
@@ -85,7 +85,7 @@ void LevelFailedUIWin_UIView::ShowLosses(GuiGameStage::UI_Com_FailedUIInfo &info
         InitDisposableLevelRewardCom(info);
 }
 
-// The goods that fill the tray, as they lie there. Those that the rescue leaves behind are pale.
+// Shows the goods in the tray. Those that the revive does not remove are pale.
 void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
 {
     GameController &game = GameEntry::GameController();
@@ -134,7 +134,7 @@ void LevelFailedUIWin_UIView::OnLanguage()
 void LevelFailedUIWin_UIView::ShowBoxes()
 {
     auto &window = ui().m_LevelFailedCom;
-    ShowUndo(); // what the shop sold may have been some
+    ShowUndo(); // the player may have bought undos in the shop
     const bool hasOffers = (failedType == FailedType::out_of_space && variant.offersWhenFull) ||
                            (failedType == FailedType::out_of_time && variant.offersWhenTimeIsUp);
     window.m_ShowBox.Select(hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
@@ -154,14 +154,14 @@ void LevelFailedUIWin_UIView::OnPurchase(const PurchaseEventArg &purchase)
     ShowBoxes();
 }
 
-// ---- motion ----
+// ---- animations ----
 
 void LevelFailedUIWin_UIView::OnShow() { Run(Appear()); }
 void LevelFailedUIWin_UIView::OnDisable() { bomb.Cancel(); }
 
 Task<> LevelFailedUIWin_UIView::Appear()
 {
-    const gui::InputLock lock; // also the HUD, which is still seen
+    const gui::InputLock lock; // also blocks the HUD, which is still visible
     co_await ui().m_MyOpen.Played();
     if(failedType == FailedType::BombExplode)
         bomb = CountBomb();
@@ -172,7 +172,7 @@ Task<> LevelFailedUIWin_UIView::Appear()
     window.m_Rattle.Play();
 }
 
-// The seconds that were missing, again and again.
+// Repeats the bomb's last seconds.
 Task<> LevelFailedUIWin_UIView::CountBomb()
 {
     auto &box = ui().m_LevelFailedCom.m_Com_LevelFailed.m_BombFailedBoxCom;
@@ -196,7 +196,7 @@ Task<> LevelFailedUIWin_UIView::CountBomb()
     }
 }
 
-// ---- on with it ----
+// ---- continuing ----
 
 bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
 {
@@ -274,7 +274,7 @@ void LevelFailedUIWin_UIView::ReviveForFree()
     GoOn();
 }
 
-// ---- or not ----
+// ---- giving up ----
 
 void LevelFailedUIWin_UIView::GiveUp()
 {

@@ -17,7 +17,7 @@ protected:
     {
         bool hasVideo = true;
         bool showsProgress = true;
-        bool opensLock = true; // coins continue a level whose last goods are locked in
+        bool opensLock = true; // coins can open a shelf if only locked goods are left
         bool offersWhenFull = true, offersWhenTimeIsUp = true;
         bool undoNamesMode = true; // the analytics reason of a bomb's paid undo ends with the game mode
     };
@@ -52,7 +52,7 @@ private:
 
     Variant variant;
     FailedType failedType = FailedType::out_of_space;
-    bool isAnswered = false; // it is on its way out
+    bool isAnswered = false; // the window is closing
     LevelOffers offers;
-    Task<> bomb; // ticks while the window is seen
+    Task<> bomb; // the bomb's count-down animation
 };

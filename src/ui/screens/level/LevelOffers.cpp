@@ -19,7 +19,7 @@
 #include "ui/screens/common/GuiExtension.h"
 #include <algorithm>
 
-// Coins first, then what helps in a level.
+// Coins come first, followed by props and boosters.
 static RewardCounts Contents(const InPurchaseConfig *product)
 {
     using enum RewardType;
@@ -43,7 +43,7 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_n5.SetText(Format("{0}%", offer.discount));
     card.m_GoldPicCntCom.m_PigTxt.SetText(ToText(offer.coins));
     card.m_Time.SetVisible(offer.endTime > 0);
-    card.m_Buy_Btn.SetVisible(product); // limited gifts may have none left for this place
+    card.m_Buy_Btn.SetVisible(product); // there may be no limited gift for this place
     card.m_Buy_Btn.SetTitle(product ? GameUtils::GetPriceFormat(*product) : "");
     card.m_Buy_Btn.OnClick(
         [id = offer.purchaseId] { InAppPurchaseHelper::BuyGood(id, InAppPurchaseHelper::PayPosition::FailedSettlement); });

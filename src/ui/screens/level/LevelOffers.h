@@ -8,16 +8,16 @@ namespace GuiGameStage
 class UI_LevelOverBox;
 }
 
-// The offers beside a lost level, on cards to swipe through: what activities sell, and one that is personal.
+// The offers beside a lost level, as cards that can be swiped: products of activities and a personal offer.
 class LevelOffers
 {
 public:
-    // False: there are none.
+    // Returns false if there are no offers.
     bool Show(GuiGameStage::UI_LevelOverBox &box, Random &random);
-    bool CountDown(GuiGameStage::UI_LevelOverBox &box) const; // once a second; false: one has run out
+    bool CountDown(GuiGameStage::UI_LevelOverBox &box) const; // call once a second; returns false when an offer has expired
     void OnPurchase(const PurchaseEventArg &purchase);
 
 private:
     std::vector<LevelOffer> offers;
-    bool hasBoughtGift = false; // nobody is offered a limited one right after it
+    bool hasBoughtGift = false; // no limited gift is offered directly after a purchase
 };

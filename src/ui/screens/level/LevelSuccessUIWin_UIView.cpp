@@ -21,7 +21,7 @@ using gui::Tween;
 
 static const Screen<LevelSuccessUIWin_UIView> screen(UISortingOrder::LevelSuccessUIWin_UIView);
 
-static constexpr const char *moreStars = "安卓玩家通关结算后看视频获得额外星星奖励"; // the video's place
+static constexpr const char *moreStars = "安卓玩家通关结算后看视频获得额外星星奖励"; // name of the video's placement
 
 // ---- opening ----
 
@@ -41,7 +41,7 @@ void LevelSuccessUIWin_UIView::OnOpen(GameWinData win)
     window.m_BtnNext.OnClick([this] { NextLevel(); });
     if(GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::GetMoreStars))
         SetUpWheel();
-    Run(FlyStar()); // before the window begins to grow: its counter is still where it will be
+    Run(FlyStar()); // before the window grows, while its counter is at its final position
 }
 
 void LevelSuccessUIWin_UIView::OnShow()
@@ -72,7 +72,7 @@ Task<> LevelSuccessUIWin_UIView::Appear()
     window.m_CollectProgress.TweenValue(float(gameWinData.collectCurent), 0.5f);
 }
 
-// The star that rose over the board swings into its counter.
+// The star from the won level flies to its counter.
 Task<> LevelSuccessUIWin_UIView::FlyStar()
 {
     auto &counter = ui().m_LevelSuccessCom.m_LevelSuccessUI;
@@ -135,7 +135,7 @@ void LevelSuccessUIWin_UIView::SetUpWheel()
     window.m_SuccessHomeBtn.OnClick([this] { Run(ContinueGame()); });
     window.m_CloseMask.OnClick([this] { SkipCounting(); });
 
-    // The star stays beside the number, which on the video's button may be three times as large.
+    // Keeps the star beside the number, whose width varies.
     const auto beside = [](int stars) { return float(152 - 17 * int(ToText(stars).size())); };
     window.m_SuccessCompletedBtn.m_icon.SetX(beside(starCount));
     window.m_SuccessCompletedBtn.m_starCount.SetX(beside(starCount) + 64);
@@ -155,7 +155,7 @@ void LevelSuccessUIWin_UIView::Update()
     window.m_SuccessReceiveBtn.m_starCount.SetText(ToText(targetStarCount));
 }
 
-// Where the pointer stands still is what counts.
+// The position at which the pointer stops decides.
 void LevelSuccessUIWin_UIView::StopWheel()
 {
     Update();
@@ -176,13 +176,13 @@ void LevelSuccessUIWin_UIView::OnClickReceive()
     PlayRewardedVideo({.placement = moreStars, .grantIfShowFails = true}, earned);
 }
 
-// In ever larger and quicker steps. The mask covers the buttons meanwhile.
+// Counts up in increasingly larger and faster steps. The mask covers the buttons in the meantime.
 Task<> LevelSuccessUIWin_UIView::CountUp()
 {
     auto &counter = ui().m_LevelSuccessCom.m_LevelSuccessUI;
     isNoAd = true;
     ui().m_LevelSuccessCom.m_CloseMask.SetVisible(true);
-    co_await Until([] { return !AdManager::IsShowing(); }); // it pays before the player has closed it
+    co_await Until([] { return !AdManager::IsShowing(); }); // the reward arrives before the player has closed the video
     counter.m_Multiply_Num.SetText(Format(" x{0}", multiplyCount));
     counter.m_Multiply_Num.SetVisible(true);
     counter.m_Multiplied.Play();
@@ -210,7 +210,7 @@ void LevelSuccessUIWin_UIView::SkipCounting()
     ui().m_LevelSuccessCom.m_LevelSuccessUI.m_Text_Num.SetText(ToText(nowStarNum));
 }
 
-// ---- on ----
+// ---- continuing ----
 
 void LevelSuccessUIWin_UIView::Finish()
 {
@@ -220,7 +220,7 @@ void LevelSuccessUIWin_UIView::Finish()
         NextLevel();
 }
 
-// No ad follows a video, or the level's ad shown before this window.
+// Shows no ad after a video, or if the level's ad was shown before this window.
 Task<> LevelSuccessUIWin_UIView::ContinueGame()
 {
     const InputLock lock(*this);

@@ -3,14 +3,14 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_LevelSuccessUIWin.h"
 
-// A won level: its stars, the way to the next new goods, and a wheel that multiplies the stars for a video. The stars are the player's
-// already; here they are only counted, and what the wheel adds is added before it is shown.
+// The result of a won level: the stars, the progress towards the next new goods, and a wheel that multiplies the stars for a video. The
+// stars have already been granted, and so is the wheel's bonus before it is shown.
 class LevelSuccessUIWin_UIView final : public ScreenOf<GuiGameStage::UI_LevelSuccessUIWin>
 {
 public:
     void OnOpen(GameWinData win);
 
-    // What the wheel shows at a place, from its left edge; 0 beside it.
+    // The multiplier at this distance from the wheel's left edge; 0 outside the wheel.
     static double Multiplier(float x);
 
 private:
@@ -26,13 +26,13 @@ private:
     Task<> CountUp();
     void SkipCounting();
 
-    void Finish();         // the stars are taken
-    Task<> ContinueGame(); // home
+    void Finish();         // the player accepts the stars
+    Task<> ContinueGame(); // returns home
     void NextLevel();
 
     GameWinData gameWinData;
     int starCount = 0;
-    bool isNoAd = false; // the wheel's video was seen
+    bool isNoAd = false; // the video was watched
     bool isTurning = false;
     double multiplyCount = 0;
     int targetStarCount = 0, nowStarNum = 0;

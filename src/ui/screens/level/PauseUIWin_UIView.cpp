@@ -48,7 +48,7 @@ void PauseUIWin_UIView::ShowSwitches()
     BindSwitches(window.m_Btn_Music, window.m_Btn_Sound, window.m_Btn_Vibrate, window.m_Btn_OutLineTip);
 }
 
-// ---- the way out ----
+// ---- leaving ----
 
 Task<> PauseUIWin_UIView::OnClickQuit()
 {
@@ -80,7 +80,7 @@ void PauseUIWin_UIView::OnClickRestart()
         TryGame();
 }
 
-// A question about the streaks answers later, when the window is hidden or gone.
+// The question about win streaks may call back after this window was hidden or closed.
 void PauseUIWin_UIView::GoAway(std::function<void()> then)
 {
     auto *window = GameEntry::UIManager().GetShowingUI<PauseUIWin_UIView>();
@@ -107,7 +107,7 @@ void PauseUIWin_UIView::TryGame()
         break;
     case GameMode::daily:
         GameEntry::UIController().isRetrying = !game.OpenDailyGame(game.GetCurrentPlayDateTime(), true);
-        if(GameEntry::UIController().isRetrying) // the level waits under the window of lives
+        if(GameEntry::UIController().isRetrying) // the window for lives is open over the level
             return;
         return GoAway([&game] { game.StartLevelInterstitialAd(); });
     case GameMode::dungeon:

@@ -2,11 +2,11 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_PauseUIWin.h"
 
-// Over a running level, which waits: the player's switches, and the way out with what it costs.
+// The pause window of a level: settings, and leaving the level with a list of what is lost.
 class PauseUIWin_UIView final : public ScreenOf<GuiGameStage::UI_PauseUIWin>
 {
 public:
-    void OnOpen(int page); // 1: asks at once whether to leave
+    void OnOpen(int page); // 1: starts with the question whether to leave
 
 private:
     void OnEnable() override;

@@ -7,7 +7,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 
-// The window keeps the level paused until the question has taken over.
+// The window keeps the level paused until the question is open.
 static Task<> AskAboutTheFall(UISortingOrder window, StreakClimbFailedUIPramData climb)
 {
     const gui::InputLock lock;

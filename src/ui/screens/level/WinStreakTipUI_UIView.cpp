@@ -1,7 +1,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_WinStreakTipUI.h"
 
-// Explains the window before a level. All that it says stands in its description.
+// Explains the pre-level window. All texts are in its description.
 class WinStreakTipUI_UIView final : public ScreenOf<GuiGameStage::UI_WinStreakTipUI>
 {
 };

@@ -6,7 +6,7 @@
 
 // The three tabs of the club page that lead into a club.
 
-// Lists the clubs that the server suggests. Every opening asks anew.
+// Lists the clubs that the server recommends. Requests a new list every time it opens.
 class RecommendTab
 {
 public:
@@ -37,7 +37,7 @@ private:
     Task<> searching;
 };
 
-// Founds a club. The price is charged when the server has accepted it.
+// Creates a club. The price is charged when the server has accepted it.
 class CreateTab : public Trackable
 {
 public:

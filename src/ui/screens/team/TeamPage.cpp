@@ -72,7 +72,7 @@ void TeamPage::OnSelectTab()
         search.InitSearchTeam();
 }
 
-// The goods behind the sign are drawn only when somebody comes to see them.
+// The goods behind the sign are only drawn when the page is opened.
 void TeamPage::InitUnlockTeam()
 {
     if(!teamUI.m_Good1.Empty())

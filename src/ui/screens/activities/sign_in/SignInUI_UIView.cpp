@@ -12,7 +12,7 @@ using GuiGameStage::UI_SignInItem, GuiGameStage::UI_SignInPropItem;
 
 namespace
 {
-// Seven days of presents: those that were collected, and today's to be taken. Closed without a tap, it keeps today's for later.
+// Shows the gifts of seven days and lets the player take today's. If it is closed without a tap, today's gift remains available.
 class SignInUI_UIView final : public ScreenOf<GuiGameStage::UI_SignInUI>
 {
 public:
@@ -24,7 +24,7 @@ private:
     Task<> OnReceive();
     Task<> TickOffToday();
 
-    int today = 0; // 6: the last day, which has a long item of its own
+    int today = 0; // 6: the last day, which has a wider item
     RewardCounts rewardTypeCntDic;
 };
 }
@@ -72,7 +72,7 @@ void SignInUI_UIView::OnLanguage()
     ui().m_SignInCom.m_SignInLongItem.m_DayText.SetText(GetLang("Day 7"));
 }
 
-// The present is the player's with the tap; the rest is only a picture. Whoever waits for this window also waits for the flight.
+// Grants the gift immediately; the rest is animation. The pop-up queue waits for this window and therefore also for the flight.
 Task<> SignInUI_UIView::OnReceive()
 {
     const InputLock lock(*this);

@@ -16,7 +16,7 @@ template <class UI> static UI *Showing(UISortingOrder screen)
 
 static UI_MainMenu *Home() { return Showing<UI_MainMenu>(UISortingOrder::MainMenu_UIView); }
 
-// Only while it is the page that the player sees
+// Null unless it is the visible page
 static UI_HomeUI *HomePage()
 {
     const UI_MainMenu *home = Home();

@@ -14,7 +14,7 @@ using gui::Ease;
 using gui::Property;
 using gui::Tween;
 
-static constexpr float initTimeBetween = 0.05f; // two pictures of a shower
+static constexpr float initTimeBetween = 0.05f; // between two icons of a shower
 static constexpr int overTheOthers = 1;
 
 static Tween Move(gui::Object &object, Vec2 to) { return Tween(object, Property::Position, {.x = to.x, .y = to.y}); }
@@ -44,7 +44,7 @@ FlightLayer::~FlightLayer()
 
 int FlightLayer::Count() const { return layer->ChildCount(); }
 
-// ---- what flies ----
+// ---- flying objects ----
 
 FlightLayer::Flying::Flying(gui::Object &object) : object(object) {}
 
@@ -72,7 +72,7 @@ FlightLayer::Flying FlightLayer::NewItem(const std::string &url, const std::stri
     return Flying(item);
 }
 
-// ---- ways ----
+// ---- paths ----
 
 Task<> FlightLayer::InitItemThenFly(ItemFly itemFly)
 {
@@ -132,7 +132,7 @@ Task<> FlightLayer::MoveExistedItem(gui::Object &item, Vec2 end, float scale, Ea
     return Move(item, to).Through({{start.x, (start.y + to.y) / 2}}).In(moveTime, easeType).Done();
 }
 
-// ---- what stays in its place ----
+// ---- stationary effects ----
 
 void FlightLayer::NumFloat(int textCnt, Vec2 place)
 {

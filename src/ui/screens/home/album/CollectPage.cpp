@@ -99,7 +99,7 @@ int CollectPage::NewThings()
     return collection.newCard > 0 ? collection.newCard : int(collection.GetUnViewedModeIds().size());
 }
 
-// What the other tabs have that the player has not looked at.
+// Shows on the other tabs how many new things they have.
 void CollectPage::ShowTabBadges()
 {
     const auto show = [this](gui::Label &badge, const char *tab, int count) {

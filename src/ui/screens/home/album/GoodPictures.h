@@ -4,7 +4,7 @@
 #include <deque>
 #include <string>
 
-// Fills frames with pictures of goods, one after the other: each has to be drawn first, and a page of them at once would be felt.
+// Shows pictures of goods in frames. Renders only one picture at a time, because a whole page at once would cause a visible delay.
 class GoodPictures
 {
 public:

@@ -17,7 +17,7 @@
 
 using GuiGameStage::UI_ReturnPropItem;
 
-// Gives a whole set of rewards when it opens, and shows them; with a tap they fly to their counters.
+// Grants a reward set when it opens and shows it. A tap sends the rewards to their counters.
 class FullSCreenRewardUI_UIView final : public ScreenOf<GuiGameStage::UI_FullSCreenRewardUI>
 {
 public:
@@ -38,7 +38,7 @@ static const Screen<FullSCreenRewardUI_UIView> screen(UISortingOrder::FullSCreen
 
 void FullSCreenRewardUI_UIView::OnOpen(FullSCreenRewardUIPram pram)
 {
-    if(IsShowing() && pram.RewardId == rewardUIPram.RewardId) // given already
+    if(IsShowing() && pram.RewardId == rewardUIPram.RewardId) // already granted
         return;
     rewardUIPram = std::move(pram);
     CurrentAward.clear();

@@ -16,8 +16,8 @@
 #include "ui/screens/home/album/CardPacks.h"
 #include <optional>
 
-// A chest of the day's goal is full. Its prize, which is the player's already, comes forward from the end of the bar and flies to its
-// counter with a tap; the next prize takes its place, goes to the bar, and the window closes.
+// Shows the prize of a full chest of the daily goal, which has already been granted. A tap sends it to its counter. Then the next prize
+// appears, moves to the bar, and the window closes.
 class GetCollectUI_UIView final : public ScreenOf<GuiGameStage::UI_GetCollectUI>
 {
 public:
@@ -31,7 +31,7 @@ private:
     Task<> GoToTheBar();
 
     RewardCounts rewards;
-    Weak<gui::Object> onTheBar; // hidden while the prize is here
+    Weak<gui::Object> onTheBar; // hidden while this window shows the prize
     std::optional<AnimationController::GoldInAir> notYetShown;
 };
 
@@ -77,13 +77,13 @@ void GetCollectUI_UIView::SetItemInfo(int chestID)
     rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
     if(info)
         ui().m_CollectReward.m_RewardItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, info->RewardIcon));
-    ui().m_CollectReward.m_Amount.SetVisible(rewards.size() == 1); // several have no common number
+    ui().m_CollectReward.m_Amount.SetVisible(rewards.size() == 1); // several rewards have no common amount
     if(rewards.size() == 1)
         ui().m_CollectReward.m_Text_RewardNumCnt.SetText(RewardAmountText(rewards[0].first, rewards[0].second));
     ui().m_CollectReward.SetVisible(true);
 }
 
-// ---- the ways of the prize ----
+// ---- movements of the prize ----
 
 static Task<> Move(gui::Object &prize, Vec2 to, float scale)
 {

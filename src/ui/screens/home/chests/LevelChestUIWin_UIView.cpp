@@ -1,7 +1,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_LevelChestUIWin.h"
 
-// Says what the level chest is for.
+// Explains the level chest.
 class LevelChestUIWin_UIView final : public ScreenOf<GuiGameStage::UI_LevelChestUIWin>
 {
 public:

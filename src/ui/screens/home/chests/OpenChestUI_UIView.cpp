@@ -31,14 +31,14 @@ static RewardCounts Rewards(const OpenedChest &chest) { return RewardSet(chest) 
 
 void OpenChestUI_UIView::OnOpen(const OpenedChest &chest)
 {
-    if(std::exchange(window, ui()).Get() != &ui()) // it was closed since
+    if(std::exchange(window, ui()).Get() != &ui()) // it has been closed since
         chests.clear();
     chests.push_back({chest, AnimationController::GoldInAir(GameEntry::AnimationController(), Rewards(chest))});
     if(chests.size() == 1)
         Run(Tell());
 }
 
-// Also when somebody else closes it: the counters show all that the player has.
+// Also called if another screen closes this one. The counters then show the player's real totals.
 void OpenChestUI_UIView::OnDisable()
 {
     for(Waiting &waiting : chests)
@@ -62,7 +62,7 @@ Task<> OpenChestUI_UIView::Tell()
     ShowNext();
 }
 
-// Each in a fresh window, and without a frame in which none shows.
+// Opens a fresh window for the next chest in the same frame, so that none is missing in between.
 void OpenChestUI_UIView::ShowNext()
 {
     std::list<Waiting> later = std::move(chests);
@@ -72,7 +72,7 @@ void OpenChestUI_UIView::ShowNext()
         GameEntry::UIManager().OpenUI(UISortingOrder::OpenChestUI_UIView, next.chest);
 }
 
-// ---- what it looks like, and what is in it ----
+// ---- contents ----
 
 void OpenChestUI_UIView::InitChestType(const OpenedChest &chest)
 {
@@ -87,7 +87,7 @@ void OpenChestUI_UIView::InitChestType(const OpenedChest &chest)
     ui().m_Com_Chest.m_Loader_ChestOpen.SetUrl(Format("Large_{0}_open", name));
 }
 
-// Goods first.
+// Shows goods before other rewards.
 void OpenChestUI_UIView::InitReward(const OpenedChest &chest)
 {
     cells.clear();
@@ -105,8 +105,8 @@ void OpenChestUI_UIView::InitReward(const OpenedChest &chest)
             if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(id))
             {
                 auto &cell = add(RewardType::Model, 1);
-                cell.m_CntType.Select("card"); // without a count
-                cell.m_icon.SetScale(1.5f);    // its picture has a wide margin
+                cell.m_CntType.Select("card"); // hides the amount
+                cell.m_icon.SetScale(1.5f);    // the picture has a wide margin
                 cell.m_icon.SetTexture(GameEntry::GameController().GetGoodPicture(good->modeName));
             }
     for(const auto &[type, count] : Rewards(chest))
@@ -114,7 +114,7 @@ void OpenChestUI_UIView::InitReward(const OpenedChest &chest)
             add(type, count);
 }
 
-// They rise out of the chest one after the other, into arches over it.
+// The rewards rise from the chest one after the other and form arches above it.
 void OpenChestUI_UIView::SpreadRewards()
 {
     const int count = int(cells.size());
@@ -135,14 +135,14 @@ void OpenChestUI_UIView::SpreadRewards()
 
 // ---- opening ----
 
-// The next one: those before it do not count.
+// Waits for the next tap. Earlier taps do not count.
 Task<> OpenChestUI_UIView::Tap()
 {
     tapped = {};
     co_await tapped;
 }
 
-// It shakes when nobody opens it, and opens at last by itself.
+// The chest shakes if the player does not tap, and finally opens by itself.
 Task<> OpenChestUI_UIView::OpenChestEnumerator()
 {
     co_await Seconds(1);
@@ -169,7 +169,7 @@ Task<> OpenChestUI_UIView::OpenLid()
 
 // ---- closing ----
 
-// Screens that cover the counters of the home screen show by themselves what has come; the first one that shows decides.
+// Some screens hide the counters of the home screen and show the rewards themselves. The first one that is open decides.
 OpenChestUI_UIView::Leaving OpenChestUI_UIView::ChooseLeaving() const
 {
     using enum UISortingOrder;
@@ -183,7 +183,7 @@ OpenChestUI_UIView::Leaving OpenChestUI_UIView::ChooseLeaving() const
     UIManager &screens = GameEntry::UIManager();
     if(screens.GetShowingUI(BattlePassActivityUI_UIView) && std::ranges::any_of(cells, IsCardPack, &Cell::type))
     {
-        screens.CloseUI(BattlePassActivityUI_UIView); // cards are shown at home
+        screens.CloseUI(BattlePassActivityUI_UIView); // cards are shown on the home screen
         return Leaving::Fly;
     }
     for(const auto &[order, leaving] : hosts)

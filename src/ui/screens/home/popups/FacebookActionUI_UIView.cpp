@@ -11,8 +11,8 @@
 
 namespace
 {
-// The window for the player's social network account, with one face for each step: logged in, login gift, like, logging out.
-// A gift is granted as soon as it is earned and flies home however the window is closed.
+// The window for the player's social network account, with a page for each step: logged in, login gift, like, logging out. A gift is
+// granted as soon as it is earned, and flies to its counter however the window is closed.
 class FacebookActionUI_UIView final : public ScreenOf<GuiGameStage::UI_FacebookActionUI>
 {
 public:
@@ -33,7 +33,7 @@ private:
         int currentVal;
         const gui::Object *picture;
     };
-    std::optional<Gift> gift; // given, and not flown yet
+    std::optional<Gift> gift; // granted, but its animation has not been shown
     std::optional<AnimationController::GoldInAir> notYetShown;
 };
 }
@@ -50,7 +50,7 @@ void FacebookActionUI_UIView::OnOpen(FacebookActionUIEnum face)
     for(gui::Object *closes : std::initializer_list<gui::Object *>{&reward.m_ContinueBtn, &reward.m_CloseBtn, &like.m_CloseBtn,
                                                                    &logout.m_NoBtn, &logout.m_CloseBtn})
         closes->OnClick([this] { Close(); });
-    done.OnClick([this] { OnContinueBtn(); }); // the whole face, including its button
+    done.OnClick([this] { OnContinueBtn(); }); // the whole page, including its button
     like.m_Link.SetText(GameConfig::SocialPage);
     for(gui::Object *opensPage : {&like.m_OpenBtn, &like.m_NativeBtn})
         opensPage->OnClick([] { PlatformUtilityManager::OpenNativeUrl(GameConfig::SocialPage); });
@@ -103,7 +103,7 @@ void FacebookActionUI_UIView::OnSureOkBtn()
     Close();
 }
 
-// The windows below make way for the counters.
+// Closes the windows below, so that the counters are visible.
 void FacebookActionUI_UIView::OnCloseHandle()
 {
     UIManager &screens = GameEntry::UIManager();

@@ -36,7 +36,7 @@ void NoticeNRewardUI_UIView::InitUI()
     window.m_txt_Title.SetWords(data.GetTitleTxt());
     window.m_ctrl_HasReward.Select(!data.GetRewardInfo().empty());
 
-    // A long one is scrolled rather than made too small to read.
+    // Long texts scroll instead of shrinking.
     gui::Text &words = static_cast<GuiGameStage::UI_NoticeDescTag &>(*window.m_tag_Desc.RowAt(0)).m_title;
     words.SetWords(data.GetContentTxt());
     const float height = std::max(words.TextSize().y + 16, window.m_tag_Desc.Height());
@@ -44,7 +44,7 @@ void NoticeNRewardUI_UIView::InitUI()
     words.SetHeight(height);
 }
 
-// The gift is given and the notice forgotten in one step; the chest only shows it.
+// Grants the gift and removes the notice in one step. The chest window only shows the gift.
 void NoticeNRewardUI_UIView::BtnGetOnClick()
 {
     OpenedChest chest;

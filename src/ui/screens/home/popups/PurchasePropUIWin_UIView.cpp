@@ -11,7 +11,7 @@
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 
-// Sells three of one prop for coins: over a level, which waits, or over the window before one.
+// Sells three of one prop for coins. Opened over a paused level or over the pre-level window.
 class PurchasePropUIWin_UIView final : public ScreenOf<GuiGameStage::UI_PurchasePropUIWin>
 {
 public:
@@ -64,7 +64,8 @@ private:
         if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())
         {
             hud->RefreshProp();
-            hud->FlyToButton(purchasePropType, ui().m_PurchasePropCom.m_Img_Tip.Center()); // all pictures stand there
+            hud->FlyToButton(purchasePropType,
+                             ui().m_PurchasePropCom.m_Img_Tip.Center()); // the pictures of all props have the same position
         }
         Close();
     }

@@ -5,7 +5,7 @@
 #include "ui/GuiGameStage/UI_RenameTipUI.h"
 #include "ui/screens/home/popups/PlayerName.h"
 
-// Asks for a name, before others see it.
+// Asks for the player's name before other players see it.
 class RenameTipUI_UIView final : public ScreenOf<GuiGameStage::UI_RenameTipUI>
 {
 public:

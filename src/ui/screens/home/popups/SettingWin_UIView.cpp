@@ -33,7 +33,7 @@ struct Choice
 };
 }
 
-// In the order of the list, each as its speakers call it.
+// In the order of the list. Each name is written in its own language.
 static constexpr Choice languages[] = {
     {Language::English, "English"},    {Language::French, "Français"},
     {Language::German, "Deutsch"},     {Language::Japanese, "日本語"},
@@ -150,7 +150,7 @@ void SettingWin_UIView::Rename(const std::string &name)
         ReadName();
     else if(name != GameEntry::NetManager().User().PlayerName)
         PlayerName::Upload(name, [window = Weak<SettingWin_UIView>(this)](bool) {
-            if(window) // the new name, or the old one again
+            if(window) // the new name, or the old one if the upload failed
                 window->ReadName();
         });
 }

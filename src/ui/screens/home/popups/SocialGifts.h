@@ -7,5 +7,5 @@ namespace SocialGifts
 {
 RewardSetInfo ForLogin();
 RewardSetInfo ForLike();
-std::string TimeForLike(); // the duration of the like reward's endless lives, formatted for display
+std::string TimeForLike(); // the duration of the unlimited lives for a like, formatted for display
 }

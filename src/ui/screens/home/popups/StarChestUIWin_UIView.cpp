@@ -4,7 +4,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_StarChestUIWin.h"
 
-// How far the star chest is from being full.
+// Shows the progress of the star chest.
 class StarChestUIWin_UIView final : public ScreenOf<GuiGameStage::UI_StarChestUIWin>
 {
 public:

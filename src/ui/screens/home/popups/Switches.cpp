@@ -11,7 +11,7 @@ static void OnClickOutLineTipBtn(bool on) { GameEntry::PlayerSettingComponent().
 static void OnClickVibrateBtn(bool on)
 {
     PlatformUtilityManager::SetVibrator(on);
-    PlatformUtilityManager::Vibrator(); // felt only when it is on
+    PlatformUtilityManager::Vibrator(); // only has an effect if vibration is on
 }
 
 static void Bind(gui::Button &button, bool on, void (*set)(bool))

@@ -38,7 +38,7 @@ void FreeCoinWin_UIView::OnDisable() { GameEntry::GameController().StopPauseGame
 void FreeCoinWin_UIView::OnLanguage()
 {
     ui().m_n0.m_RewardCount.SetText(Format("+{0}", Numbers().FreeCoinRewardCount()));
-    ui().m_n0.m_LeftCount.SetVisible(Numbers().GetDailyMaxWatchCount(place) >= 0); // -1: as many as the player likes
+    ui().m_n0.m_LeftCount.SetVisible(Numbers().GetDailyMaxWatchCount(place) >= 0); // -1: no limit
     ui().m_n0.m_LeftCount.SetText(
         Format(GetLang("获取金币剩余次数"), Numbers().FreeLeftCount(place), Numbers().GetDailyMaxWatchCount(place)));
 }
@@ -49,7 +49,7 @@ void FreeCoinWin_UIView::OnClickWatchVideo()
         PlayRewardedVideo({.placement = placement, .grantIfShowFails = true}, [this] { OnWatchVideoCallback(); });
 }
 
-// One coin with its number, from the middle of the screen to the counter; over a level, which has none, to the title.
+// Flies one coin with its amount from the middle of the screen to the counter, or to the title over a level, which has no counter.
 static Task<> FlyOneCoin(int count, Vec2 title)
 {
     AnimationController &flights = GameEntry::AnimationController();
@@ -65,7 +65,7 @@ static Task<> FlyOneCoin(int count, Vec2 title)
     GameEntry::SoundComponent().PlaySound(SoundType::get_onecoins);
 }
 
-// The coins are given even if the window was closed meanwhile: the video was seen.
+// The coins are granted even if the window has been closed, because the video was watched.
 void FreeCoinWin_UIView::OnWatchVideoCallback()
 {
     const int coins = Numbers().FreeCoinRewardCount();
@@ -78,7 +78,7 @@ void FreeCoinWin_UIView::OnWatchVideoCallback()
     Close();
 }
 
-// A player who came through the coin counter's plus button is not reported as short of coins.
+// Does not report a lack of coins if the player came through the plus button of the coin counter.
 void FreeCoinWin_UIView::GoOn() const
 {
     UIController &uiController = GameEntry::UIController();
@@ -87,7 +87,7 @@ void FreeCoinWin_UIView::GoOn() const
         if(fromScene != NoGoldFrom::Lives)
             return;
         uiController.OpenHpWinUI();
-        if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::PurchaseLivesUIWin_UIView)) // they have come back during the video
+        if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::PurchaseLivesUIWin_UIView)) // lives may have recovered during the video
             uiController.ReturnToRetry();
     }
     else if(fromScene != NoGoldFrom::Home)

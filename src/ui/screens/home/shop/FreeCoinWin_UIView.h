@@ -3,7 +3,7 @@
 #include "ui/GuiGameStage/UI_FreeCoinWin.h"
 #include "ui/screens/common/UIController.h"
 
-// Coins for a video, where some are missing. Whoever does not want them is shown the shop.
+// Offers coins for a video to a player without enough coins. Closing it opens the shop.
 class FreeCoinWin_UIView final : public ScreenOf<GuiGameStage::UI_FreeCoinWin>
 {
 public:

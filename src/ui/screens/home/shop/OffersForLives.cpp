@@ -10,8 +10,8 @@ namespace
 struct Offer
 {
     ActivityType seller;
-    std::optional<int> openedWith = {}; // tells its window why
-    const char *adPosition = nullptr;   // where analytics count it
+    std::optional<int> openedWith = {}; // the reason, passed to the window
+    const char *adPosition = nullptr;   // name for analytics
 };
 }
 

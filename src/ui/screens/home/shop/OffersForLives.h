@@ -3,14 +3,14 @@
 
 class BaseUIView;
 
-// What a player at home is offered who has no life and would buy none: by turns a bundle and the endless treasure.
+// Offers for a player at home who has no lives and does not buy any: alternately a bundle and the endless treasure.
 class OffersForLives
 {
 public:
-    Task<> ShowNext(); // ends when its window has closed
+    Task<> ShowNext(); // ends when the window has closed
 
 private:
-    static BaseUIView *GetPurchaseLivesCloseUI(); // opens the first one that may show
+    static BaseUIView *GetPurchaseLivesCloseUI(); // opens the first available offer; null if there is none
 
-    bool flag = true; // it is the turn of the bundles
+    bool flag = true; // a bundle is next
 };

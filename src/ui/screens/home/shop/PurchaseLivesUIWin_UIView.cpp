@@ -31,7 +31,7 @@ void PurchaseLivesUIWin_UIView::OnOpen()
     Update();
 }
 
-// Over a level there is no way to the club: only what lies in the bank helps.
+// Over a level, the club cannot be opened, so only lives from the bank are offered.
 void PurchaseLivesUIWin_UIView::InitFreeBtn()
 {
     auto &window = ui().m_PurchaseLivesCom;
@@ -60,7 +60,7 @@ void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
 {
     UIController &uiController = GameEntry::UIController();
     Close();
-    if(Lives().hp >= Lives().hpMax || Lives().IsInfiniteHP()) // meanwhile
+    if(Lives().hp >= Lives().hpMax || Lives().IsInfiniteHP()) // lives may have recovered
         return uiController.ReturnToRetry();
     PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     if(!wallet.CostGold(GameConfig::RefillHpGoldCost))
@@ -81,10 +81,10 @@ static Task<> UseLife(std::int64_t helpId)
     const bool used = co_await GameEntry::Team().UseLife(helpId);
     if(!used)
         TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization(TextKey::ActionFailed));
-    GameEntry::UIController().ReturnToRetry(); // also without the life: an ended level is never left without a window
+    GameEntry::UIController().ReturnToRetry(); // also without a new life, because an ended level must never be left without a window
 }
 
-// As many as are missing, the oldest first.
+// Uses as many banked lives as are missing, the oldest first.
 static void UseBankedLives()
 {
     std::vector<LifeInfo> bank = GameEntry::Team().LivesBankList;
@@ -92,7 +92,7 @@ static void UseBankedLives()
     bank.resize(std::min(bank.size(), std::size_t(std::max(0, Lives().hpMax - Lives().hp))));
     for(const LifeInfo &life : bank)
         GameEntry::Run(UseLife(life.HelpId));
-    if(bank.empty()) // they have come back by themselves meanwhile
+    if(bank.empty()) // they may have been used up in the meantime
         GameEntry::UIController().ReturnToRetry();
 }
 

@@ -2,7 +2,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_PurchaseLivesUIWin.h"
 
-// Lives are missing: the player waits for the next one, takes what friends gave, or pays for all of them.
+// Opened when lives are missing. The player can wait for the next life, take lives from the bank, or refill all of them for coins.
 class PurchaseLivesUIWin_UIView final : public ScreenOf<GuiGameStage::UI_PurchaseLivesUIWin>
 {
 public:
@@ -11,7 +11,7 @@ public:
 private:
     void Update() override;
     void InitFreeBtn();
-    static void CloseUIS(); // the maps of activities, which would cover where the player is led
+    static void CloseUIS(); // closes the maps of activities, which would cover the next screen
     void OnClickRefillBtn();
     void OnClickFreeLivesBtn();
     void OnClickCancelBtn();

@@ -8,7 +8,7 @@
 #include "ui/GuiGameStage/UI_RemoveAdWin.h"
 #include "ui/screens/common/GuiExtension.h"
 
-// Sells a game without ads.
+// Sells "no ads".
 class RemoveAdWin_UIView final : public ScreenOf<GuiGameStage::UI_RemoveAdWin>
 {
 public:

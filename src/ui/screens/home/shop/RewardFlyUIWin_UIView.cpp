@@ -4,7 +4,7 @@
 #include "ui/GuiGameStage/UI_RewardFlyUIWin.h"
 #include "ui/screens/common/AnimationController.h"
 
-// A purse for coins that are earned where none is seen. Those who fly the coins open and close it.
+// A temporary coin counter for screens that have none. Opened and closed by the coin animation.
 class RewardFlyUIWin_UIView final : public ScreenOf<GuiGameStage::UI_RewardFlyUIWin>
 {
 public:

@@ -2,11 +2,11 @@
 
 struct RewardSetInfo;
 
-// The window of an activity that sells something, and has its own way to show that it was bought.
+// An activity's window that sells something and shows the purchase with an animation of its own.
 class SellingWindow
 {
 public:
-    virtual void BuyOver(const RewardSetInfo &reward) = 0; // it is the player's already
+    virtual void BuyOver(const RewardSetInfo &reward) = 0; // the reward has already been granted
 
 protected:
     ~SellingWindow() = default;

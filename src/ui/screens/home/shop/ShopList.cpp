@@ -9,12 +9,12 @@
 #include "data/tables/ShopRevealInfo.h"
 #include "platform/store/InAppPurchaseInfo.h"
 
-static constexpr int onceOnly = 13, itsSuccessor = 27; // rows of InPurchaseConfig: who has bought the first sees the second
+static constexpr int onceOnly = 13, itsSuccessor = 27; // rows of InPurchaseConfig: after buying the first, the player sees the second
 
 static const InPurchaseConfig *Product(int id) { return GameEntry::ConfigManager().inPurchaseConfigDic->Find(id); }
 static bool IsOf(int id, InPurchaseType type) { return Product(id) && Product(id)->type == int(type); }
 
-// The first activity that shows has the place, also when it has nothing left to sell.
+// The first activity with an offer takes this place, even if the offer is sold out.
 std::optional<SpecialBundleData> GetSpecialBundleData()
 {
     for(const ActivityType seller : {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts})

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// What the shop offers this player now, in the order of its rows. It knows nothing of how they look.
+// The products that the shop currently offers to the player, in display order. Independent of their appearance.
 
 enum class ShopListType
 {
@@ -15,23 +15,23 @@ enum class ShopListType
     WatchGold = 4 // coins for a video
 };
 
-// The featured offer, which is an activity's.
+// The featured offer, which belongs to an activity.
 struct SpecialBundleData
 {
     std::string title;
-    std::int64_t endTime = 0; // 0: it stays
+    std::int64_t endTime = 0; // 0: no time limit
     int buyID = -1;
 };
 
 struct ShopListData
 {
     ShopListType ItemType;
-    int InpurID = -1; // the product that it sells; always a row of InPurchaseConfig
+    int InpurID = -1; // the product; always a row of InPurchaseConfig
     SpecialBundleData specialBundleData = {};
 };
 
 std::optional<SpecialBundleData> GetSpecialBundleData();
 
-// The featured offer, the bundles and the coins of the player's shop level. The short list ends with "Show More"; the long one has coins
-// for a video before those for money.
+// Returns the featured offer, the bundles and the coins for the player's shop level. The short list ends with "Show More". The long list
+// shows coins for a video before coins for money.
 std::vector<ShopListData> GetShopList(bool isLong);

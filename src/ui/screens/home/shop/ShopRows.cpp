@@ -26,7 +26,7 @@ static std::string GetLang(const std::string &key) { return key.empty() ? key : 
 static std::string Coins(int count) { return RewardAmountText(RewardType::GoldCnt, count); }
 static std::string Picture(const std::string &name) { return GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, name); }
 
-// A pack of coins is called by their number, which is the same in all languages.
+// The name of a coin pack is its number of coins, in all languages.
 static std::string NameOf(const InPurchaseConfig &product)
 {
     const bool isNumber = !product.dsc.empty() && product.dsc.find_first_not_of("0123456789") == std::string::npos;
@@ -39,7 +39,7 @@ static RewardCounts RewardsOf(const InPurchaseConfig &product)
     return set ? GetRewardTypeCnt(*set) : RewardCounts();
 }
 
-// The button lies in the row: a tap on it must not count for both.
+// The button is inside the row, so a tap on it must not count as a tap on the row too.
 static void SetPrice(gui::Button &item, UI_PurchaseBtn &button, const std::string &price, bool forVideo, const Take &take)
 {
     button.m_Video.Select(forVideo ? "yes" : "no");
@@ -54,7 +54,7 @@ static void SetPrice(gui::Button &item, UI_PurchaseBtn &button, const std::strin
 
 // ---- the featured offer ----
 
-// Coins and endless lives above, the others in a row below.
+// Coins and unlimited lives are shown above, all other rewards in a row below.
 static void ShopItemSpecialBundleRenderer(UI_ShopItemSpecialBundle &item, const InPurchaseConfig &product, const SpecialBundleData &offer,
                                           const Take &take)
 {
@@ -67,7 +67,7 @@ static void ShopItemSpecialBundleRenderer(UI_ShopItemSpecialBundle &item, const 
             ShowReward(*up[large++], type, count, "SpecialUp");
         else if(small < std::size(down))
             ShowReward(*down[small++], type, count, "Special");
-    if(item.m_com_Up1.m_ItemType.Page() == int(RewardType::GoldCnt)) // at this size one coin would look poor
+    if(item.m_com_Up1.m_ItemType.Page() == int(RewardType::GoldCnt)) // a single coin would look poor at this size
         item.m_com_Up1.m_icon.SetUrl(Picture("图标2"));
     item.m_ctrl_UpCnt.Select(int(large));
     item.m_ctrl_DownCnt.Select(int(small));
@@ -86,7 +86,7 @@ void ShopRows::ShowTimeLeft(gui::Component &item, const SpecialBundleData &offer
 
 // ---- bundles ----
 
-// Now and then, for as long as the row lives.
+// Plays a light effect at random intervals while the row exists.
 static void PlayRandomLight(UI_ShopItemBundle &item, Random random)
 {
     gui::Transition *const lights[] = {&item.m_Ef_Light00, &item.m_Ef_Light01, &item.m_Ef_Light02, &item.m_Ef_Light03};
@@ -179,7 +179,7 @@ void ShopRows::Render(gui::Component &item, const ShopListData &row, const Take 
         return ShopShowMoreRenderer(static_cast<UI_ShowMoreItem &>(item), take);
 
     const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(row.InpurID);
-    if(!product) // an update of the tables has taken it away
+    if(!product) // a table update has removed it
         return item.SetVisible(false);
     if(row.ItemType == ShopListType::SpecialBundle)
         ShopItemSpecialBundleRenderer(static_cast<UI_ShopItemSpecialBundle &>(item), *product, row.specialBundleData, take);

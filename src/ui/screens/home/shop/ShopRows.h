@@ -7,13 +7,13 @@ namespace gui
 class Component;
 }
 
-// How the rows of the shop look. Their components are used again and again, so each time all of one is written anew.
+// Draws the rows of the shop. Components are reused, so each call sets everything in the row.
 namespace ShopRows
 {
-std::string GetURL(ShopListType type); // of the component for such a row
+std::string GetURL(ShopListType type); // component for this type of row
 
-// `take` is what a tap does, on the row or on its button.
+// `take` is called when the row or its button is tapped.
 void Render(gui::Component &item, const ShopListData &row, const std::function<void()> &take);
 
-void ShowTimeLeft(gui::Component &item, const SpecialBundleData &offer); // of the featured row
+void ShowTimeLeft(gui::Component &item, const SpecialBundleData &offer); // for the featured row
 }

@@ -24,7 +24,7 @@ ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shop) : shopUI(shop)
     shop.m_List_ShopItem.SetKinds([this](int index) { return ShopRows::GetURL(rows[std::size_t(index)].ItemType); });
     shop.m_List_ShopItem.SetRenderer([this](int index, gui::Component &item) {
         const ShopListData &row = rows[std::size_t(index)];
-        ShopRows::Render(item, row, [this, row] { Take(row); }); // what a row sells is what it shows, whatever the list has become
+        ShopRows::Render(item, row, [this, row] { Take(row); }); // sells what the row shows, even if the list has changed since
     });
     shop.m_TitleBG.OnClick([] {
         if(const std::string words = Data().GameConfigData.OnCountTap(); !words.empty())
@@ -33,7 +33,7 @@ ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shop) : shopUI(shop)
     GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &ShopUIControl::OnUIInfoUpdated);
 }
 
-// ---- which rows there are ----
+// ---- choosing the rows ----
 
 void ShopUIControl::InitShopUI()
 {
@@ -43,7 +43,7 @@ void ShopUIControl::InitShopUI()
 
 void ShopUIControl::OnShopLanguage() { Fill(!rows.empty() && rows.back().ItemType != ShopListType::ShowMore); }
 
-// The player has not asked for anything: nothing is counted or reported.
+// Refreshes the list without counting or reporting a visit.
 void ShopUIControl::OnUIInfoUpdated()
 {
     if(shopUI)
@@ -74,7 +74,7 @@ Task<> ShopUIControl::UpdateTimeCountDown()
             ShopRows::ShowTimeLeft(*item, rows[0].specialBundleData);
 }
 
-// ---- what the player takes ----
+// ---- buying ----
 
 void ShopUIControl::Take(const ShopListData &row)
 {

@@ -8,13 +8,13 @@ namespace GuiGameStage
 class UI_ShopUI;
 }
 
-// The list of all that is sold, on whichever screen shows it: keeps it up to date, and starts what a tap on a row asks for. What was
-// bought is given elsewhere.
+// Controls the product list of the shop page and the shop window: keeps it up to date and starts the purchase or video when a row is
+// tapped. Purchases are granted elsewhere.
 class ShopUIControl : public Trackable
 {
 public:
     explicit ShopUIControl(GuiGameStage::UI_ShopUI &shopUI);
-    void InitShopUI(); // from its top, the short list
+    void InitShopUI(); // shows the short list from the top
     void OnShopLanguage();
 
 private:
@@ -26,8 +26,8 @@ private:
     void Buy(const ShopListData &row) const;
     static void OnClickWatchADFreeGold();
 
-    const Weak<GuiGameStage::UI_ShopUI> shopUI; // a closed screen leaves its controller behind
+    const Weak<GuiGameStage::UI_ShopUI> shopUI; // empty once the screen has closed
     std::vector<ShopListData> rows;
-    bool showMore = false; // was asked for, once
+    bool showMore = false; // the player has tapped "Show More"
     Task<> specialBundleTimeCountDownCo;
 };

@@ -26,7 +26,7 @@ void ShopUI_UIView::OnOpen()
 
 void ShopUI_UIView::OnEnable()
 {
-    GameEntry::DataManager().InPurchaseData.AddShopOpenCount(); // may change what is offered
+    GameEntry::DataManager().InPurchaseData.AddShopOpenCount(); // may change the offers
     GameEntry::GameController().PauseGame();
     if(OverRunningLevel())
         AdManager::HideBannerAd();
@@ -50,7 +50,7 @@ void ShopUI_UIView::ReturnResurgenceUI()
 void ShopUI_UIView::OnDisable()
 {
     leaving.reset();
-    GameEntry::GameController().StopPauseGame(); // only its own: a window under it keeps the level waiting
+    GameEntry::GameController().StopPauseGame(); // ends only its own pause; a window below may keep the level paused
     if(!OverRunningLevel())
         return;
     GameEntry::GameController().GetHud().RefreshProp();

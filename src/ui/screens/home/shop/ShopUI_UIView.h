@@ -5,7 +5,7 @@
 #include "ui/screens/home/shop/ShopUIControl.h"
 #include <optional>
 
-// The shop over a level, which waits. Whoever leaves it is back where coins or lives were missing.
+// The shop window over a paused level. Closing it returns to the window where coins or lives were missing.
 class ShopUI_UIView final : public ScreenOf<GuiGameStage::UI_ShopUI>
 {
 public:
@@ -19,5 +19,5 @@ private:
     void ShowGold();
 
     std::optional<ShopUIControl> control;
-    std::optional<gui::InputLock> leaving; // what it uncovers cannot be touched before it is gone
+    std::optional<gui::InputLock> leaving; // blocks taps on the screen below until the window has disappeared
 };

@@ -57,7 +57,7 @@ void HudClock::PlayTimeAddAnimation(int num)
 
 void HudClock::ShowLook() { ui.m_TimeCom.m_Look.Select(isFrozen ? "frozen" : ui.m_CountTime.Visible() ? "hurry" : "running"); }
 
-// It melts just as these seconds end.
+// The frost melts at the end of this time.
 void HudClock::PlayFrostAnimation(float seconds)
 {
     isFrozen = true;

@@ -2,7 +2,7 @@
 #include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
-// The time that is left: its digits, the red alarm of the last half minute, and the frost while it stands still.
+// The remaining time: its digits, the red alarm in the last half minute, and the frost while it is frozen.
 class HudClock
 {
 public:

@@ -36,7 +36,7 @@ HudEffects::HudEffects(UI_GameStageUI &ui, const Hud::Look &look) : ui(ui), look
     ui.m_TargetCom.m_Title.SetText("x0");
 }
 
-// ---- on the spot ----
+// ---- stationary effects ----
 
 void HudEffects::PlayEliminateAnimation(Vec2 place)
 {
@@ -56,7 +56,7 @@ void HudEffects::PlayRevertAnimation(Vec2 place)
 void HudEffects::PlayBreakBoardAnimation(Vec2 place)
 {
     auto &hammer = PutInto<UI_HammerAnimation>(ui, place);
-    if(place.x > ui.Size().x / 2) // it swings out towards the middle, where there is room
+    if(place.x > ui.Size().x / 2) // swings towards the middle of the screen, where there is room
         hammer.SetScale({-1, 1});
     hammer.m_t0.SetHook("Strike", [&hammer] { PlayEffect(hammer.m_EffectLoader, "PlankEffect").effect.scale *= 2; });
     PlayAndRemove(hammer);
@@ -81,7 +81,7 @@ static Task<> PlayStarScaleAnimation(UI_ComboStarEffectCom &star, bool spread)
     co_await light.Played();
 }
 
-// The star grows out of the goods, turns once on its way and lands in the counter. Long combos make larger and brighter ones.
+// The star appears at the goods, turns once in flight and lands in the counter. Long combos make larger and brighter stars.
 Task<> HudEffects::PlayOneAddStarAnimation(Vec2 start, int count, int endValue)
 {
     constexpr float time = 0.7f;
@@ -109,7 +109,7 @@ Task<> HudEffects::PlayOneAddStarAnimation(Vec2 start, int count, int endValue)
     star.RemoveFromParent();
 }
 
-// Counts from the number that is seen now.
+// Starts counting from the displayed number.
 void HudEffects::UpdateStarNum(int endValue)
 {
     gui::Text &title = ui.m_StarCom.m_Title;
@@ -137,7 +137,7 @@ void HudEffects::PlayGoldAnimation(Vec2 place, int goldCount, bool isIceBlock)
         flights.Run(PropFlyAnimation(place, goldCount));
 }
 
-// It hops out of its foil, and swings into the counter.
+// The good hops out of its foil and flies to the counter.
 Task<> HudEffects::PropFlyAnimation(Vec2 start, int goldCount)
 {
     constexpr float hop = 0.15f;
@@ -158,7 +158,7 @@ Task<> HudEffects::PropFlyAnimation(Vec2 start, int goldCount)
     Tween(token, Property::Y, {.x = target.y}).In(lifeTime, Ease::BackIn);
     co_await Seconds(lifeTime);
     token.RemoveFromParent();
-    const int shown = std::atoi(counter.m_Title.GetText().c_str() + 1); // a later find may have had the shorter way
+    const int shown = std::atoi(counter.m_Title.GetText().c_str() + 1); // a later one may have arrived earlier
     counter.m_Title.SetText("x" + ToText(std::max(shown, goldCount)));
     counter.m_t0.Play();
     co_await Burst(target, "GoldEndEff", 0.8f);
@@ -166,7 +166,7 @@ Task<> HudEffects::PropFlyAnimation(Vec2 start, int goldCount)
 
 // ---- the tray ----
 
-// A token shows what was won and becomes the new place.
+// A token shows the booster's icon and turns into the new slot.
 Task<> HudEffects::FlyToken(Vec2 slot)
 {
     auto &token = PutInto<UI_AddOneZoneFlashAnimation>(ui, {ui.Width() / 2, ui.Height() * 0.4f});

@@ -3,8 +3,8 @@
 #include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
-// What sparkles and flies over the board, and the two counters that wait for it: stars and gold. Each effect makes its own component and
-// removes it; all end with the HUD, and nothing waits for one. Places are those of the HUD.
+// Effects that fly over the board, and the counters of stars and gold that they update. Each effect creates and removes its own component.
+// All effects end with the HUD, and nothing waits for them. Positions are in HUD coordinates.
 class HudEffects
 {
 public:

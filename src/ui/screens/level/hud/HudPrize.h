@@ -4,8 +4,8 @@
 
 struct RewardSetInfo;
 
-// The box with the prize for winning at the first try. It opens by itself when the level begins, and on a tap; two seconds later, or
-// with a touch anywhere else, it closes.
+// The box with the reward for winning at the first try. Opens when the level begins and when tapped. Closes after two seconds or with a tap
+// anywhere else.
 class HudPrize
 {
 public:

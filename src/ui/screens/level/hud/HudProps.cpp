@@ -24,13 +24,13 @@ using GuiGameStage::UI_PropBtn;
 static constexpr struct
 {
     PropType prop;
-    int GameConfigData::*level; // from which on the main road has it
-    int forVideo;               // so many; 0: no video gives it
+    int GameConfigData::*level; // unlock level on the main road
+    int forVideo;               // number granted for a video; 0: no video
 } props[] = {{PropType::Tip, &GameConfigData::TipLevel, 1},
              {PropType::Revert, &GameConfigData::RetreatLevel, 2},
              {PropType::Refresh, &GameConfigData::RemapLevel, 2},
              {PropType::StopTime, &GameConfigData::FreezeLevel, 0},
-             {PropType::AddOneTile, &GameConfigData::AddOneZoneLevel, 0}}; // as PropType counts
+             {PropType::AddOneTile, &GameConfigData::AddOneZoneLevel, 0}}; // by PropType
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 static void Tip(const std::string &key) { TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization(key)); }
@@ -45,7 +45,7 @@ HudProps::HudProps(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look) : ui
         button.SetTouchable(!isLocked);
         button.OnClick([this, prop = row.prop] { OnPropClick(prop); });
     }
-    const float spare = std::max(0.f, ui.Height() - 1920); // on a long screen they keep between the tray and the edge
+    const float spare = std::max(0.f, ui.Height() - 1920); // on tall screens, the props are placed between the tray and the lower edge
     ui.m_PropsGroup.SetY(ui.m_PropsGroup.Y() - spare / 10 - (GameController::HasBanner() ? 140 : 0));
     RefreshProp();
 }
@@ -76,7 +76,7 @@ int HudProps::GetPropCost(PropType prop)
     }
 }
 
-// ---- what the buttons show ----
+// ---- contents ----
 
 static void SetUIPropBtnLight(UI_PropBtn &button, float light) { button.SetAlpha(light); }
 
@@ -125,7 +125,7 @@ void HudProps::FlyToButton(PropType prop, Vec2 from)
     });
 }
 
-// ---- a tap ----
+// ---- taps ----
 
 void HudProps::OnPropClick(PropType prop)
 {
@@ -154,14 +154,14 @@ void HudProps::Use(PropType prop)
 void HudProps::PopPropShopUI(PropType prop)
 {
     if(Data().ClassifyData.IsPropBuyVariation())
-        GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop); // which holds the level
+        GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop); // pauses the level
     else
         ButProp(prop);
 }
 
 void HudProps::ButProp(PropType prop)
 {
-    static constexpr const char *modes[] = {"", "-每日", "-副本", "-大副本"}; // as GameMode counts
+    static constexpr const char *modes[] = {"", "-每日", "-副本", "-大副本"}; // by GameMode
     DataManager &data = Data();
     const int price = GetPropCost(prop);
     if(!data.PlayerGameData.CostGold(price))
@@ -180,7 +180,7 @@ void HudProps::ButProp(PropType prop)
     Use(prop);
 }
 
-// What a video gives is the player's also when the level has gone meanwhile. It is not used at once.
+// Grants the prop even if the level has ended during the video. It is not used automatically.
 void HudProps::OnClickWatchVideo(PropType prop)
 {
     const auto OnWatchVideoCallback = [bar = Weak<HudProps>(this), prop] {

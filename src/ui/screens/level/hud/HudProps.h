@@ -3,8 +3,8 @@
 #include "game/flow/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
-// The five props under the tray: how many the player has, what one costs, and what a tap does. Only one that has worked is taken from
-// the stock. With none left a tap buys one and uses it, or leads to where there are more.
+// The five props below the tray, with their stock and price. A prop is only taken from the stock if it had an effect. With an empty stock,
+// a tap buys and uses one, or opens a window that offers more.
 class HudProps : public Trackable
 {
 public:
@@ -12,7 +12,7 @@ public:
 
     void RefreshProp();
     void OnPropClick(PropType prop);
-    void FlyToButton(PropType prop, Vec2 from); // one that the player has got, from this place of the stage
+    void FlyToButton(PropType prop, Vec2 from); // shows a new prop flying to its button; `from` is a position on the stage
     static int GetPropCost(PropType prop);
 
 private:

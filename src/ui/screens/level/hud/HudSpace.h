@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/gui/Stage.h"
 
-// A level counts pixels from the lower left corner of the screen; the HUD counts units from its own upper left one.
+// Converts a position in pixels from the lower left corner of the screen to HUD units from its upper left corner.
 inline Vec2 FromPixel(const gui::Object &hud, Vec2 pixel)
 {
     const gui::Stage &stage = gui::Stage::Current();
     return hud.FromStage({pixel.x / stage.PixelsPerUnit(), stage.Size().y - pixel.y / stage.PixelsPerUnit()});
 }
 
-// Something that lies in the HUD for a moment, with its middle at this place. Who puts it there removes it.
+// Adds a temporary component to the HUD, centred at this position. The caller removes it.
 template <class UI> UI &PutInto(gui::Component &hud, Vec2 place)
 {
     gui::Object &piece = hud.AddChild(UI::CreateInstance());

@@ -20,11 +20,11 @@ HudTargets::HudTargets(UI_GameStageUI &ui, const Hud::Look &look)
     ui.m_GameStageProgressBar.SetLimits(0, float(std::max(1, goodsNum)));
     ui.m_GameStageProgressBar.SetValue(0);
     PlaceCart();
-    if(look.levelHard == 0) // no tag hangs under the title, so the panel can keep further from the goods
+    if(look.levelHard == 0) // without a difficulty tag below the title, the panel can be higher
         ui.m_TargetEliminateCom.SetY(ui.m_TargetEliminateCom.Y() - 30);
 }
 
-// ---- the bar ----
+// ---- progress bar ----
 
 void HudTargets::RefreshProgressBar(int left)
 {
@@ -39,14 +39,14 @@ void HudTargets::RefreshProgressBar(int left)
     all.m_IsClear.Select(left > 0 ? "no" : "yes");
 }
 
-// It rides on the end of what is filled, and stops short of the percentage.
+// Places the cart at the end of the filled part, without covering the percentage.
 void HudTargets::PlaceCart()
 {
     auto &bar = ui.m_GameStageProgressBar;
     bar.m_n3.SetX(std::min(bar.m_bar.Width() - 56, 364.f));
 }
 
-// ---- the panel ----
+// ---- target panel ----
 
 void HudTargets::InitConveyorTargetUI(const std::vector<Hud::Target> &wanted)
 {
@@ -102,7 +102,7 @@ UI_TargetEliminateItem &HudTargets::Item(int index) const
 
 Vec2 HudTargets::PlaceOf(int index) const { return ui.FromStage(Has(index) ? Item(index).Center() : ui.m_TargetEliminateCom.Center()); }
 
-// A count only falls: goods that are still in the air when a magnet has counted change nothing any more.
+// Counts can only decrease, so goods that are still flying cannot undo what a magnet has counted.
 void HudTargets::RefreshConveyorTarget(int index, int left)
 {
     left = std::max(0, left);
