@@ -46,7 +46,7 @@ static std::unique_ptr<Server> StartServer(const DataFolder &data)
     {
         auto server = std::make_unique<Server>(Server::Options{
             .state = data / "server.db", .key = data / "server.key", .content = CONTENT_DIR "/server.bundle", .updates = data / "updates"});
-        Log::Info("others join with --server {0} --server-key {1}", server->Url(), data / "server.key");
+        Log::Info("Other games can join with --server {0} --server-key {1}", server->Url(), data / "server.key");
         return server;
     }
     catch(const std::exception &error)

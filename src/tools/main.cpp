@@ -150,9 +150,9 @@ void Fill(const Options &options)
 int main(int count, char **arguments)
 {
     Options options{.recipes = SOURCE_DIR "/content/levels/LevelRecipes.csv", .tables = CONTENT_DIR};
-    CLI::App app("Makes and judges levels");
+    CLI::App app("Creates, checks, plays and tunes levels");
     app.require_subcommand(1);
-    app.add_option("--recipes", options.recipes, "the file of the recipes");
+    app.add_option("--recipes", options.recipes, "file with the recipes");
 
     const auto command = [&](const char *name, const char *what, void (*run)(const Options &)) {
         CLI::App *one = app.add_subcommand(name, what);
@@ -168,10 +168,10 @@ int main(int count, char **arguments)
         return one;
     };
     forMaps(command("draw", "prints the layout that a recipe gives", Draw))->add_flag("--full", options.full, "with full names");
-    forMaps(command("check", "names the rules that maps break", Check));
+    forMaps(command("check", "lists the rules that maps break", Check));
     withRuns(forMaps(command("play", "plays maps and compares the pass rates with the recipes", Play)))
         ->add_option("--report", options.report, "writes a table of the automatic runs");
-    withRuns(forMaps(command("tune", "changes kinds and difficulty in the recipes until players win as often as they should", Tune)));
+    withRuns(forMaps(command("tune", "changes kinds and difficulty in the recipes until players reach the recipe's pass rate", Tune)));
     withRuns(forMaps(command("measure", "writes the pass rate of automatic play into the recipes, and changes nothing else", Measure)));
 
     CLI::App *validate = command("validate", "checks the packed levels and the tables of goods, and writes four reports", Validate);
@@ -184,15 +184,15 @@ int main(int count, char **arguments)
         ->check(CLI::Range(1, LevelValidator::levelTables));
 
     CLI::App *fill = command("fill", "fills the shelves and boxes of a layout with goods, and prints it", Fill);
-    fill->add_option("file", options.file, "the layout, deciphered")->required();
+    fill->add_option("file", options.file, "the decrypted layout")->required();
     fill->add_option("--goods", options.goods, "how many goods 2, 3, 4, 5 and 6 wide")->expected(5)->check(CLI::Range(0, 1000));
     fill->add_option("--kinds", options.kinds, "how many kinds of each width")->expected(5)->check(CLI::Range(0, 1000));
     fill->add_option("--box-goods", options.boxGoods, "goods in each box")->check(CLI::Range(0, 1000));
     fill->add_option("--gap", options.maxGap, "free columns between goods at most")->check(CLI::Range(0, 1000));
-    fill->add_option("--seed", options.seed, "another one gives another layout");
+    fill->add_option("--seed", options.seed, "seed of the random layout");
     fill->add_flag("--full", options.full, "with full names");
 
-    CLI::App *convert = command("convert", "writes the deciphered files of a folder anew",
+    CLI::App *convert = command("convert", "rewrites the decrypted files of a folder with short or full names",
                                 [](const Options &o) { MapDataTools::Convert(o.file, !o.full); });
     convert->add_option("folder", options.file)->required();
     convert->add_flag("--full", options.full, "with full names instead of short ones");

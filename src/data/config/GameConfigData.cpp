@@ -12,7 +12,7 @@ void GameConfigData::Init()
     gameConfigDic.clear();
     for(const auto &[id, row] : *GameEntry::ConfigManager().gameConfigInfoDic)
         if(!gameConfigDic.insert_or_assign(row.FieldName, row.LevelNum).second)
-            Log::Error("GameConfigInfo: {0} stands there twice, row {1} counts", row.FieldName, id);
+            Log::Error("GameConfigInfo: {0} is defined twice, using row {1}", row.FieldName, id);
     Members([this](const char *name, auto member) { this->*member = Row(name, int(this->*member)); });
 }
 
@@ -20,7 +20,7 @@ int GameConfigData::Row(const std::string &name, int otherwise) const
 {
     if(const auto row = gameConfigDic.find(name); row != gameConfigDic.end())
         return row->second;
-    Log::Error("GameConfigInfo: no row {0}, it stays {1}", name, otherwise);
+    Log::Error("GameConfigInfo: no row {0}, using {1}", name, otherwise);
     return otherwise;
 }
 

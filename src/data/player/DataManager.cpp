@@ -232,7 +232,7 @@ void DataManager::Give(RewardType type, int count, const std::string &reason, in
     default:
         break;
     }
-    Log::Error("Nobody can give a reward of kind {0} ({1})", type, reason);
+    Log::Error("Rewards of kind {0} cannot be granted ({1})", type, reason);
 }
 
 void DataManager::GiveLives(int count)

@@ -111,7 +111,7 @@ const GoodModelInfo &Dealing::NextModel(int width)
                     pool.push_back(model);
         if(pool.empty())
             throw std::runtime_error(Format("level file {0}: there are not enough goods {1} wide", levelInfo.mapDataIndex, width));
-        Log::Warning("level file {0}: its series have too few goods {1} wide, {2} is lent", levelInfo.mapDataIndex, width,
+        Log::Warning("level file {0}: its series have too few goods of width {1}, using {2}", levelInfo.mapDataIndex, width,
                      pool[0]->modeName);
     }
     const GoodModelInfo &model = *pool.front();
