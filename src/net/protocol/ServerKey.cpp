@@ -88,7 +88,7 @@ ServerKey ServerKey::Load(const std::string &path)
     return key;
 }
 
-// AES-256-GCM: the nonce, the enciphered bytes, the tag.
+// AES-256-GCM: the nonce, the encrypted bytes, the tag.
 std::string ServerKey::Seal(std::string_view plain) const
 {
     std::string sealed(nonceSize + plain.size() + tagSize, '\0');

@@ -4,7 +4,7 @@
 
 struct MapData;
 
-// The folder in which the level editor keeps its files, one enciphered <number>.txt for each map.
+// The folder in which the level editor keeps its files, one encrypted <number>.txt for each map.
 namespace MapDataTools
 {
 constexpr const char *editedFolder = "edited"; // beside the recipes
@@ -12,7 +12,7 @@ constexpr const char *editedFolder = "edited"; // beside the recipes
 std::string PathOf(const std::string &folder, int levelNum);
 std::optional<MapData> LoadMapData(const std::string &folder, int levelNum); // empty if there is no such file; throws if it is damaged
 
-// Rewrites deciphered files with short or with full names, in the order of their names. A file that cannot be converted is logged and left
-// as it is. The first enciphered file ends the run with an exception; the files before it are converted by then.
+// Rewrites decrypted files with short or with full names, in the order of their names. A file that cannot be converted is logged and left
+// as it is. The first encrypted file ends the run with an exception; the files before it are converted by then.
 void Convert(const std::string &folder, bool SwitchSimple);
 }
