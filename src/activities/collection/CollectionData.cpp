@@ -59,7 +59,7 @@ struct CollectionData::CollectServerData
     bool isFirstGetCardReward = false, FirstPlayCardGuideEnd = false, isGetFirstCard = false;
     std::vector<int> haveCardReward;
 
-    // Each with the field of the record that it is a copy of
+    // Pairs each field of the server's copy with the field of the record.
     static void Pairs(auto &&pair)
     {
         pair("ActivityModels", &CollectServerData::ActivityModels, &CollectionData::ActivityModels);
@@ -118,7 +118,7 @@ std::vector<int> CollectionData::GetUnlockModelIds(int passedLevels) const
     return ids;
 }
 
-// What the player has already counts as seen.
+// Marks everything that the player already owns as viewed.
 void CollectionData::InitedViewedModels()
 {
     viewedModels = GetUnlockModelIds();

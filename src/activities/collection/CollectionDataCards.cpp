@@ -76,7 +76,7 @@ bool CollectionData::IsReached(const CardCcollectGroupInfo &group)
     return group.Level >= 0 && group.Level <= GameEntry::DataManager().LevelData.levelIndex;
 }
 
-// star 0: any of the two best
+// The cards with this number of stars. 0: four or five stars
 std::vector<int> CollectionData::Candidates(int star, const std::vector<const CardCcollectGroupInfo *> &groups) const
 {
     std::vector<int> cards;
@@ -88,7 +88,7 @@ std::vector<int> CollectionData::Candidates(int star, const std::vector<const Ca
     return cards;
 }
 
-// 0: no card can be had
+// Returns 0 if no card is available.
 int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId, std::vector<int> &drawn)
 {
     const bool best = pack == CardRewardType::legendary;
@@ -99,14 +99,14 @@ int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId,
         groups = ReachedGroups(-1);
 
     std::vector<int> cards = Candidates(best ? 0 : star, groups);
-    for(int other = 1; cards.empty() && other <= 5; ++other) // nobody loses a card to a star that no group has
+    for(int other = 1; cards.empty() && other <= 5; ++other) // tries other numbers of stars if no group has such a card
         cards = Candidates(other, groups);
     if(cards.empty())
     {
         Log::Error("CardCcollectGroupInfo: the player has reached no group with cards");
         return 0;
     }
-    if(best) // those that the player lacks, while there are any
+    if(best) // prefers cards that the player does not own
     {
         std::vector<int> missing;
         std::copy_if(cards.begin(), cards.end(), std::back_inserter(missing), [this](int id) { return !IsHaveCard(id); });
@@ -114,7 +114,7 @@ int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId,
             cards = missing;
     }
 
-    int card = random.Pick(cards); // another than those of the same pack, if luck allows
+    int card = random.Pick(cards); // prefers a card that this pack does not contain yet
     for(std::size_t tries = 0; Contains(drawn, card) && tries < cards.size(); ++tries)
         card = random.Pick(cards);
     if(!Contains(drawn, card))

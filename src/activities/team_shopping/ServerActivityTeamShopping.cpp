@@ -92,7 +92,7 @@ void ServerActivityTeamShopping::PostLoginCheck()
 {
     if(User().PlayerId != 0)
         return routines.Run(ReadAtLogin());
-    GameEntry::NetManager().User().LoggedIn.Add(this, [self = Weak(this)] { // The login is repeated when somebody needs it.
+    GameEntry::NetManager().User().LoggedIn.Add(this, [self = Weak(this)] { // The next request repeats the login.
         if(self)
             self->PostLoginCheck();
     });

@@ -35,7 +35,7 @@ ResidentGift ResidentGift::Get(Random &random, const std::vector<int> &offeredEl
     const int chosen = settings.ReadSetting(LevelFailedResidentGiftId);
     const std::int64_t age = TimeComponent::Ts() - settings.ReadSetting(LevelFailedResidentGiftTime);
     const ResidentGiftInfo *row = FindRow();
-    if(!row || (chosen > 0 && age >= row->duration)) // the stored one is drawn anew
+    if(!row || (chosen > 0 && age >= row->duration)) // replaces the stored offer
         row = GameEntry::ConfigManager().ResidentGiftInfoDic->Find(chosen);
     if(!row || GameEntry::DataManager().InPurchaseData.isBuyResident)
         return {};

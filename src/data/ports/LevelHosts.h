@@ -56,7 +56,7 @@ public:
 
     virtual ~InstanceHost() = default;
 
-    // Every season has the same look, and its guides have the plain words.
+    // All seasons have the same look and use the standard guide texts.
     static constexpr int GetLookType() { return 1; }
     static constexpr int GetSmallLookType() { return 0; }
 
