@@ -35,6 +35,14 @@ TEST(SimulationPanel, AsksAboveEverythingAndLeavesWithItsRoutine)
     EXPECT_TRUE(stage.TouchBegin({10, 10}, 0)) << "nothing behind it can be touched";
     stage.TouchEnd({10, 10}, 0.1);
     EXPECT_EQ(answer, -1);
+
+    stage.SetScreen(1080, 960);
+    scheduler.Step(0.1);
+    EXPECT_TRUE(stage.TouchBegin({1070, 10}, 0.2)) << "nor after the window was enlarged";
+    stage.TouchEnd({1070, 10}, 0.3);
+    stage.SetScreen(540, 960);
+    scheduler.Step(0.1);
+
     stage.TouchBegin({370, 550}, 1);
     stage.TouchEnd({370, 550}, 1.1);
     scheduler.Step(0.1);
