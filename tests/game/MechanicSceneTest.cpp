@@ -300,8 +300,9 @@ TEST_F(Mechanic, FestivalsHaveTheirRoomsAndAnUnknownOneTheUsual)
 TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
 {
     int mostCalls = 0, busiest = 0;
-    for(const auto &[index, levelInfo] : levels)
+    for(const auto &level : levels)
     {
+        const int index = level.first;
         rules.magnets = index % 4 ? 0 : 3;
         Level &game = Build(index, Load(index), {.offersVideo = true}, {.N29 = index % 5 == 0});
         Wait(view.PlayOpeningAnimation());
