@@ -95,6 +95,20 @@ TEST_F(ListTest, FollowsTheFingerGlidesAndSpringsBack)
     EXPECT_TRUE(list.AtEnd());
 }
 
+TEST_F(ListTest, TellsNobodyThatItGlidesOnceItHasLeftTheStage)
+{
+    List &list = Add(Column());
+    list.SetCount(100);
+    int told = 0;
+    list.Scrolled().Add(this, [&] { ++told; });
+    list.SetOffset({0, 1000}, 1);
+    Step(0.1f);
+    EXPECT_GT(std::exchange(told, 0), 0);
+    list.RemoveFromParent();
+    Step(0.1f);
+    EXPECT_EQ(told, 0);
+}
+
 TEST_F(ListTest, GoesAsFarOnASlowDisplay)
 {
     float ends[2] = {};

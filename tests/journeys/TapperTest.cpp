@@ -2,7 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/gui/Button.h"
-#include "tests/support/PlayTest.h"
+#include "tests/support/ServerPlayTest.h"
 #include <array>
 #include <cstdlib>
 
@@ -10,21 +10,26 @@ struct Walk
 {
     int level;
     const char *services;
+    double now = TestGame::defaultNow;
+    bool hasServer = false;
 };
 static void PrintTo(const Walk &walk, std::ostream *out) { *out << "from level " << walk.level << ", " << walk.services; }
 
 // Somebody who taps whatever there is, without a thought, and puts the phone away now and then. SEED in the environment gives other walks
 // and tells them, TAPS longer ones.
-struct TapperTest : PlayTest, testing::WithParamInterface<Walk>
+struct TapperTest : ServerPlayTest, testing::WithParamInterface<Walk>
 {
     TapperTest()
-        : PlayTest({.level = GetParam().level,
-                    .services = GetParam().services,
-                    .withGuides = true,
-                    .withOffers = true,
-                    .groups = 1 << 5,
-                    .allActivities = true})
+        : ServerPlayTest({.level = GetParam().level,
+                          .now = GetParam().now,
+                          .services = GetParam().services,
+                          .withGuides = true,
+                          .withOffers = true,
+                          .groups = 1 << 5,
+                          .allActivities = true})
     {
+        if(!GetParam().hasServer)
+            server.reset();
     }
 
     static void Collect(gui::Component &component, std::vector<gui::Object *> &buttons)
@@ -117,6 +122,8 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
     EXPECT_EQ(log.errors, 0) << log.text;
 }
 
+// The last walk has everything unlocked, and begins on the Saturday after Christmas with the most activities at once.
 INSTANTIATE_TEST_SUITE_P(Walks, TapperTest,
                          testing::Values(Walk{1, "ads=yes store=yes login=yes"}, Walk{11, "ads=no,300 store=fail,800 login=fail"},
-                                         Walk{22, "ads=yes,500 store=yes,500 banner=yes"}, Walk{48, "ads=fail store=crash login=no"}));
+                                         Walk{22, "ads=yes,500 store=yes,500 banner=yes"}, Walk{48, "ads=fail store=crash login=no"},
+                                         Walk{120, "ads=yes,300 store=yes,300 login=yes", Noon(2026, 12, 26), true}));

@@ -399,6 +399,8 @@ bool ScrollPane::Wheel(Vec2 notches)
 
 void ScrollPane::Tick(float seconds)
 {
+    if(!GetStage()) // its screen has closed in this frame, and must not hear of it any more
+        return;
     Pane &p = *pane;
     const Weak<ScrollPane> self = *this;
     switch(p.state)

@@ -144,3 +144,20 @@ TEST_F(FlightTest, APresentEndsWithItsCards)
     EXPECT_TRUE(WaitFor([&] { return flight.Done(); }, 0.1));
     ExpectPeace();
 }
+
+TEST_F(FlightTest, NoCardsOpenOverALevelThatBeganMeanwhile)
+{
+    const RewardCounts present = {{GoldCnt, 10}, {rareCard, 1}};
+    Data().AddProp(present, "test");
+    const Task<> flight = Flights().HomeUIFlyItems(present);
+    game.Pass(1);
+    Levels().Open({});
+    for(int frame = 0; frame < 600 && !Levels().CanPropClick(); ++frame)
+    {
+        game.Pass(Hand::frame);
+        ASSERT_FALSE(Shows(cards));
+    }
+    EXPECT_TRUE(flight.Done());
+    Levels().CloseGame();
+    EXPECT_TRUE(WaitFor([&] { return Shows(cards); })) << "they wait at home";
+}
