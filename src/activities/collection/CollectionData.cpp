@@ -88,12 +88,14 @@ std::string CollectionData::DataToString() const
     return Json::Write(copy);
 }
 
-// The copy replaces the collection, also where it lacks a member. Only the viewed goods of both are kept.
+// The copy replaces the collection, but what it lacks stays: an incomplete copy must not cost the player any card. The viewed goods of both
+// are kept.
 void CollectionData::SyncToLocal(const std::string &serverString)
 {
     if(serverString.empty())
         return;
     CollectServerData copy;
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
     if(const std::vector<std::string> damaged = Json::Read(serverString, copy); !damaged.empty())
         return Log::Warning("The server's copy of the collection is damaged: {0}", damaged.front());
     copy.isViewedModelsInited = isViewedModelsInited;
