@@ -1,8 +1,13 @@
 #include "activities/core/ActivityBase.h"
+#include "activities/core/Roles.h"
+#include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RewardGetData.h"
+#include "engine/base/LogListener.h"
 #include "engine/base/Random.h"
 #include "engine/gui/List.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "team/TeamManager.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tools/play/WindowCloser.h"
@@ -27,6 +32,39 @@ bool IsPlaying()
     const GameController &levels = GameEntry::GameController();
     return levels.CanPropClick() || levels.GetGuides().HoldsAll();
 }
+
+// Each kind of activity grants its rewards for this reason, or for one that begins with it. "No ads" is missing, because the player buys
+// it in the bundle.
+const std::map<ActivityType, std::string> payReasons = {
+    {ActivityType::StarChest, "星星宝箱"},
+    {ActivityType::LevelChect, "等级宝箱"},
+    {ActivityType::LittlePig, "piggy_bank"},
+    {ActivityType::NoAdBundle, "免广告礼包"},
+    {ActivityType::Race, "飞艇奖励"},
+    {ActivityType::SignIn, "签到奖励"},
+    {ActivityType::NewPlayerBundle, "新手礼包"},
+    {ActivityType::LimitedGifts, "限时礼包"},
+    {ActivityType::BattlePass, "通行证奖励"},
+    {ActivityType::DailyChallenge, "每日挑战"},
+    {ActivityType::DayOfWeek, "周中日活动"},
+    {ActivityType::EndlessTreasure, "无尽的宝藏"},
+    {ActivityType::ActivityDungeon, "副本宝箱"},
+    {ActivityType::ActivityModeRace, "模型竞速活动"},
+    {ActivityType::ActivityTeamShopping, "公会活动购物"},
+    {ActivityType::ActivityStreakClimb, "连胜爬塔奖励"},
+    {ActivityType::StreakRank, "连胜排行榜"},
+    {ActivityType::ActivitySurprise, "内购获得"},
+    {ActivityType::ActivityFestival, "节日礼包"},
+    {ActivityType::ActivityWatchAds, "看广告给金币"},
+    {ActivityType::ActivityPreroundBuff, "魔法增幅"},
+    {ActivityType::TreasureHunting, "寻宝活动"},
+    {ActivityType::NewTreasure, "新宝藏"},
+    {ActivityType::CrossRiver, "过河活动"},
+    {ActivityType::ActivityBreakIce, "破冰礼包"},
+    {ActivityType::ActivityInstance, "大副本"},
+    {ActivityType::ActivityTurnTable, "转盘领奖"},
+    {ActivityType::ActivityCollect, "收集活动"},
+};
 
 int Median(const std::vector<int> &sorted) { return sorted[sorted.size() / 2]; }
 
@@ -81,17 +119,18 @@ struct LongLife : ServerPlayTest
 
     HomePage &Home() { return GameEntry::UIManager().GetUI<class MainMenu_UIView>()->Middle(); }
 
-    // Closes everything on the way home. Returns how many windows opened there by themselves, without those that hand out rewards.
-    int ComeHome()
+    // Closes everything on the way home. Returns the windows that opened there by themselves, without those that hand out rewards.
+    std::vector<std::string> ComeHome()
     {
         static constexpr UISortingOrder rewards[] = {OpenChestUI_UIView, CardDrewUI_UIView, FullSCreenRewardUI_UIView, GetCollectUI_UIView};
-        int windows = 0;
+        std::vector<std::string> windows;
         std::optional<UISortingOrder> first; // windows that open over it are its own doing, or the player's
         game.app.stepped.Add(&windows, [&](float) {
             if(first && Shows(*first))
                 return;
             first = Shows(MainMenu_UIView) ? WindowCloser::TopWindow() : std::nullopt;
-            windows += first && !std::ranges::count(rewards, *first);
+            if(first && !std::ranges::count(rewards, *first))
+                windows.push_back(Shows(*first)->GetRootGcom()->Url());
         });
         for(player.GoHome(IsPlaying); IsPlaying(); player.GoHome(IsPlaying)) // an activity's guide may lead into its first level
             ClearLevel();
@@ -114,7 +153,8 @@ struct LongLife : ServerPlayTest
         if(Data().PlayerHpData.hp == 0 && !Data().PlayerHpData.IsInfiniteHP())
             Skip(hour);
         player.EnterNextLevel();
-        if(const int luck = random.Range(0, 12); luck == 0)
+        const int luck = isKeen ? 2 : random.Range(0, 12);
+        if(luck == 0)
             Quit();
         else if(luck == 1)
         {
@@ -123,13 +163,32 @@ struct LongLife : ServerPlayTest
         }
         else
         {
-            WinAtAHumanPace();
+            isRacing ? Win() : WinAtAHumanPace();
             ReturnHome(LevelSuccessUIWin_UIView);
             ++wins;
             const auto &window = static_cast<gui::Component &>(Part(LevelSuccessUIWin_UIView, "LevelSuccessCom"));
-            straightOn += window.FindController("IsMustReturn")->PageName() == "no";
+            if(window.FindController("IsMustReturn")->PageName() == "no")
+                ++straightOn;
+            else
+                NoteWhyHome();
         }
-        windowsAfterLevels.push_back(ComeHome());
+        const std::vector<std::string> windows = ComeHome();
+        std::printf(" %d", int(windows.size()));
+        windowsAfterLevels.push_back(int(windows.size()));
+        if(windows.size() > busiestReturn.size())
+            busiestReturn = windows;
+    }
+    void NoteWhyHome()
+    {
+        const RewardGetData &tallies = Data().RewardGetData;
+        if(Data().LevelData.disposableLevelrewardID)
+            ++reasonsToReturn["the prize of a first win"];
+        if(tallies.ReachActivityUnlockLevel())
+            ++reasonsToReturn["an activity is unlocked"];
+        for(const ActivityBase *activity : ActivityBase::All())
+            if(const auto *needs = dynamic_cast<const NeedsHomeScreen *>(activity);
+               needs && needs->NeedReturnToMainMenu(tallies.StarChestCnt, tallies.LevelChestCnt))
+                ++reasonsToReturn[std::string(ToName(activity->GetActivityType()))];
     }
     // ClearLevel alone keeps one combo to the end, and would earn three times the stars that the chests are sized for.
     void WinAtAHumanPace()
@@ -172,24 +231,63 @@ struct LongLife : ServerPlayTest
         if(!place)
             return;
         hand.Tap(*place);
-        for(int taps = 0; taps < 8; ++taps)
+        for(int taps = 0; taps < 12; ++taps)
         {
             game.Pass(1.5);
             if(Levels().GetLevel())
                 break;
             if(const auto window = WindowCloser::TopWindow())
-                TapInvitation(*Shows(*window)->GetRootGcom());
+                TapInvitation(*Shows(*window)->GetRootGcom(), Shows(BreakIceUI_UIView) ? ActivityType::ActivityBreakIce : type);
             else if(Shows(MainMenu_UIView) && !Shows(ChangeSceneUI_UIView))
                 break;
         }
         ComeHome();
     }
-    void TapInvitation(const gui::Object &window)
+    // Buys from each offer once.
+    void TapInvitation(const gui::Object &window, ActivityType type)
     {
-        for(const char *word : {"claim", "receive", "collect", "start", "join", "play", "free", "spin", "continue", "ok"})
+        if(Shows(TreasureHuntingUI_UIView) && Dig())
+            return;
+        std::vector<const char *> words = {"claim", "receive", "collect", "open",  "start",    "join", "play",
+                                           "free",  "spin",    "main",    "watch", "btnvideo", "ok",   "continue"};
+        if(payReasons.contains(type) && !HasPaid(type))
+            words.insert(words.begin(), {"buy", "btn_full", "exchange"});
+        for(const char *word : words)
             if(const auto buttons = FindButtons(window, word); !buttons.empty())
                 return hand.Tap(*PlaceToTap(*buttons[std::size_t(random.Range(0, int(buttons.size())))]));
         hand.Tap({540, 960});
+    }
+    bool Dig()
+    {
+        const auto &dig = Data().Get<ActivityTreasureHunting>();
+        for(int cell = 0; dig.CurrentProgress > 0 && cell < int(dig.maps.size()); ++cell)
+            if(!dig.GetMapLatticeInfo(cell))
+                if(const auto place = PlaceToTap(Part(TreasureHuntingUI_UIView, Format("Com_TreasureHunting.MapCom.lIS.{0}", cell))))
+                {
+                    hand.Tap(*place);
+                    return true;
+                }
+        return false;
+    }
+    bool HasPaid(ActivityType type) const
+    {
+        const std::string &reason = payReasons.at(type);
+        const auto payment = payments.lower_bound(reason);
+        return (payment != payments.end() && payment->starts_with(reason)) || ledger.income.contains(reason);
+    }
+    // Backs out of the store's own dialog, and accepts the better offer that home then makes.
+    void HesitateInTheStore()
+    {
+        GameEntry::Event().Fire(PurchaseSurRewardEventArg{.statusCode = 0, .InPurchaseConfigID = 2, .trackEvent = 1});
+        player.EnterNextLevel();
+        WinAtAHumanPace();
+        ReturnHome(ActivitySurpriseUIWin_View);
+        game.Pass(1);
+        const int coins = Data().PlayerGameData.GoldCnt;
+        Press(ActivitySurpriseUIWin_View, "mainCom.Buy_Btn");
+        game.Pass(3);
+        ComeHome();
+        EXPECT_GT(Data().PlayerGameData.GoldCnt, coins);
     }
 
     void JoinAClub()
@@ -209,11 +307,23 @@ struct LongLife : ServerPlayTest
     }
 
     const Log::Watch log;
-    Random random{24};
+    Random random{2};
     Ledger ledger;
+    std::set<std::string> payments; // the reasons of all rewards
+    const Log::Listener rewards{[this](const Log::Message &message) {
+        if(message.text.starts_with("Reward of kind "))
+        {
+            const std::size_t reason = message.text.find('(') + 1;
+            payments.emplace(message.text.substr(reason, message.text.size() - reason - 1));
+        }
+    }};
     std::set<ActivityType> opened, ended;
     std::vector<int> windowsAtStarts, windowsAfterLevels;
-    int wins = 0, straightOn = 0;
+    std::vector<std::string> busiestReturn; // from a level
+    std::map<std::string, int> reasonsToReturn;
+    int wins = 0, straightOn = 0; // wins that offered "Next"
+    bool isKeen = false;          // plays long and wins every level: the river takes seven wins in a row
+    bool isRacing = false;        // plays by touch: the model race counts goods that vanish in the tray
 };
 }
 
@@ -227,18 +337,25 @@ TEST_F(LongLife, SixWeeksWithEverything)
         if(today == 5 || today == 19 || (today >= 30 && today < 41)) // days off, and a holiday
             continue;
         ASSERT_TRUE(RestartAt(installed + today * day + hour));
-        windowsAtStarts.push_back(ComeHome());
+        windowsAtStarts.push_back(int(ComeHome().size()));
+        std::printf("Day %d, level %d. Windows at the start: %d, after each level:", today, Data().LevelData.levelIndex,
+                    windowsAtStarts.back());
         if(today == 9)
             JoinAClub();
         if(today == 2 || today == 21)
             BuyInTheShop();
-        for(int level = 0; level < (today < 8 ? 7 : 4); ++level)
+        isKeen = today == 12 || today == 17;
+        isRacing = today == 17;
+        if(today == 22)
+            HesitateInTheStore();
+        for(int level = 0; level < (isRacing && !HasPaid(ActivityType::ActivityModeRace) ? 16 : isKeen ? 9 : today < 8 ? 7 : 4); ++level)
         {
             PlayLevel();
             if(level == 1)
                 for(const ActivityType type : std::vector(Home().buttons.currentActivities))
                     Visit(type);
         }
+        std::printf("\n");
         if(today % 14 == 0)
             hand.TakePicture(Format("life-day-{0}", today));
         ASSERT_NO_FATAL_FAILURE(CheckLedger(Format("day {0}", today)));
@@ -253,9 +370,12 @@ TEST_F(LongLife, SixWeeksWithEverything)
         {Race, ActivityModeRace, ActivityDungeon, ActivityStreakClimb, StreakRank, CrossRiver, TreasureHunting, EndlessTreasure,
          NewTreasure, DayOfWeek, ActivityFestival, NewPlayerBundle, ActivityInstance, ActivityTeamShopping})
         EXPECT_TRUE(ended.contains(type)) << ToName(type) << " never ended";
+    for(const auto &[type, reason] : payReasons)
+        EXPECT_TRUE(HasPaid(type)) << ToName(type) << " never paid";
     for(const auto &[reason, coins] : ledger.income)
         std::printf("%6d coins: %s\n", coins, reason.c_str());
-
+    for(const auto &[reason, times] : reasonsToReturn)
+        std::printf("%6d wins led home: %s\n", times, reason.c_str());
     std::ranges::sort(windowsAtStarts);
     std::ranges::sort(windowsAfterLevels);
     std::printf("Level %d. Windows at a day's start: median %d, at most %d. After a level: median %d, at most %d. %d of %d wins lead "
@@ -263,5 +383,7 @@ TEST_F(LongLife, SixWeeksWithEverything)
                 Data().LevelData.levelIndex, Median(windowsAtStarts), windowsAtStarts.back(), Median(windowsAfterLevels),
                 windowsAfterLevels.back(), straightOn, wins);
     EXPECT_LE(Median(windowsAfterLevels), 1);
+    EXPECT_LE(windowsAfterLevels.back(), 4) << testing::PrintToString(busiestReturn);
+    EXPECT_GE(3 * straightOn, 2 * wins);
     EXPECT_EQ(log.errors, 0) << log.text;
 }

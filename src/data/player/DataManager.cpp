@@ -179,7 +179,10 @@ void DataManager::AddProp(const RewardCounts &rewards, const std::string &reason
 {
     for(const auto &[type, count] : rewards)
         if(count > 0)
+        {
+            Log::Debug("Reward of kind {0}: {1} ({2})", int(type), count, reason);
             Give(type, count, reason, activityId);
+        }
         else if(count < 0)
             Log::Error("A reward of {0} is refused ({1})", count, reason);
 }

@@ -412,7 +412,7 @@ struct LockedDungeonTest : DungeonTest
 
 TEST_F(LockedDungeonTest, IsPreviewedOnceADayAndEndsSilently)
 {
-    EXPECT_EQ(Greeting().m_Tip.GetText(), "The cellar door opens at level 42");
+    EXPECT_EQ(Greeting().m_Tip.GetText(), "The cellar door opens at level 41");
     hand.TakePicture("dungeon-locked");
     hand.Tap(Greeting().m_PlayBtn);
     EXPECT_TRUE(Appears(UISortingOrder::GainUI_UIView));

@@ -71,7 +71,7 @@ struct FairScreens : FairTest
 
 struct NewToTheFair : FairScreens
 {
-    NewToTheFair() : FairScreens(36) {}
+    NewToTheFair() : FairScreens(30) {}
 };
 }
 
