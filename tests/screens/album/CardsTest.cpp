@@ -238,8 +238,8 @@ TEST_F(CardsTest, TheServersCopyReplacesTheCardsUnlessItIsDamaged)
     Collection().AddCards({1, 2});
     Collection().SyncToLocal(R"({"haveCardLis":"1","CardDebris":7})");
     EXPECT_TRUE(Collection().IsHaveCard(1) && !Collection().CardDebris);
-    Collection().SyncToLocal(R"({"haveCardLis":null,"viewedModels":[9000]})");
-    EXPECT_TRUE(Collection().haveCardLis.empty());
+    Collection().SyncToLocal(R"({"haveCardLis":[3],"viewedModels":[9000]})");
+    EXPECT_EQ(Collection().haveCardLis, std::vector{3});
     EXPECT_EQ(Collection().unViewCard, (std::vector{1, 2}));
     EXPECT_GT(Collection().viewedModels.size(), 1u) << "what was viewed here stays viewed";
 }

@@ -144,8 +144,8 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     Data().ClassifyData.N1 |= 1 << 5;
     auto &levels = Data().Get<ActivityLevelChest>();
     ASSERT_TRUE(levels.ActivityCanShow());
-    Earn(&RewardGetData::StarChestCnt, 200 + 500 + 700 + 100);
-    Earn(&RewardGetData::LevelChestCnt, 8 + 12 + 1);
+    Earn(&RewardGetData::StarChestCnt, 200 + 500 + 1000 + 100);
+    Earn(&RewardGetData::LevelChestCnt, 8 + 8 + 1);
     ComeHome();
     std::set<std::string> fullAt;
     const std::string windows = SitThrough([&] {
@@ -155,7 +155,7 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     EXPECT_EQ(windows, "cccc");
     EXPECT_EQ(fullAt.size(), 4u) << "three full bars, and the one that is left while the level chest shows";
     EXPECT_EQ(Stars().CurrentChestID, 4);
-    EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/15");
+    EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/20");
     ExpectPeace();
 
     ReturnHome();

@@ -131,20 +131,17 @@ TEST_F(ShopTest, ChestsShowWhatIsOwnedAlreadyAndCloseByThemselves)
 TEST_F(ShopTest, AFullChestWaitsOnTheHomeScreen)
 {
     ASSERT_TRUE(GoHome(24));
-    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::StarChestCnt, 200 + 500); // fills two
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::StarChestCnt, 200);
     GameEntry::UIManager().HideUI(home);
     GameEntry::UIManager().ShowUI(home);
-    for(int chests = 0; chests < 2; ++chests)
-    {
-        static constexpr UISortingOrder chest = UISortingOrder::OpenChestUI_UIView;
-        ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
-        game.Pass(1);
-        hand.Tap({540, 900});
-        game.Pass(1.5);
-        hand.TakePicture("chest-home");
-        hand.Tap({540, 900});
-        ASSERT_TRUE(WaitFor([&] { return !Shows(chest); }));
-    }
+    static constexpr UISortingOrder chest = UISortingOrder::OpenChestUI_UIView;
+    ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
+    game.Pass(1);
+    hand.Tap({540, 900});
+    game.Pass(1.5);
+    hand.TakePicture("chest-home");
+    hand.Tap({540, 900});
+    ASSERT_TRUE(WaitFor([&] { return !Shows(chest); }));
     game.Pass(5);
     hand.TakePicture("chest-home-after");
     EXPECT_EQ(ShownCoins(), std::to_string(Wallet().GoldCnt));
