@@ -150,7 +150,7 @@ Game::Parts::Parts(App &app, const Options &options)
     Activities::ConnectStore(playerData.inAppPurchaseInfo);
     time.CrossDay = [this] { playerData.OnCrossDay(); };
     net.HotfixSwitch = options.updates;
-    if(options.server == GameConfig::NetUrl)
+    if(*GameConfig::TimeUrl && options.server == GameConfig::NetUrl)
         net.GameUrl.timeUrl = GameConfig::TimeUrl;
     if(options.updates)
         resource.SetHotUpdate(updates.DownloadFolder());

@@ -55,10 +55,10 @@ static Task<> LogTeamInfo(Later<bool> outcome)
 
 void TeamManager::PostLoginCheck()
 {
-    if(user.TeamId != 0 && MyTeamInfo.TeamId == 0)
-        routines.Run(LogTeamInfo(GetMyTeamInfo(true, false)));
-    else
+    if(user.TeamId == 0)
         Log::Info("未获取公会信息，TeamId == 0");
+    else if(MyTeamInfo.TeamId == 0)
+        routines.Run(LogTeamInfo(GetMyTeamInfo(true, false)));
     if(user.PlayerId != 0)
         ClaimOwedLives();
 }

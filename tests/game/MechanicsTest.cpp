@@ -298,7 +298,6 @@ TEST(Belt, BringsWhatIsWishedForUntilAllOfItIsFound)
     EXPECT_TRUE(level.IsWon());
 }
 
-// All of it together, by careless hands: each level ends, and no good is lost or shown in two places.
 TEST(HangingShelves, AShuffleLeavesIceInItsPlaceAndGoldOnItsGood)
 {
     Hanging game;
@@ -321,6 +320,7 @@ TEST(HangingShelves, AShuffleLeavesIceInItsPlaceAndGoldOnItsGood)
     EXPECT_GT(moved, 0);
 }
 
+// Each level ends, and no good is lost or shown in two places.
 TEST(HangingShelves, RandomHandsAlwaysReachAnEnd)
 {
     for(std::uint64_t seed = 1; seed <= 300; ++seed)

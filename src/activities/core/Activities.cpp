@@ -22,8 +22,8 @@ template <class Role> static std::vector<Role *> WithRole()
 template <class Role, class Answer, class... Args>
 static Answer Ask(Answer (Role::*question)(Args...) const, std::type_identity_t<Answer> otherwise, Args... args)
 {
-    const Role *player = ActivityBase::Find<Role>();
-    return player ? (player->*question)(args...) : otherwise;
+    const Role *activity = ActivityBase::Find<Role>();
+    return activity ? (activity->*question)(args...) : otherwise;
 }
 
 template <class Role, class... Params, class... Args> static void Tell(void (Role::*message)(Params...), const Args &...args)

@@ -24,8 +24,8 @@ public:
     virtual ActivityFace Face() const = 0;
     // Called when its button is tapped. Return true if the tap was handled; otherwise the screen named in ActivityLooks.cpp opens.
     virtual bool SelectOpenUI() { return false; }
-    // Called once for each return home while the activity has a button; those that book a tally of the levels here (ProgressFlights.cpp)
-    // also without one. Returns what the last levels earned, for the jump into the button.
+    // Called at each return home while the activity has a button, and for some activities also without one. Saves what the last levels
+    // earned and returns it for the jump into the button.
     virtual ButtonProgress TakeButtonProgress() { return {}; }
     // Called when that jump lands. Not called without a button, or if the home screen closes first.
     virtual void OnButtonProgressLanded() {}

@@ -603,7 +603,7 @@ Rect GameController::GetScreenRactByLogicRact(const Rect &ract) const { return p
 Rect GameController::AreaOf(const Goods &goods) const { return picture->ScreenArea(goods); }
 int GameController::DrawCalls() const { return picture ? picture->DrawCalls() : 0; }
 std::optional<Vec2> GameController::PlaceOfADIcon(const ShelfLine &locked) const { return picture->PlaceOfADIcon(locked); }
-Vec2 GameController::PlaceOfSlot(int slot) const { return picture->SlotPlace(slot); }
+Vec2 GameController::PlaceOfSlot(int slot) const { return picture ? picture->SlotPlace(slot) : Vec2(); }
 Vec2 GameController::GetBottomPosition(bool isOffset) const { return picture->GetBottomPosition(isOffset); }
 void GameController::PlayBottomUnLockAnimation() { picture->PlayBottomUnLockAnimation(); }
 

@@ -97,7 +97,7 @@ public:
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }
-    FailedType GetFailedType() const { return failedType; } // the last failure, possibly in an earlier level
+    FailedType GetFailedType() const { return failedType; } // the last failure; kept after its level, since offers follow it
     int GetReviveCount() const { return counts.addTimeCount + counts.addSpaceCount; }
     int GetClearedPercent() const;
     int GetCollectGoldCount() const { return level ? level->collectGoldCount : 0; }    // goods in gold foil

@@ -19,8 +19,8 @@ static MapData Playable(MapData map, const GameInfo &levelInfo, const DealingRul
             shelf.type = LogicBlockType::ShelfBlock;
         hangs |= shelf.type != LogicBlockType::ShelfBlock;
     }
-    if(hangs) // some files lack the rows above the screen
-        map.overScreenRow = std::max(1, map.overScreenRow);
+    // Rows above the screen mean that shelves hang: some files lack them, and others have them although no shelf hangs.
+    map.overScreenRow = hangs ? std::max(1, map.overScreenRow) : 0;
     return map;
 }
 

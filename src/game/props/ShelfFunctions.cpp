@@ -119,8 +119,8 @@ void ShelfFunctions::AfterClickBlock(const Block &block)
     for(auto &[line, open] : curtainShelfDic)
         if(!line->Contains(block) && IsSeen(*line))
             open = !open;
-    if(!block.shelfLine ||
-       block.shelfLine->UnclickedCount() >= 2) // the shelf is about to be removed, so its curtain changes after the others have fallen
+    // With its last good the shelf itself goes, and RemoveCurtain checks after the others have fallen.
+    if(!block.shelfLine || block.shelfLine->UnclickedCount() >= 2)
         CheckAllShelfLineIsCurtainAndClosed();
 }
 

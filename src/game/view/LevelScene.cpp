@@ -196,7 +196,7 @@ void LevelScene::TweenGoodPosition(Block &block, bool up)
 {
     const ShelfFunctions &functions = *views->stage.level.functions;
     const Goods goods = functions.Linked(block);
-    if(goods.size() == 1 && std::ranges::count(functions.linkBoards, block.shelfLine)) // the ribbon holds the good
+    if(up && goods.size() == 1 && std::ranges::count(functions.linkBoards, block.shelfLine)) // the ribbon holds the good
         return;
     for(const Block *one : goods)
         views->goods.TweenGoodPosition(*one, up);

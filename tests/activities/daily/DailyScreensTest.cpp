@@ -288,5 +288,7 @@ TEST_P(WeekdayTest, IsFinishedPaidOnceAndLosesItsButton)
     EXPECT_FALSE(HomeButton(ActivityType::DayOfWeek));
 }
 
-INSTANTIATE_TEST_SUITE_P(Tasks, WeekdayTest, testing::Values(WeekdayCase{"jar", 13, "wlwwww", 40}, WeekdayCase{"plant", 15, "wlwwww", 60}),
+INSTANTIATE_TEST_SUITE_P(Tasks, WeekdayTest,
+                         testing::Values(WeekdayCase{"jar", 13, "wlwwww", 40}, WeekdayCase{"plant", 15, "wlwwww", 60},
+                                         WeekdayCase{"sunday", 18, "wlwwwwwww", 64}),
                          [](const auto &info) { return std::string(info.param.name); });

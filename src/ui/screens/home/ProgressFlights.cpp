@@ -60,8 +60,8 @@ struct Flight
     int collectType; // page with the picture of the flying item
     bool mirrored;   // for the left column, so that it faces its direction
     bool awaited;
-    bool redrawn; // the button is refreshed from the activity's face on landing
-    bool books;   // saves the earned progress even without a button; the others keep it until it can be shown
+    bool redrawn;     // the button is refreshed from the activity's face on landing
+    bool alwaysSaves; // saves the earned progress even without a button; the others keep it until it can be shown
     void (*landed)(Button &);
     Task<> (*meanwhile)(Button &, ButtonProgress) = nullptr;
 };
@@ -69,7 +69,7 @@ struct Flight
 
 // clang-format off
 static constexpr Flight flights[] = {
-    //                                   page mirrored awaited redrawn books
+    //                                   page mirrored awaited redrawn alwaysSaves
     {ActivityType::StarChest,            0,   false,   true,   false,  false, Pulse},
     {ActivityType::BattlePass,           4,   false,   true,   true,   true,  Pulse},
     {ActivityType::LittlePig,            2,   false,   false,  true,   true,  Pulse},
@@ -117,7 +117,7 @@ Task<> FlyProgressToButtons(ActivityButtons &buttons, int starChestCnt)
         Button *button = buttons.GetButtonByType(flight.type);
         ActivityBase *activity = ActivityBase::Find(flight.type);
         const bool shows = std::count(buttons.currentActivities.begin(), buttons.currentActivities.end(), flight.type);
-        if(!activity || !shows || (!button && !flight.books))
+        if(!activity || !shows || (!button && !flight.alwaysSaves))
             continue;
         ButtonProgress progress;
         if(flight.type == ActivityType::StarChest)

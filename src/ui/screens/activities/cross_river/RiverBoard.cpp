@@ -216,9 +216,9 @@ Vec2 RiverBoard::GetPos(int position) const
 // The others crowd around the player, the first ones nearest, so that few still fit on the small places.
 Vec2 RiverBoard::GetRandomPos(Vec2 pos, int index)
 {
-    static constexpr Vec2 crowd[] = {{-58, -30}, {58, -30},  {0, -58},  {-84, 12}, {84, 12}, {-104, -32},
-                                     {104, -32}, {-46, -64}, {46, -64}, {-122, 4}, {122, 4}, {0, -70}};
-    const Vec2 place = crowd[std::size_t(std::max(index - 1, 0)) % std::size(crowd)];
+    static constexpr Vec2 crowd[] = {{-58, -30}, {58, -30}, {0, -58},  {-84, 12}, {84, 12}, {-104, -32}, {104, -32},
+                                     {-46, -64}, {46, -64}, {-122, 4}, {122, 4},  {0, -70}, {0, 24}};
+    const Vec2 place = crowd[std::size_t(index) % std::size(crowd)];
     return pos + place + Vec2{float(random.Range(-7, 8)), float(random.Range(-5, 6))};
 }
 

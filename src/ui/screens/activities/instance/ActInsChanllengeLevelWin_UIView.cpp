@@ -88,16 +88,15 @@ Task<> ActInsChanllengeLevelWin_UIView::EnterLevel(int difficulty)
 {
     if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::ActInsChanllengeLevelWin_UIView))
         co_return; // The next season began while the curtain fell.
-    if(const std::optional<int> levelId = Fair().StartGame(difficulty))
+    const std::optional<int> levelId = Fair().StartGame(difficulty);
+    if(levelId)
     {
         GameEntry::GameController().OpenInstanceGame(Fair().CurrentLevel(), *levelId, false);
-        if(!GameEntry::GameController().GetLevel()) // It has told the player why.
-        {
-            Fair().CancelTry();
-            GameEntry::UIManager().CloseUI(UISortingOrder::ActInsChanllengeLevelWin_UIView);
-        }
-        co_return;
+        if(GameEntry::GameController().GetLevel())
+            co_return;
+        Fair().CancelTry(); // OpenInstanceGame has already shown the reason.
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::ActInsChanllengeLevelWin_UIView);
-    TipUI_UIView::Tip(GetLang(Fair().ActivityCanOpen() ? "This level cannot be opened" : "Season over"));
+    if(!levelId)
+        TipUI_UIView::Tip(GetLang(Fair().ActivityCanOpen() ? "This level cannot be opened" : "Season over"));
 }

@@ -133,8 +133,8 @@ void PiggyBankUIWin_UIView::InitBtnInfo()
 // The videos start again at local midnight, and the coins are cleared at the calendar's, which is in UTC. This shows the earlier one.
 void PiggyBankUIWin_UIView::ShowTime()
 {
-    const std::int64_t now = TimeComponent::Ts();
-    const std::int64_t left = std::min(TimeComponent::GetTimeStampOfNextDay() - now, TimeComponent::day - now % TimeComponent::day);
+    const std::int64_t left =
+        std::min(TimeComponent::GetTimeStampOfNextDay(), TimeComponent::GetUnixTimeStampOfNextDay()) - TimeComponent::Ts();
     PiggyBank().m_Clock.SetTitle(TimeComponent::GetTimeStringInfiniteTime(double(left)));
 }
 
