@@ -167,6 +167,8 @@ int main(int count, char **arguments)
     catch(const std::exception &error)
     {
         std::fprintf(stderr, "%s\n", error.what());
+        if(!isatty(STDERR_FILENO)) // started by its icon
+            Window::ShowError("Corner Shop", error.what());
         return 1;
     }
 }

@@ -126,6 +126,11 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
 
 Window::~Window() = default;
 
+void Window::ShowError(const std::string &title, const std::string &text)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 int Window::Width() const { return system->width; }
 int Window::Height() const { return system->height; }
 bool Window::OffScreen() const { return system->offScreen; }

@@ -23,6 +23,9 @@ public:
     Window(const Window &) = delete;
     Window &operator=(const Window &) = delete;
 
+    // Shows a message and waits for its button. Needs no window, and does nothing without a display.
+    static void ShowError(const std::string &title, const std::string &text);
+
     int Width() const; // pixels
     int Height() const;
     bool OffScreen() const; // wanted, or there is no display
