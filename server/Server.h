@@ -12,11 +12,11 @@ class Server
 public:
     struct Options
     {
-        std::string state;   // the database file; "" keeps it in memory
-        std::string key;     // file of the key that it shares with its games
-        std::string content; // bundle with the calendar, the clubs and the names
-        std::string updates; // folder of published updates; "": none
-        int port = 0;        // 0: any free one
+        std::string state;     // the database file; "" keeps it in memory
+        std::string key;       // file of the key that it shares with its games
+        std::string content;   // bundle with the calendar, the clubs and the names
+        std::string updates{}; // folder of published updates; "": none
+        int port = 0;          // 0: any free one
         unsigned seed = 1;
         long long time = 0; // stops its clock at these Unix seconds until SetTime is called; 0: the computer's clock
     };

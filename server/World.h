@@ -26,7 +26,7 @@ struct Period
     int type = 0, category = 0;
     long long start = 0, end = 0;
     bool showAd = false, costHeart = false;
-    std::vector<std::string> exclude; // versions of the game that must not take part
+    std::vector<std::string> exclude{}; // versions of the game that must not take part
 };
 
 // What all parts of the server share: the database, the clock, the people and the calendar. Must be used under the server's lock.

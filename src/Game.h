@@ -14,16 +14,16 @@ class Game
 public:
     struct Options
     {
-        std::string content;                          // folder of the packed content
-        std::string data;                             // folder of the player's data
-        std::string server, serverKey;                // server address and path of the shared key; empty: offline
-        bool updates = false;                         // download newer tables and bundles from the server
-        std::string services;                         // how ads, store and social login answer; see platform/device/Simulation.h
-        int notch = 0;                                // height of the notch in pixels
-        std::uint64_t seed = 1;                       // equal seeds deal equal goods
-        bool stepped = false;                         // frames are stepped manually, so files are read synchronously
-        std::string accessCode;                       // typed as the player's name, it unlocks the test mode; empty: no test mode
-        std::function<bool(ActivityType)> activities; // lets a test leave activities out; empty: the game has all
+        std::string content;                            // folder of the packed content
+        std::string data;                               // folder of the player's data
+        std::string server, serverKey;                  // server address and path of the shared key; empty: offline
+        bool updates = false;                           // download newer tables and bundles from the server
+        std::string services;                           // how ads, store and social login answer; see platform/device/Simulation.h
+        int notch = 0;                                  // height of the notch in pixels
+        std::uint64_t seed = 1;                         // equal seeds deal equal goods
+        bool stepped = false;                           // frames are stepped manually, so files are read synchronously
+        std::string accessCode;                         // typed as the player's name, it unlocks the test mode; empty: no test mode
+        std::function<bool(ActivityType)> activities{}; // lets a test leave activities out; empty: the game has all
     };
 
     Game(App &app, const Options &options);

@@ -13,7 +13,7 @@ namespace
 // A part under construction: its surface in local coordinates, and the position of its label.
 struct Shape
 {
-    Solid surface;
+    Solid surface{};
     vec2 size = vec2(1); // of the label: half its width, and its full height
     bool wrap = false;   // the label repeats its centre at both ends, which are on the sides
 };

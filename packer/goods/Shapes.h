@@ -9,7 +9,7 @@ struct Solid
     {
         Vec3 at, normal;
         float u = 0, v = 0; // texture coordinates
-        Color color;
+        Color color{};
         float gloss = 0;
         int label = -1;
     };

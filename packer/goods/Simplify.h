@@ -4,8 +4,8 @@
 // A mesh as the game loads it. Every three corners are a triangle.
 struct PackedMesh
 {
-    std::vector<scene::Vertex> vertices;
-    std::vector<std::uint32_t> corners;
+    std::vector<scene::Vertex> vertices{};
+    std::vector<std::uint32_t> corners{};
 
     void MergeEqualVertices();
     void OrderForCache(); // sorts triangles and vertices for the graphics card's cache, and drops unused vertices

@@ -21,7 +21,7 @@ private:
         Rect part;
         float scale = 0, limit = 8;
         float corners[4] = {};
-        std::vector<std::string> aliases;
+        std::vector<std::string> aliases{};
     };
     std::map<std::string, Print> prints;
     std::map<std::string, std::string> names; // of own drawings, by what they show

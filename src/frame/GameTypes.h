@@ -32,7 +32,7 @@ struct GameWinData
     int starPigCount = 0, endPigCount = 0;   // coins in the piggy bank, before and after
     int collectMax = 0, collectCurent = 0;   // levels in the current collection step, and how many are done
     float stopWatchTime = 0;                 // the level's clock at the end
-    std::vector<int> unlockModes;            // newly unlocked goods to show
+    std::vector<int> unlockModes{};          // newly unlocked goods to show
 };
 
 // The player's state as quoted in a support e-mail.

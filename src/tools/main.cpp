@@ -20,8 +20,8 @@ namespace
 {
 struct Options
 {
-    std::string recipes, tables, report, file;
-    std::vector<int> maps;
+    std::string recipes{}, tables{}, report{}, file{};
+    std::vector<int> maps{};
     int times = 1000, seed = 1;
     bool full = false;
     std::vector<int> goods = std::vector<int>(5), kinds = std::vector<int>(5);

@@ -15,11 +15,11 @@ struct LiveGame
 
     struct Start
     {
-        std::string file;
+        std::string file{};
         double day = 10; // of 2026, at noon
         int level = 1;
         std::string country = "US";
-        std::set<ActivityType> activities; // besides BasicActivities
+        std::set<ActivityType> activities{}; // besides BasicActivities
     };
     explicit LiveGame(const Start &start, const std::function<void(PlayerGame &)> &prepare = nullptr)
         : game(start.file, [&](PlayerGame &fresh) {

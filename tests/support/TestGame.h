@@ -20,15 +20,15 @@ struct TestGame
         int level = 1;           // the player's level; 1: the game has never been played
         double now = defaultNow; // UTC
         std::string content = CONTENT_DIR;
-        std::string server, serverKey;
-        std::string services;    // simulated answers: "store=yes ads=yes"
-        std::string folder;      // save folder of an existing player; if empty, a temporary one is used
+        std::string server{}, serverKey{};
+        std::string services{};  // simulated answers: "store=yes ads=yes"
+        std::string folder{};    // save folder of an existing player; if empty, a temporary one is used
         bool withGuides = false; // without guides, levels can be played freely from the start
         bool withOffers = false; // the daily gift, video coins, ad welfare and the club tip open by themselves
         int notch = 0;           // pixels
         int groups = 0;          // the player's test groups, as the server would assign them
-        std::string accessCode;
-        std::set<ActivityType> activities; // activities in addition to BasicActivities, with their pop-ups
+        std::string accessCode{};
+        std::set<ActivityType> activities{}; // activities in addition to BasicActivities, with their pop-ups
         bool allActivities = false;
     };
 

@@ -18,8 +18,8 @@ struct ActivityFace
     bool ready = false;       // shows a red dot without a number
     int rank = 0;             // the player's, from 1; 0: not taking part
     UpdateType rankChange = UpdateType::Same;
-    int theme = 0;        // page of its picture
-    std::string discount; // "60%"
+    int theme = 0;          // page of its picture
+    std::string discount{}; // "60%"
 };
 
 // Progress from the last levels, shown as an item that jumps into the activity's button.

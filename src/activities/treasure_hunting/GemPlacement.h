@@ -11,9 +11,9 @@ struct GemInfo
     int posX = 0, posY = 0;    // its top-left cell
     int completCount = 0;      // cells dug so far
     bool isRotation = false;
-    bool isComplete = false; // the screen has shown it found
-    std::string name;        // the number of its picture
-    std::vector<int> Areas;  // its cell indexes, row by row
+    bool isComplete = false;  // the screen has shown it found
+    std::string name{};       // the number of its picture
+    std::vector<int> Areas{}; // its cell indexes, row by row
 
     bool IsDug() const { return completCount >= int(Areas.size()); }
     static void Members(auto &&member)

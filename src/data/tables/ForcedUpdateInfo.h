@@ -6,7 +6,7 @@ struct ForcedUpdateInfo
 {
     int id = 0;
     int ForcedUpdatePop = 0, ForcedUpdateBtn = 0;
-    std::string ForcedUpdateURL;
+    std::string ForcedUpdateURL{};
 
     static void Columns(auto &&column)
     {

@@ -9,7 +9,7 @@ struct GoodModelInfo
     int modeSeries = 0, modeHeight = 0, modeWidth = 0;
     int isCanGold = 0; // 1 if it has a golden variant
     bool isRare = false;
-    std::string getWay;
+    std::string getWay{};
 
     static void Columns(auto &&column)
     {

@@ -5,7 +5,7 @@
 struct UnlockModesInfo
 {
     int id = 0;
-    std::vector<int> unlockModes;
+    std::vector<int> unlockModes{};
     int unlockBG = 0;
     int isCanShow = 0; // a window shows the new goods
 

@@ -53,10 +53,10 @@ struct InputEvent
 
     Kind kind = Kind::TouchMove;
     double time = 0; // seconds of a clock that never goes back
-    Vec2 position;
-    Vec2 amount; // of the wheel, in notches: to the right, down
+    Vec2 position{};
+    Vec2 amount{}; // of the wheel, in notches: to the right, down
     int key = Key::Unknown;
     bool shift = false, control = false;
-    std::string text;
+    std::string text{};
     int cursor = 0; // in characters of the composed text
 };

@@ -167,7 +167,7 @@ struct Limits
 {
     std::vector<Box> clips; // the first is the whole target
     std::uint8_t masks = 0;
-    Stencil stencil;
+    Stencil stencil{};
     bool stencilClear = false;
     int shape = -1;
 };

@@ -30,7 +30,7 @@ public:
     {
         int character = 0; // the first one it stands for
         float advance = 0;
-        Vec2 offset;
+        Vec2 offset{};
         std::uint32_t shape = 0; // for Picture
     };
 

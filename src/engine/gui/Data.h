@@ -82,7 +82,7 @@ struct Value
 {
     Property property = Property::Position;
     float x = 0, y = 0, z = 0, w = 0;
-    std::string text;
+    std::string text{};
     auto Fields() { return std::tie(property, x, y, z, w, text); }
 };
 
@@ -104,15 +104,15 @@ struct PictureData // a picture of the package, cut out of one of its atlas page
 // A line's letters stand 0.35 of the size below its middle; lines are 1.12 of the size apart.
 struct TextData
 {
-    std::string text;
-    std::string font; // empty: the default font
+    std::string text{};
+    std::string font{}; // empty: the default font
     float size = 40;
-    Color color, outline;
+    Color color{}, outline{};
     float outlineWidth = 0;            // in parts of the size, half of it outside the letters; 0: none
     std::int8_t align = 0, valign = 0; // -1 left or top, 0 middle, 1 right or bottom
     bool wrap = false, shrink = true;  // breaks into lines; grows smaller until it fits its box
     float lineGap = 0, letterGap = 0;
-    std::string prompt;     // of an input
+    std::string prompt{};   // of an input
     std::int32_t limit = 0; // characters; 0: any number
     auto Fields()
     {
@@ -123,7 +123,7 @@ struct TextData
 struct GraphData
 {
     std::int8_t shape = 0; // 0 nothing, 1 rectangle, 2 ellipse
-    Color fill, line;
+    Color fill{}, line{};
     float lineWidth = 0, corner = 0;
     auto Fields() { return std::tie(shape, fill, line, lineWidth, corner); }
 };
@@ -137,16 +137,16 @@ struct RowData // a row that stands in the drawing of a list
 
 struct ListData
 {
-    std::string item;       // the component of its rows, "Package/Name" or "Name"
+    std::string item{};     // the component of its rows, "Package/Name" or "Name"
     std::int8_t layout = 0; // 0 column, 1 row, 2 grid that fills rows first, 3 grid that fills columns first, 4 pages side by side
     std::int8_t scroll = 0; // 0 not at all, 1 up and down, 2 sideways, 3 both
     std::int8_t align = -1; // of rows that do not fill it
     bool virtualRows = false, clip = true, snap = false;
     std::int32_t columns = 0; // of a grid; 0: as many as fit
-    Vec2 gap;
+    Vec2 gap{};
     float left = 0, top = 0, right = 0, bottom = 0; // margins inside
-    std::string pageController;                     // follows the page shown, and the list follows it
-    std::vector<RowData> rows; // samples for pictures of the component alone, unless "fixed": then the list holds them from the start
+    std::string pageController{};                   // follows the page shown, and the list follows it
+    std::vector<RowData> rows{}; // samples for pictures of the component alone, unless "fixed": then the list holds them from the start
     bool fixed = false;
     auto Fields()
     {
@@ -175,23 +175,24 @@ struct TieData
 struct ElementData
 {
     Kind kind = Kind::Component;
-    std::string name;         // empty: decoration
+    std::string name{};       // empty: decoration
     std::int32_t parent = -1; // the element of the same component that it lies in; -1: the component itself
-    std::string key;          // translation key of its text or title; empty: not translated
-    std::string source;       // component or picture it shows, "Package/Name"; a holder (a group that moves as one) has none
-    Vec2 position, size, scale = {1, 1}, pivot = {0.5f, 0.5f}; // pivot in parts of the size; the position is that of its upper left corner
+    std::string key{};        // translation key of its text or title; empty: not translated
+    std::string source{};     // component or picture it shows, "Package/Name"; a holder (a group that moves as one) has none
+    Vec2 position{}, size{}, scale = {1, 1},
+                             pivot = {0.5f, 0.5f}; // pivot in parts of the size; the position is that of its upper left corner
     float rotation = 0, alpha = 1;
-    Color color;
+    Color color{};
     float corner = 1;     // scale of the corners of a stretched picture; 0: its height relative to the picture's, at most 1
     std::int8_t fill = 1; // of a loader: Loader::Fill
     bool flip = false, visible = true, touchable = true, grey = false, additive = false;
-    std::string toggle; // of a check or radio button: "Controller=page" of this component, to which its state is bound
-    TieData tie;
-    std::vector<Value> overrides; // differences from the source, in pairs: text = the child's name, or "" for itself; then its value
-    std::vector<TextData> texts;  // one or none; so are the following
-    std::vector<GraphData> graphs;
-    std::vector<ListData> lists;
-    std::vector<ClipData> clips;
+    std::string toggle{}; // of a check or radio button: "Controller=page" of this component, to which its state is bound
+    TieData tie{};
+    std::vector<Value> overrides{}; // differences from the source, in pairs: text = the child's name, or "" for itself; then its value
+    std::vector<TextData> texts{};  // one or none; so are the following
+    std::vector<GraphData> graphs{};
+    std::vector<ListData> lists{};
+    std::vector<ClipData> clips{};
     auto Fields()
     {
         return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, fill, flip, visible,
@@ -224,13 +225,13 @@ struct TweenData
 {
     std::int32_t element = -1; // -1: the component itself
     float start = 0, time = 0; // seconds; time 0: set at once
-    Value from, to;
+    Value from{}, to{};
     bool fromNow = false; // starts with the current value instead of "from"
     Ease ease = Ease::QuadOut;
-    std::string label;       // code changes its values by this name
+    std::string label{};     // code changes its values by this name
     std::int32_t repeat = 0; // times more; -1: for ever
     bool yoyo = false;
-    std::vector<Vec2> path; // points between, for a position
+    std::vector<Vec2> path{}; // points between, for a position
     auto Fields() { return std::tie(element, start, time, from, to, fromNow, ease, label, repeat, yoyo, path); }
 };
 
@@ -253,8 +254,8 @@ struct CueData // something that happens at a moment of a transition
 struct TransitionData
 {
     std::string name;
-    std::vector<TweenData> tweens;
-    std::vector<CueData> cues;
+    std::vector<TweenData> tweens{};
+    std::vector<CueData> cues{};
     float length = 0;       // seconds of one turn
     std::int32_t times = 1; // when it starts by itself; -1: for ever
     bool automatic = false; // starts when the component is shown
@@ -266,14 +267,14 @@ struct ComponentData
     std::string name;
     Kind kind = Kind::Component; // Component, Button, Label or ProgressBar
     Vec2 size, pivot = {0.5f, 0.5f};
-    std::vector<ControllerData> controllers;
-    std::vector<ElementData> elements; // in drawing order; a parent stands before what lies in it
-    std::vector<PageRule> rules;
-    std::vector<TransitionData> transitions;
+    std::vector<ControllerData> controllers{};
+    std::vector<ElementData> elements{}; // in drawing order; a parent stands before what lies in it
+    std::vector<PageRule> rules{};
+    std::vector<TransitionData> transitions{};
     std::int32_t mask = -1;                                 // element whose shape the others show through
     bool maskReversed = false, clip = false, opaque = true; // opaque: its whole rectangle takes touches
-    std::string sound;                                      // of a button's click; "-": silent; empty: the usual one
-    std::string toggle;                                     // of a button: empty, "check" or "radio"
+    std::string sound{};                                    // of a button's click; "-": silent; empty: the usual one
+    std::string toggle{};                                   // of a button: empty, "check" or "radio"
     float minimum = 0, maximum = 100, value = 0;            // of a progress bar
     bool vertical = false;                                  // of a progress bar
     auto Fields()
@@ -286,8 +287,8 @@ struct ComponentData
 struct PackageData // the file "package" of its bundle
 {
     std::string name;
-    std::vector<ComponentData> components;
-    std::vector<PictureData> pictures;
+    std::vector<ComponentData> components{};
+    std::vector<PictureData> pictures{};
     std::int32_t pages = 0; // atlas pages: files "page0", "page1", ... of the same bundle
     auto Fields() { return std::tie(name, components, pictures, pages); }
 };

@@ -12,10 +12,10 @@ struct TextStyle
 {
     const Font *font = nullptr;
     float size = 40;
-    Color color, outline;
+    Color color{}, outline{};
     float outlineWidth = 0; // parts of the size
-    std::string link;       // passed to LinkClicked
-    Sprite picture;         // shown instead of the characters, as high as a line
+    std::string link{};     // passed to LinkClicked
+    Sprite picture{};       // shown instead of the characters, as high as a line
     float pictureWidth = 1; // parts of its height
 };
 
@@ -39,14 +39,14 @@ public:
     {
         int run = 0;
         float size = 0, width = 0; // units, as it stands
-        Vec2 place;                // of the pen on its line
+        Vec2 place{};              // of the pen on its line
     };
     struct Line
     {
         int first = 0, end = 0; // letters
         float width = 0;        // without spaces at its end
         float size = 0;         // of its largest letters
-        Vec2 pen;               // where it begins
+        Vec2 pen{};             // where it begins
     };
 
     void Write(std::u32string text, std::vector<Run> styles); // one style at least

@@ -54,21 +54,21 @@ struct Transition::State
 {
     Component &owner;
     const TransitionData &data;
-    std::vector<Track> tracks; // made when it is first needed
-    std::vector<Moment> moments;
-    std::vector<std::pair<std::string, std::function<void()>>> hooks;
+    std::vector<Track> tracks{}; // made when it is first needed
+    std::vector<Moment> moments{};
+    std::vector<std::pair<std::string, std::function<void()>>> hooks{};
     bool endless = false;
 
-    Options options;
-    std::function<void()> done;
-    Later<bool> ended;
+    Options options{};
+    std::function<void()> done{};
+    Later<bool> ended{};
     Ticker ticker{[this](float seconds) { Tick(seconds); }};
     float time = 0, speed = 1;
     int turns = 0;
     bool paused = false, posed = false;
-    unsigned run = 0;                     // changes with every play and stop
-    std::vector<Weak<Component>> started; // children whose transitions it has begun
-    std::vector<std::string> startedNames;
+    unsigned run = 0;                       // changes with every play and stop
+    std::vector<Weak<Component>> started{}; // children whose transitions it has begun
+    std::vector<std::string> startedNames{};
 
     void Prepare();
     Step *Find(std::string_view label, Track *&track);

@@ -38,8 +38,8 @@ struct MeshData
         std::int32_t first = 0, count = 0;
         std::int32_t base = 0; // the vertex from which its corners count
     };
-    Range near, far; // far: fewer, for when it is small on the screen
-    Vec3 low, high;
+    Range near{}, far{}; // far: fewer, for when it is small on the screen
+    Vec3 low{}, high{};
     float reach = 1; // the farthest that anything lies from its origin, along any axis
     auto Fields() { return std::tie(near, far, low, high, reach); }
 };

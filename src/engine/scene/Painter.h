@@ -35,8 +35,8 @@ private:
         bool clear;
         int order;
         float distance;
-        bool mirrored; // its triangles run the other way round
-        Instance instance;
+        bool mirrored{}; // its triangles run the other way round
+        Instance instance{};
         bool inBackdrop = false; // its pixels are copied from the backdrop
 
         bool IsScenery() const;
@@ -53,9 +53,9 @@ private:
     // their triangles, for the depth, but only copy the colour.
     struct Backdrop
     {
-        std::unique_ptr<RenderTarget> picture;
-        std::vector<Item> painted;
-        std::vector<Item> earlier; // the scenery at the last check
+        std::unique_ptr<RenderTarget> picture{};
+        std::vector<Item> painted{};
+        std::vector<Item> earlier{}; // the scenery at the last check
         int framesToCheck = 0;
         Matrix view;
         Vec2 screen;

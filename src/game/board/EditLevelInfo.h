@@ -70,11 +70,11 @@ struct EditLevelInfo
     int level = 0;
     int mapWidth = 30, mapHeight = 30, overScreenRow = 0;
     int layerCount = 0;
-    std::vector<ContainerCell> containerInfos;
-    std::vector<GoodsCell> goodsInfos;
-    std::vector<SizeCount> goodsSizeCounts;
-    std::vector<WidthGroup> widthGroups;        // requested number of kinds
-    std::vector<std::array<int, 3>> sizeGroups; // width, height and number of kinds; no level file uses them yet
+    std::vector<ContainerCell> containerInfos{};
+    std::vector<GoodsCell> goodsInfos{};
+    std::vector<SizeCount> goodsSizeCounts{};
+    std::vector<WidthGroup> widthGroups{};        // requested number of kinds
+    std::vector<std::array<int, 3>> sizeGroups{}; // width, height and number of kinds; no level file uses them yet
 
     void CalculateGoodsSizeInfo(); // from goodsInfos
 };

@@ -19,7 +19,7 @@ struct LevelBlocksRegion
 {
     Goods RegionBlockList;
     bool IsBoxRegion = false;
-    OrderedMap<int, int> widthBlockTypeCountPairs; // kinds of each width
+    OrderedMap<int, int> widthBlockTypeCountPairs{}; // kinds of each width
 
     OrderedMap<int, int> CalRegionWidthCnt() const
     {

@@ -11,8 +11,8 @@ struct ShelfLine
     float angle = 0;
     int axis = 0;
 
-    std::map<int, Goods> multiBlocks; // by layer, as dealt; includes goods that were taken
-    std::vector<int> layerDepth;      // layers that still have goods, the nearest first
+    std::map<int, Goods> multiBlocks{}; // by layer, as dealt; includes goods that were taken
+    std::vector<int> layerDepth{};      // layers that still have goods, the nearest first
     bool isMultiLayer = false;
 
     int Count() const;

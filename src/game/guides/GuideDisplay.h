@@ -29,13 +29,13 @@ enum class GuideTimeType
 // The content of a guide: its text and what it highlights. Positions are in pixels, as in Hud.
 struct GuideLook
 {
-    std::string tip;              // text key; empty: no text
-    std::optional<Vec2> good;     // the hand taps here
-    std::optional<Rect> area;     // on the board or the tray; the arrow points down at it
-    std::optional<Rect> band;     // a strip across the whole screen that stays bright
-    std::optional<PropType> prop; // the only button that can be tapped
-    bool showsTargets = false;    // highlights the collect targets
-    bool isDark = true;           // dims everything that is not highlighted
+    std::string tip{};              // text key; empty: no text
+    std::optional<Vec2> good{};     // the hand taps here
+    std::optional<Rect> area{};     // on the board or the tray; the arrow points down at it
+    std::optional<Rect> band{};     // a strip across the whole screen that stays bright
+    std::optional<PropType> prop{}; // the only button that can be tapped
+    bool showsTargets = false;      // highlights the collect targets
+    bool isDark = true;             // dims everything that is not highlighted
 
     bool operator==(const GuideLook &) const = default;
 };

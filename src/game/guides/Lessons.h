@@ -46,10 +46,10 @@ struct GuideStep
         FingerAndClock
     };
 
-    std::function<GuideLook()> look;    // called every frame, because goods and windows can move
-    std::optional<GuideTimeType> until; // the step ends at this moment
-    Tap tap = Tap::Never;               // whether a tap anywhere ends the step
-    std::function<bool()> isOver;       // the step also ends when this returns true
+    std::function<GuideLook()> look;      // called every frame, because goods and windows can move
+    std::optional<GuideTimeType> until{}; // the step ends at this moment
+    Tap tap = Tap::Never;                 // whether a tap anywhere ends the step
+    std::function<bool()> isOver{};       // the step also ends when this returns true
     Hold hold = Hold::FingerAndClock;
     const Block *good = nullptr; // can be taken although input is blocked
 };
@@ -59,7 +59,7 @@ struct Lesson
 {
     std::deque<GuideStep> steps;
     bool countsAtItsEnd = false; // set: a guide that is interrupted will be shown again
-    std::string traced;          // name for analytics; empty: not reported
+    std::string traced{};        // name for analytics; empty: not reported
 };
 
 // Decides which guides are due. Creating a lesson may change the level to prepare it.

@@ -40,7 +40,7 @@ private:
         bool waits = false;     // until the ribbon of its tied shelf is gone or the lift has ended
         bool isOnClick = false; // its course was changed in flight: continues in a straight line
         float startTime = 0, time = 0;
-        Vec3 from, to;
+        Vec3 from{}, to{};
         float fromScale = 1, toScale = 1;
         Quat fromRotation = Quat(1, 0, 0, 0);
         scene::Node *shadow = nullptr;

@@ -11,10 +11,10 @@ public:
     {
         std::string folder; // of the player's data
         std::string version = "1.0.0";
-        std::string deviceId; // replaces the one stored in the folder
+        std::string deviceId{}; // replaces the one stored in the folder
         std::string language = "EN", region = "US";
         int notch = 0;
-        std::string feedbackAddress; // of mail
+        std::string feedbackAddress{}; // of mail
         Simulation simulation;
         SimulationPanel *panel = nullptr; // without one, every question is answered with yes
     };

@@ -14,8 +14,8 @@ struct Trial
 {
     int level = 0; // the first level with this map, in any table
     GameInfo levelInfo;
-    DealingRules rules;
-    MapData map;
+    DealingRules rules{};
+    MapData map{};
 };
 
 // Chooses the next good to tap, or gives up by returning null.

@@ -8,7 +8,7 @@ enum class UISortingOrder;
 struct StreakLeaveUIData
 {
     ::StreakLeavelType StreakLeavelType = ::StreakLeavelType::None;
-    std::function<void()> LeaveCallback, PlayOnCallback, GiveUpCallback;
+    std::function<void()> LeaveCallback{}, PlayOnCallback{}, GiveUpCallback{};
 };
 struct StreakClimbFailedUIPramData
 {
@@ -18,7 +18,7 @@ struct StreakClimbFailedUIPramData
         PauseUICom_UIView_Restart = 1,
         LevelFailedUIWin_UIView = 2
     } E_StreakClimbFailedUI = From::PauseUICom_UIView_Quit;
-    std::function<void()> LeaveCallback, RestartCallback, FinalQuitCallback;
+    std::function<void()> LeaveCallback{}, RestartCallback{}, FinalQuitCallback{};
 };
 
 // Returns true if a question opens; `window` is hidden meanwhile. Returns false if no streak is at stake.

@@ -23,7 +23,7 @@ struct ItemFly
     bool showNum = true;
     int numText = 0;
     Vec2 start;
-    std::optional<Vec2> middle; // Where they hover. Default: around the start.
+    std::optional<Vec2> middle{}; // Where they hover. Default: around the start.
     Vec2 end;
     int randomOffset = 75; // Largest distance from the middle.
     std::function<void()> actionEach;
