@@ -24,13 +24,12 @@ TABLE_YEARS = range(2026, 2029)
 DAY = dt.timedelta(days=1)
 FIRST, LAST = dt.date(YEARS[0], 1, 1), dt.date(YEARS[-1], 12, 31)
 
-# All columns of ActivityOpenInfo after the date, in the table's order.
-KINDS = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance ActivityStreakClimb CrossRiver TreasureHunting '
-         'EndlessTreasure NewTreasure BattlePass StreakRank ActivityDungeon StarChest LevelChect SignIn DailyChallenge '
-         'ActivityCollect NewPlayerBundle LimitedGifts LittlePig NoAd NoAdBundle ActivityFestival ActivityWatchAds '
-         'ActivitySurprise ActivityPreroundBuff ActivityBreakIce DayOfWeek ActivityTurnTable').split()
-ALWAYS = ('StarChest LevelChect SignIn DailyChallenge ActivityCollect NewPlayerBundle LimitedGifts LittlePig NoAd '
-          'ActivityFestival ActivitySurprise ActivityBreakIce DayOfWeek').split()
+with open(os.path.join(os.path.dirname(__file__), '..', 'ActivityUnlockInfo.csv'), encoding='utf-8') as f:
+    KINDS = [row['name'] for row in csv.DictReader(f)]
+# All other kinds are always open.
+BY_RHYTHM = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance ActivityStreakClimb CrossRiver TreasureHunting '
+             'EndlessTreasure NewTreasure BattlePass StreakRank ActivityDungeon NoAdBundle ActivityWatchAds '
+             'ActivityPreroundBuff ActivityTurnTable').split()
 # Battle pass and dungeon are finished by hand through their server period. A calendar window of such a kind would
 # never be finished and would hold up all later ones, so their cells stay empty; the server's schedule opens them.
 SERVER_ONLY = {'BattlePass', 'ActivityDungeon'}
@@ -145,7 +144,7 @@ def windows():
         for month in range(1, 13):
             start = dt.date(y, month, 1)
             add('BattlePass', start, ((start + 31 * DAY).replace(day=1) - start).days, SEASONS[month - 1])
-    for kind in ALWAYS:
+    for kind in (k for k in KINDS if k not in BY_RHYTHM):
         found.append((kind, FIRST, LAST + DAY, 0))
     return found
 
