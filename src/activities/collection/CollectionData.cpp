@@ -88,16 +88,16 @@ std::string CollectionData::DataToString() const
     return Json::Write(copy);
 }
 
-// The copy replaces the collection, but what it lacks stays: an incomplete copy must not cost the player any card. The viewed goods of both
-// are kept.
+// The copy replaces the collection, but fields that it lacks, or that cannot be read, stay: a damaged copy must not cost the player any
+// card. The viewed goods of both are kept.
 void CollectionData::SyncToLocal(const std::string &serverString)
 {
     if(serverString.empty())
         return;
     CollectServerData copy;
     CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
-    if(const std::vector<std::string> damaged = Json::Read(serverString, copy); !damaged.empty())
-        return Log::Warning("The server's copy of the collection is damaged: {0}", damaged.front());
+    for(const std::string &misfit : Json::Read(serverString, copy))
+        Log::Warning("The server's copy of the collection is damaged: {0}", misfit);
     copy.isViewedModelsInited = isViewedModelsInited;
     for(const int id : viewedModels)
         if(!Contains(copy.viewedModels, id))

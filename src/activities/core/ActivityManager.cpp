@@ -133,26 +133,27 @@ bool ActivityManager::IsDue(const ActivityTimeInfo &window) const
 void ActivityManager::GetTodayActivityOpenInfo()
 {
     todayActivityTimeInfo.clear();
-    const Windows before = beforeActivityTimeInfo;
+    bool hasOpened = false;
     for(const auto &[type, window] : TodayActivityTimeInfo)
     {
         if(!IsDue(window))
             continue;
         const auto current = beforeActivityTimeInfo.find(type);
-        const bool isOpen = current != beforeActivityTimeInfo.end();
-        if(Rules(type)->autoFinish)
+        const bool isOpen = current != beforeActivityTimeInfo.end(), isSameStart = isOpen && current->second.StartTime == window.StartTime;
+        const bool finishesItself = Rules(type)->autoFinish;
+        if(isSameStart && (!finishesItself || current->second.EndTime == window.EndTime))
+            continue;
+        if(isOpen && !finishesItself)
         {
-            if(isOpen && current->second.StartTime == window.StartTime && current->second.EndTime == window.EndTime)
-                continue;
-            beforeActivityTimeInfo[type] = window;
-            GameEntry::Event().Fire(OpenActivityEventArg{type});
-        }
-        else if(!isOpen)
-            beforeActivityTimeInfo[type] = window;
-        else if(current->second.StartTime != window.StartTime)
             todayActivityTimeInfo[type] = window;
+            continue;
+        }
+        beforeActivityTimeInfo[type] = window;
+        hasOpened = true;
+        if(finishesItself)
+            GameEntry::Event().Fire(OpenActivityEventArg{type});
     }
-    if(!IsNewActivityOpen(before))
+    if(!hasOpened)
         return;
     SaveData();
     Log::Debug("有新活动开启");
@@ -204,14 +205,6 @@ bool ActivityManager::ManualFinishActivity(ActivityType type)
 }
 
 // ---- answers ----
-
-bool ActivityManager::IsNewActivityOpen(const Windows &earlier) const
-{
-    return std::any_of(beforeActivityTimeInfo.begin(), beforeActivityTimeInfo.end(), [&](const auto &entry) {
-        const auto old = earlier.find(entry.first);
-        return old == earlier.end() || old->second.StartTime != entry.second.StartTime || old->second.EndTime != entry.second.EndTime;
-    });
-}
 
 ActivityManager::Windows ActivityManager::CurrentActivityTimeInfo() const
 {

@@ -39,7 +39,6 @@ public:
     Windows CurrentActivityTimeInfo() const;                  // includes expired periods that await ManualFinish
     const ActivityTimeInfo *Current(ActivityType type) const; // null: not open
     bool ManualFinishActivity(ActivityType type);             // true if its next period was waiting
-    bool IsNewActivityOpen(const Windows &earlier) const;     // whether a period has begun or changed its times since then
 
     bool IsRegionOpen(ActivityType type) const;
     bool IsPreviewLevelUnlocked(ActivityType type) const; // its button shows

@@ -41,7 +41,7 @@ void RaceActivity::SubscribeEvents()
 // An older version ran the races by the calendar and saved the same fields under another key.
 void RaceActivity::MergeOldData()
 {
-    if(!Head() || !IsInCalendar())
+    if(!IsInCalendar())
         return;
     ActivityRaceData old;
     if(!ReadJson(kind.oldSaveKey, old))

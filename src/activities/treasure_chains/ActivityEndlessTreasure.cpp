@@ -56,7 +56,7 @@ void ActivityEndlessTreasure::SyncToLocal(const std::string &text)
 {
     if(text.empty())
         return;
-    ActivityEndlessTreasureServerData copy;
+    ActivityEndlessTreasureServerData copy{LastStartTime, UnlockCount, AutoPopUpCount}; // What the text lacks stays.
     try
     {
         Json::Read(text, copy);

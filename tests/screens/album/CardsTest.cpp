@@ -233,11 +233,12 @@ TEST_F(CardsTest, APrizeOfOneKindShowsItselfAndFliesFromTheBook)
     ExpectPeace();
 }
 
-TEST_F(CardsTest, TheServersCopyReplacesTheCardsUnlessItIsDamaged)
+TEST_F(CardsTest, TheServersCopyReplacesTheCardsExceptWhereItIsDamaged)
 {
     Collection().AddCards({1, 2});
     Collection().SyncToLocal(R"({"haveCardLis":"1","CardDebris":7})");
-    EXPECT_TRUE(Collection().IsHaveCard(1) && !Collection().CardDebris);
+    EXPECT_EQ(Collection().haveCardLis, (std::vector{1, 2}));
+    EXPECT_EQ(Collection().CardDebris, 7);
     Collection().SyncToLocal(R"({"haveCardLis":[3],"viewedModels":[9000]})");
     EXPECT_EQ(Collection().haveCardLis, std::vector{3});
     EXPECT_EQ(Collection().unViewCard, (std::vector{1, 2}));
