@@ -158,7 +158,7 @@ class LimitGiftUI_UIView final : public GiftWindow<GuiActivityLimitGift::UI_Limi
     void OnSaleShown(const GiftSale &shown) override
     {
         GetOffer().SetPropUpTime();
-        Panel().m_BestValue.SetVisible(shown.buyAll.has_value());
+        Panel().m_BestValue.SetVisible(shown.buyAll && shown.buyAll->canBuy);
         if(shown.look == 6)
             gui::PlayEffect(Panel().m_EffectLoader, "Limited6Effect");
         TraceOpening("限时礼包", GetOffer().GetCurentLimitedGiftId());
