@@ -93,7 +93,7 @@ TEST_F(NewToThePass, PlaysASeasonWithoutPremium)
     ASSERT_NO_FATAL_FAILURE(TapHomeButton());
     constexpr auto start = UISortingOrder::BattlePassStartUI_UIView;
     ASSERT_TRUE(Ready(start, "pass-locked"));
-    Press(start, "com_BattlePassStart.btn_Lock");
+    Press(start, "btn_Lock");
     ASSERT_TRUE(WaitFor([&] { return !Shows(start); }));
     ASSERT_NO_FATAL_FAILURE(WinLevel(track));
     EXPECT_EQ(Pass().Data().CurrentProgress, 0) << "the unlocking win earns no key";
@@ -115,7 +115,7 @@ TEST_F(NewToThePass, PlaysASeasonWithoutPremium)
     hand.TakePicture("pass-guide-locked");
     hand.Tap(Track().m_GuideCell);
     ASSERT_TRUE(Ready(buy, "pass-buy"));
-    Press(buy, "com_PurchaseBattlePassWin.btn_Close");
+    Press(buy, "btn_Close");
     ASSERT_TRUE(WaitFor([&] { return Pass().Data().BattlePassTipPropted; }));
     Press(track, "CloseBtn");
     game.Pass(2);
@@ -154,8 +154,8 @@ TEST_F(PassScreens, PlaysASeasonWithPremium)
     int coins = Coins();
     Press(track, "Btn_Activate");
     ASSERT_TRUE(Ready(buy));
-    Press(buy, "com_PurchaseBattlePassWin.btn_Buy");
-    Press(buy, "com_PurchaseBattlePassWin.btn_Buy");
+    Press(buy, "btn_Buy");
+    Press(buy, "btn_Buy");
     ASSERT_TRUE(WaitFor([&] { return !Shows(buy); }));
     game.Pass(3);
     EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 8);
@@ -173,7 +173,7 @@ TEST_F(PassScreens, PlaysASeasonWithPremium)
     game.Pass(0.1);
     hand.Tap(*Track().m_List_BattlePass.RowAt(0)->Find("ldr_Btn_Vip"));
     ASSERT_TRUE(Ready(owned, "pass-owned"));
-    Press(owned, "com_BattlePass.btn_Continue");
+    Press(owned, "btn_Continue");
     game.Pass(0.5);
     Press(track, "CloseBtn");
     game.Pass(1);
@@ -192,7 +192,7 @@ TEST_F(PassScreens, PlaysASeasonWithPremium)
     coins = Coins() + 100 + CoinsOfLevels(0, last - 1, Free) + CoinsOfLevels(1, last - 1, Vip) - CoinsOfLevels(2, 2, Vip);
     ASSERT_TRUE(RestartAt(Noon(2026, 2, 3)));
     ASSERT_TRUE(Ready(end));
-    Press(end, "com_BattlePassEnd.btn_Continue");
+    Press(end, "btn_Continue");
     ASSERT_TRUE(Ready(chest, "pass-chest"));
     ASSERT_TRUE(TapThrough(chest));
     ASSERT_TRUE(Ready(unclaimed));
@@ -207,7 +207,7 @@ TEST_F(PassScreens, ASeasonThatEndsDuringTheAnimationLeavesInputAlive)
     game.Pass(3);
     SkipTo(Noon(2026, 2, 1));
     ASSERT_TRUE(Ready(end));
-    Press(end, "com_BattlePassEnd.btn_Close");
+    Press(end, "btn_Close");
     ASSERT_TRUE(Ready(unclaimed));
     ASSERT_TRUE(TapThrough(unclaimed));
     ExpectCleanSeason();
@@ -228,7 +228,7 @@ TEST_F(PassScreens, ASeasonThatEndsInsideALevelIsSettledAtHome)
     ASSERT_TRUE(Ready(end));
     const int due =
         Coins() + CoinsOfLevels(0, 2, Free) + CoinsOfLevels(1, 2, Vip) - (Pass().IsTaken(0, Free) ? CoinsOfLevels(0, 0, Free) : 0);
-    Press(end, "com_BattlePassEnd.btn_Continue");
+    Press(end, "btn_Continue");
     ASSERT_TRUE(Ready(unclaimed)) << "an empty vault has no chest";
     ASSERT_TRUE(TapThrough(unclaimed));
     EXPECT_EQ(Coins(), due);
@@ -257,7 +257,7 @@ TEST_F(PassScreens, EverySkinHasItsArt)
         constexpr auto start = UISortingOrder::BattlePassStartUI_UIView;
         GameEntry::UIManager().OpenUI(start);
         game.Pass(0.6);
-        EXPECT_TRUE(static_cast<gui::Loader &>(Part(start, "com_BattlePassStart.load_Decoration_1")).Content()) << season;
+        EXPECT_TRUE(static_cast<gui::Loader &>(Part(start, "load_Decoration_1")).Content()) << season;
         hand.TakePicture(season == 4 ? "pass-start" : Format("pass-start-{0}", season));
         GameEntry::UIManager().CloseUI(start);
     }

@@ -155,12 +155,9 @@ void BattlePassActivityUI_UIView::BattlePassListItemRenderer(int index, gui::Com
     const int level = index - 1;
     if(auto *header = dynamic_cast<UI_BattlePassListItemAboveCom *>(&row))
     {
-        header->m_ldr_Btn_Vip.SetUrl(BattlePassSkin::Current().vipButtonUrl);
-        gui::Component *button = header->m_ldr_Btn_Vip.Content();
-        if(!button)
-            return;
-        button->OnClick([this] { OnActivateBattlePass(); });
-        return PlayHighlight(*button->FindTransition("Ef_HighLight"));
+        header->m_ldr_Btn_Vip.m_ctrl_skin.Select(BattlePassSkin::Page());
+        header->m_ldr_Btn_Vip.OnClick([this] { OnActivateBattlePass(); });
+        return PlayHighlight(header->m_ldr_Btn_Vip.m_Ef_HighLight);
     }
     if(auto *ordinary = dynamic_cast<UI_BattlePassListItemCom *>(&row))
         InitListItemByInfo(*ordinary, level);

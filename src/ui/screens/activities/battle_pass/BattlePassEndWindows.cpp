@@ -27,11 +27,10 @@ private:
 
 void BattlePassEndUI_UIView::OnOpen()
 {
-    auto &window = ui().m_com_BattlePassEnd;
     ui().m_ctrl_skin.Select(BattlePassSkin::Page());
-    window.m_load_Decoration_1.SetUrl(BattlePassSkin::Current().labelUrl);
-    window.m_btn_Close.OnClick([this] { Close(); });
-    window.m_btn_Continue.OnClick([this] { Close(); });
+    ui().m_load_Decoration_1.SetUrl(BattlePassSkin::Current().labelUrl);
+    ui().m_btn_Close.OnClick([this] { Close(); });
+    ui().m_btn_Continue.OnClick([this] { Close(); });
 }
 
 Task<> BattlePassEndUI_UIView::CloseFuncBeforeClose()

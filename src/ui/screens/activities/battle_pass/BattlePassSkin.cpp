@@ -5,10 +5,8 @@
 // In the order of EBattlePassSkinType.
 static constexpr BattlePassSkin skins[] = {
     {"GuiActivityBattlePassNormal/BattlePassTitleComNormal", "GuiActivityBattlePassNormal/Com_EndLabel"},
-    {"GuiActivityBattlePassHalloween/Com_BattlePassTitle", "GuiActivityBattlePassHalloween/Com_BattlePassLabel",
-     "GuiActivityBattlePassHalloween/VipBtn"},
-    {"GuiActivityBattlePassChristmas/Com_BattlePassTitle", "GuiActivityBattlePassChristmas/Com_BattlePassLabel",
-     "GuiActivityBattlePassChristmas/VipBtn"},
+    {"GuiActivityBattlePassHalloween/Com_BattlePassTitle", "GuiActivityBattlePassHalloween/Com_BattlePassLabel"},
+    {"GuiActivityBattlePassChristmas/Com_BattlePassTitle", "GuiActivityBattlePassChristmas/Com_BattlePassLabel"},
     {"GuiActivityBattlePassSeaside/Com_BattlePassTitle", "GuiActivityBattlePassSeaside/Com_BattlePassLabel"},
     {"GuiActivityBattlePassCamping/Com_BattlePassTitle", "GuiActivityBattlePassCamping/Com_BattlePassLabel"},
 };

@@ -9,7 +9,6 @@ struct BattlePassSkin
 {
     const char *titleUrl; // the art in the head of the pass screen
     const char *labelUrl; // the picture in the start and end windows
-    const char *vipButtonUrl = "GuiActivityBattlePass/VipBtn";
 
     static const BattlePassSkin &Current();
     static int Page();         // of the skin controllers

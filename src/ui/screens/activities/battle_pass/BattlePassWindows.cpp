@@ -23,11 +23,10 @@ class BattlePassStartUI_UIView final : public ScreenOf<UI_BattlePassStartUI>
 public:
     void OnOpen()
     {
-        auto &window = ui().m_com_BattlePassStart;
         ui().m_ctrl_skin.Select(BattlePassSkin::Page());
-        window.m_load_Decoration_1.SetUrl(BattlePassSkin::Current().labelUrl);
-        window.m_locked.Select(!BattlePass().IsLevelUnlocked());
-        for(gui::Object *button : std::initializer_list<gui::Object *>{&window.m_btn_Close, &window.m_btn_Lock, &window.m_btn_Go})
+        ui().m_load_Decoration_1.SetUrl(BattlePassSkin::Current().labelUrl);
+        ui().m_locked.Select(!BattlePass().IsLevelUnlocked());
+        for(gui::Object *button : std::initializer_list<gui::Object *>{&ui().m_btn_Close, &ui().m_btn_Lock, &ui().m_btn_Go})
             button->OnClick([this] { Close(); });
         BattlePass().PopStartWindow();
     }
@@ -35,8 +34,8 @@ public:
 private:
     void OnLanguage() override
     {
-        ui().m_com_BattlePassStart.m_txt_Title.SetText(BattlePassSkin::Name());
-        UIController::PreViewBtnLanguage(ui().m_com_BattlePassStart.m_btn_Lock, ActivityType::BattlePass);
+        ui().m_txt_Title.SetText(BattlePassSkin::Name());
+        UIController::PreViewBtnLanguage(ui().m_btn_Lock, ActivityType::BattlePass);
     }
 };
 
@@ -73,18 +72,17 @@ public:
     {
         const InPurchaseConfig *product = ServerActivityBattlePass::GetVipProduct();
         ui().m_ctl_skin.Select(BattlePassSkin::Page());
-        Window().m_btn_Close.OnClick([this] { Close(); });
-        Window().m_btn_Buy.OnClick(OnBuy);
-        Window().m_btn_Buy.SetEnabled(product && !BattlePass().HasBuyVip());
-        Window().m_btn_Buy.SetTitle(product ? GameUtils::GetPriceFormat(*product) : "");
+        ui().m_btn_Close.OnClick([this] { Close(); });
+        ui().m_btn_Buy.OnClick(OnBuy);
+        ui().m_btn_Buy.SetEnabled(product && !BattlePass().HasBuyVip());
+        ui().m_btn_Buy.SetTitle(product ? GameUtils::GetPriceFormat(*product) : "");
         SetTimeInfo();
     }
 
 private:
-    UI_PurchaseBattlePassWin &Window() const { return ui().m_com_PurchaseBattlePassWin; }
-    void OnLanguage() override { DescribeLives(Window().m_txt_DescMid); }
+    void OnLanguage() override { DescribeLives(ui().m_txt_DescMid); }
     void UpdateBySecond() override { SetTimeInfo(); }
-    void SetTimeInfo() { Window().m_txt_Time.SetText(ActivityLook::TimeLeft(BattlePass().GetActivityEndTime())); }
+    void SetTimeInfo() { ui().m_txt_Time.SetText(ActivityLook::TimeLeft(BattlePass().GetActivityEndTime())); }
 
     static void OnBuy()
     {
@@ -101,12 +99,12 @@ public:
     void OnOpen()
     {
         ui().m_c1.Select(BattlePassSkin::Page());
-        ui().m_com_BattlePass.m_btn_Close.OnClick([this] { Close(); });
-        ui().m_com_BattlePass.m_btn_Continue.OnClick([this] { Close(); });
+        ui().m_btn_Close.OnClick([this] { Close(); });
+        ui().m_btn_Continue.OnClick([this] { Close(); });
     }
 
 private:
-    void OnLanguage() override { DescribeLives(ui().m_com_BattlePass.m_txt_DescMid); }
+    void OnLanguage() override { DescribeLives(ui().m_txt_DescMid); }
 };
 
 static const Screen<BattlePassStartUI_UIView> startScreen(UISortingOrder::BattlePassStartUI_UIView);

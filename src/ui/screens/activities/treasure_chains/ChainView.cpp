@@ -165,7 +165,7 @@ Task<> ChainView::EfPlay()
     if(onNodeTaken)
         onNodeTaken(taken);
     taken.m_stateType.Select("taken");
-    const Task<> popping = PopRewards(taken, rewards);
+    const Task<> leaving = rewardsFade ? FadeRewards(taken) : PopRewards(taken, rewards);
     co_await taken.m_Ef_Complete.Played();
     if(layout == Layout::Trail)
         co_await Seconds(0.5 * double(rewards.size()));
@@ -180,7 +180,7 @@ Task<> ChainView::EfPlay()
         gui::Tween(*nodes[std::size_t(index)], gui::Property::Alpha, {.x = 1}).In(moveTime).After(delay);
     }
     co_await Seconds(delay + moveTime);
-    co_await popping;
+    co_await leaving;
     isAnimating = false;
     InitRewardList();
 }
@@ -202,6 +202,15 @@ Task<> ChainView::PopRewards(Node &node, RewardCounts rewards)
         delay += layout == Layout::Trail ? 0.2f : 0;
     }
     co_await Seconds(delay + riseTime);
+}
+
+Task<> ChainView::FadeRewards(Node &node)
+{
+    std::vector<Task<>> fades;
+    for(int i = 0; i < node.m_RewardItemList.ChildCount(); ++i)
+        fades.push_back(static_cast<UI_PropItemCom &>(node.m_RewardItemList.ChildAt(i)).m_Tr_FadeOut.Played());
+    for(const Task<> &fade : fades)
+        co_await fade;
 }
 
 void ChainView::StopAnimation()

@@ -34,6 +34,7 @@ public:
     bool IsOutdated() const { return chain.LastStartTime != chainStartTime; }
 
     std::function<void(Node &taken)> onNodeTaken; // called when its animation starts
+    bool rewardsFade = false;                     // on the taken node, instead of rising from it
 
 private:
     Vec2 PlaceOf(int index) const;
@@ -42,6 +43,7 @@ private:
     void OnGetReward();
     Task<> EfPlay();
     Task<> PopRewards(Node &node, RewardCounts rewards);
+    static Task<> FadeRewards(Node &node);
 
     TreasureChain &chain;
     gui::Component &screen, &holder;

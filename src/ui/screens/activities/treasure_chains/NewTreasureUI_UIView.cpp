@@ -49,6 +49,7 @@ void NewTreasureUI_UIView::OnOpen()
     ui().m_Ctrl_Theme.Select(theme);
     ui().m_CloseBtn.OnClick([this] { Close(); });
     view.emplace(Chain(), ui(), ui().m_RewardList, ChainView::Layout::Rows, firstThemeOrnament + theme);
+    view->rewardsFade = true;
     view->onNodeTaken = [this](ChainView::Node &taken) {
         TrGetThemeProp(taken);
         Run(OnUpdateProgress());
