@@ -71,6 +71,7 @@ TEST_F(WheelTest, EndlessLivesReachTheHeart)
     LetWin(7);
     EXPECT_EQ(TextOf(wheel, "ActivityTurnTableWin.Com_TurnTable.Cell6.title"), "60min");
     ASSERT_NO_FATAL_FAILURE(Spin());
-    const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
-    EXPECT_TRUE(lives.IsInfiniteHP() && lives.UpdateHp);
+    game.Pass(0.3);
+    EXPECT_EQ(TextOf(home, "Btn_PlayerHp.Text_InfiniteTime").substr(0, 3), "59:");
+    EXPECT_TRUE(Part(home, "Btn_PlayerHp.Text_InfiniteTime").OnScreen());
 }

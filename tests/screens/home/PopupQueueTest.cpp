@@ -139,6 +139,25 @@ TEST_F(PopupQueueTest, NothingOpensWhileTheLastWindowLeadsIntoALevel)
     EXPECT_TRUE(WaitFor([&] { return Shows(UISortingOrder::ReviewUIWin_UIView); })) << "it is due at the next return";
 }
 
+TEST_F(PopupQueueTest, NothingCoversTheLivesWindowOfAPlayerWhoCannotPlay)
+{
+    constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView, lives = UISortingOrder::PurchaseLivesUIWin_UIView;
+    Earn(&RewardGetData::StarChestCnt, 200);
+    ComeHome();
+    ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, false);
+    for(int life = 0; life < 5; ++life)
+        Data().PlayerHpData.CostHp();
+    Screens().OpenUI(beforeLevel);
+    game.Pass(1);
+    dynamic_cast<gui::Button &>(Part(beforeLevel, "GainUICom.PlayBtn")).Click(); // the chest covers it
+    ASSERT_TRUE(WaitFor([&] { return Shows(lives); }));
+    Screens().CloseUI(chest);
+    game.Pass(2);
+    EXPECT_FALSE(Shows(UISortingOrder::ReviewUIWin_UIView));
+    EXPECT_TRUE(Shows(lives));
+}
+
 TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
 {
     Data().ClassifyData.N1 |= 1 << 5;

@@ -13,6 +13,7 @@
 #include "ui/GuiGameStage/UI_MainMenuGoldButton.h"
 #include "ui/GuiGameStage/UI_RewardFlyItem.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/UIController.h"
 #include "ui/screens/common/flights/Counters.h"
 #include "ui/screens/common/flights/RewardPlaces.h"
 #include "ui/screens/home/album/CardPacks.h"
@@ -250,11 +251,7 @@ Task<> AnimationController::Present(RewardType type, int count, Vec2 from, Vec2 
     co_await flight;
 }
 
-static bool AtHome()
-{
-    const UIManager &screens = GameEntry::UIManager();
-    return screens.GetShowingUI(UISortingOrder::MainMenu_UIView) && !screens.GetShowingUI(UISortingOrder::ChangeSceneUI_UIView);
-}
+static bool CanOpenPacks() { return UIController::AtHome() && !GameEntry::UIManager().GetShowingUI(UISortingOrder::ChangeSceneUI_UIView); }
 
 Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bought, CardPacks packs)
 {
@@ -272,7 +269,7 @@ Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bough
     std::stable_partition(rewards.begin(), rewards.end(), [](const auto &reward) { return reward.first != RewardType::GoldCnt; });
     const std::vector<Vec2> places = RewardPlaces(int(rewards.size()), {250, 270}, 4);
     const Vec2 middle = {MiddleOfTheScreen().x, std::clamp(from.y, 600.f, gui::Stage::Current().Size().y - 600)};
-    const bool opensPacks = packs == CardPacks::Open && AtHome();
+    const bool opensPacks = packs == CardPacks::Open && CanOpenPacks();
     std::vector<Task<>> flying;
     std::vector<std::pair<RewardType, Flying>> hovering;
     for(std::size_t i = 0; i < rewards.size(); ++i)
@@ -294,7 +291,7 @@ Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bough
         pack.second->SetVisible(false); // the draw window shows it from here on, below this layer
     for(const auto &pack : hovering)
     {
-        if(!AtHome()) // the player has begun a level; the pop-up queue opens the pack later
+        if(!CanOpenPacks()) // the player has begun a level; the pop-up queue opens the pack later
             co_return;
         const CardTypeAndReward source{pack.first, static_cast<GuiGameStage::UI_RewardFlyItem &>(*pack.second).m_Loader_Item};
         co_await OpenCardDrewUI(source);

@@ -20,7 +20,7 @@
 
 static BaseUIView *Showing(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
 static bool InLevel() { return Showing(UISortingOrder::GameStageUI_UIView); }
-static bool AtHome() { return Showing(UISortingOrder::MainMenu_UIView); }
+bool UIController::AtHome() { return Showing(UISortingOrder::MainMenu_UIView); }
 
 static Task<> UntilClosed(UISortingOrder screen)
 {

@@ -49,6 +49,8 @@ public:
 
     // ---- navigation ----
 
+    static bool AtHome(); // True while the home screen is open, also below other windows.
+
     void NoGold(NoGoldFrom from); // Offers coins for a video if possible, otherwise opens the shop.
     void JumpToShopUI();          // Opens the shop page at home, or the shop window over a level.
     void OpenHpWinUI();           // Does nothing while lives are full or unlimited.

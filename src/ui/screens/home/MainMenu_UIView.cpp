@@ -230,8 +230,8 @@ void MainMenu_UIView::OnPageChanged()
     OnCollectRed();
     if(page != Shop)
         return;
-    GameEntry::DataManager().InPurchaseData.AddShopOpenCount();
     shop->InitShopUI();
+    GameEntry::DataManager().InPurchaseData.AddShopOpenCount(); // may change the offers of the next visit
     AnalysisHelper::TraceEventWithData("open_inpur", {{"open_position", "主页内购"}});
 }
 

@@ -70,17 +70,17 @@ struct Flight
 // clang-format off
 static constexpr Flight flights[] = {
     //                                   page mirrored awaited redrawn alwaysSaves
-    {ActivityType::StarChest,            0,   false,   true,   false,  false, Pulse},
-    {ActivityType::BattlePass,           4,   false,   true,   true,   true,  Pulse},
-    {ActivityType::LittlePig,            2,   false,   false,  true,   true,  Pulse},
-    {ActivityType::Race,                 1,   false,   true,   false,  false, Overtake},
-    {ActivityType::ActivityTeamShopping, 7,   true,    true,   false,  false, Nothing},
-    {ActivityType::ActivityModeRace,     3,   true,    true,   false,  false, SpeedUp},
-    {ActivityType::DayOfWeek,            2,   false,   true,   false,  false, Pulse},
-    {ActivityType::ActivityStreakClimb,  6,   false,   true,   true,   false, Pulse},
-    {ActivityType::StreakRank,           5,   false,   true,   false,  false, Nothing, ShowStreakValue},
-    {ActivityType::TreasureHunting,      8,   false,   false,  true,   false, Pulse},
-    {ActivityType::ActivityInstance,     9,   true,    true,   true,   true,  Pulse},
+    {ActivityType::StarChest,            0,   false,   true,   false,  false,       Pulse},
+    {ActivityType::BattlePass,           4,   false,   true,   true,   true,        Pulse},
+    {ActivityType::LittlePig,            2,   false,   false,  true,   true,        Pulse},
+    {ActivityType::Race,                 1,   false,   true,   false,  false,       Overtake},
+    {ActivityType::ActivityTeamShopping, 7,   true,    true,   false,  false,       Nothing},
+    {ActivityType::ActivityModeRace,     3,   true,    true,   false,  false,       SpeedUp},
+    {ActivityType::DayOfWeek,            2,   false,   true,   false,  false,       Pulse},
+    {ActivityType::ActivityStreakClimb,  6,   false,   true,   true,   false,       Pulse},
+    {ActivityType::StreakRank,           5,   false,   true,   false,  false,       Nothing, ShowStreakValue},
+    {ActivityType::TreasureHunting,      8,   false,   false,  true,   false,       Pulse},
+    {ActivityType::ActivityInstance,     9,   true,    true,   true,   true,        Pulse},
 };
 // clang-format on
 

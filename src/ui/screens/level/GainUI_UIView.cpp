@@ -263,6 +263,8 @@ void GainUI_UIView::PlayBtnClick()
 {
     const bool isReOpen = state != GainState::FirstTry;
     const int streak = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::WinStreakCount);
+    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->StopAutoPopWindow(); // its next window would cover the lives window
     playsOn = true;
     Close();
     const bool opens = GameEntry::GameController().OpenGame(isReOpen, levelId, streak, int(magnetState), int(timeState));

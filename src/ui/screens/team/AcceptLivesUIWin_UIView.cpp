@@ -37,7 +37,6 @@ private:
 static const Screen<AcceptLivesUIWin_UIView> screen(UISortingOrder::AcceptLivesUIWin_UIView);
 
 static PlayerHpData &Lives() { return GameEntry::DataManager().PlayerHpData; }
-static bool AtHome() { return GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView); }
 
 Task<> AcceptLivesUIWin_UIView::OnOpen()
 {
@@ -45,7 +44,7 @@ Task<> AcceptLivesUIWin_UIView::OnOpen()
     auto &window = ui().m_AcceptLivesCom;
     window.m_Btn_Cancel.OnClick([this] { Close(); });
     window.m_Request.OnClick([this] { OnClickRequestBtn(); });
-    ui().m_State.Select(AtHome() ? "home" : "level");
+    ui().m_State.Select(UIController::AtHome() ? "home" : "level");
     Update();
 
     const bool answered = co_await GameEntry::Team().GetLivesBankInfo();
@@ -103,7 +102,7 @@ Task<> AcceptLivesUIWin_UIView::UseLife(Weak<UI_AcceptLivesItem> row, std::int64
     LogOutcome("OnUse", used);
     if(!used)
         Tip(TextKey::ActionFailed);
-    else if(AtHome() && row)
+    else if(UIController::AtHome() && row)
     {
         Run(FlyLife(row->m_n3.Center(), row->m_n3.Width()));
         co_await Fold(*row);

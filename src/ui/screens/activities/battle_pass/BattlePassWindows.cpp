@@ -48,7 +48,7 @@ private:
     void OnLanguage() override
     {
         ui().m_Rules.m_TitleText.SetText(BattlePassSkin::Name());
-        GameUtils::SetLangFormat(ui().m_Tip4Text, BattlePassSkin::Name());
+        GameUtils::SetLangFormat(ui().m_Rules.m_NoteText, BattlePassSkin::Name());
     }
 };
 

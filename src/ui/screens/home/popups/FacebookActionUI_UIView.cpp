@@ -6,6 +6,7 @@
 #include "platform/social/FacebookManager.h"
 #include "ui/GuiGameStage/UI_FacebookActionUI.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/popups/SocialGifts.h"
 #include <optional>
 
@@ -107,7 +108,7 @@ void FacebookActionUI_UIView::OnSureOkBtn()
 void FacebookActionUI_UIView::OnCloseHandle()
 {
     UIManager &screens = GameEntry::UIManager();
-    if(!gift || !screens.GetShowingUI(UISortingOrder::MainMenu_UIView))
+    if(!gift || !UIController::AtHome())
         return;
     screens.CloseUI(UISortingOrder::SettingWin_UIView);
     screens.CloseUI(UISortingOrder::GainUI_UIView);

@@ -147,5 +147,8 @@ void HudTargets::PlayClearConveyorAnimation(Vec2 place)
 {
     auto &bag = PutInto<UI_ShoppingBagAnimation>(ui, place);
     const Vec2 end = ui.FromStage(targets.empty() ? ui.m_GameStageProgressBar.m_n3.Center() : ui.m_TargetEliminateCom.Center());
-    Tween(bag, Property::Position, {.x = end.x, .y = end.y}).In(0.6f, Ease::Linear).Then([&bag] { bag.RemoveFromParent(); });
+    const Vec2 bend = (bag.Position() + end) / 2 + Vec2{200, 50};
+    Tween(bag, Property::Position, {.x = end.x, .y = end.y}).Through({bend}).In(0.6f, Ease::Linear).Then([&bag] {
+        bag.RemoveFromParent();
+    });
 }
