@@ -1,58 +1,32 @@
 #include "game/board/BoardGeometry.h"
 #include <algorithm>
+#include <cmath>
 #include <glm/trigonometric.hpp>
-
-BoardGeometry::BoardGeometry(const MapData &map) : unifyScale(29 / map.mapSize.x), map(map) { InitCellPosition(); }
 
 BoardGeometry::CellPosition BoardGeometry::CalculateCellPosition(const MapData &map, const Rect &shelf, float angle, int axis, Vec2 place,
                                                                  float depth)
 {
     const float c = std::cos(glm::radians(angle)), s = std::sin(glm::radians(angle)), u = place.x - shelf.x;
-    CellPosition cell;
     if(axis == 2 || (axis == 0 && shelf.x < map.mapSize.x * 0.5f)) // the right end stays in place
     {
         const float k = shelf.width - u;
-        cell.position = Vec3(shelf.x + shelf.width - k * c - depth * s, place.y, depth * c - k * s);
-        cell.rotation = Vec3(0, -angle, 0);
-        cell.direction = Vec3(-s, 0, c);
+        return {Vec3(shelf.x + shelf.width - k * c - depth * s, place.y, depth * c - k * s), Vec3(0, -angle, 0)};
     }
-    else
-    {
-        cell.position = Vec3(shelf.x + u * c + depth * s, place.y, depth * c - u * s);
-        cell.rotation = Vec3(0, angle, 0);
-        cell.direction = Vec3(s, 0, c);
-    }
-    return cell;
+    return {Vec3(shelf.x + u * c + depth * s, place.y, depth * c - u * s), Vec3(0, angle, 0)};
 }
 
-// Each shelf sets the cells of its own row and of the six rows above it.
-void BoardGeometry::InitCellPosition()
+// A shelf carries its own row and the six rows above it. What stands on no shelf is not rotated.
+BoardGeometry::CellPosition BoardGeometry::FindCell(const Rect &ract, float depth) const
 {
+    constexpr int carried = 6;
+    const Vec2 place = {std::floor(ract.x), std::floor(ract.y)};
     const std::vector<LogicBlock> &boards = map.logicMap[0].blocks;
     for(std::size_t i = 0; i < boards.size(); ++i)
-    {
-        const Rect &shelf = boards[i].ract;
-        const float angle = i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0;
-        const int axis = i < map.boardAxis.size() ? map.boardAxis[i] : 0;
-        for(int column = 0; float(column) < shelf.width; ++column)
-            for(int row = 0; row <= 6; ++row)
-            {
-                const Vec2 place = shelf.Corner() + Vec2{float(column), float(row)};
-                cellPositions.try_emplace({int(place.x), int(place.y)}, CalculateCellPosition(map, shelf, angle, axis, place, 0));
-            }
-    }
-}
-
-BoardGeometry::CellPosition BoardGeometry::FindCell(const Rect &ract) const
-{
-    const auto cell = cellPositions.find({int(ract.x), int(ract.y)});
-    return cell == cellPositions.end() ? CellPosition{.position = Vec3(ract.x, ract.y, 0)} : cell->second;
-}
-
-Vec3 BoardGeometry::GetBlockRealPosition(const Rect &ract, float depth) const
-{
-    const CellPosition cell = FindCell(ract);
-    return cell.position + cell.direction * depth;
+        if(const Rect &shelf = boards[i].ract;
+           place.x >= shelf.x && place.x < shelf.Right() && place.y >= shelf.y && place.y <= shelf.y + carried)
+            return CalculateCellPosition(map, shelf, i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0,
+                                         i < map.boardAxis.size() ? map.boardAxis[i] : 0, place, depth);
+    return {Vec3(ract.x, ract.y, 0)};
 }
 
 Vec3 BoardGeometry::GetBoxBlockRealPosition(const Rect &box, const Rect &ract) const

@@ -36,8 +36,7 @@ struct DealingRules
     int magnetRowsFrom = 0, magnetRowsTo = 80; // rows of the shelves that may get magnets
 
     bool Allow(const GoodModelInfo &model, const GameInfo &levelInfo) const;
-    bool SetDifficulty(const ConfigTables &tables,
-                       int difficultyLevel); // sets shelfRegions; returns false if the difficulty does not exist
+    bool SetDifficulty(const ConfigTables &tables, int difficultyLevel); // sets the regions; returns false if there is no such difficulty
 };
 
 // Chooses the goods of a board: the kind of each place, the model of each kind, golden foil and collect targets.

@@ -62,13 +62,10 @@ public:
     bool RemoveAll(const Key &key) { return runs.erase(key) > 0; }
     void Clear() { runs.clear(); }
 
-    // Index of the key, or -1 if it does not exist.
+    // Index of the key, of the largest key that is not above it, and of the smallest key that is not below it. -1 if there is none.
     int IndexOfKey(const Key &key) const { return Contains(key) ? Position(runs.find(key)) : -1; }
-    int IndexOfMinKey(const Key &key) const
-    {
-        return Position(runs.upper_bound(key)) - 1;
-    }                                       // index of the largest key that is not above `key`
-    int IndexOfMaxKey(const Key &key) const // index of the smallest key that is not below `key`
+    int IndexOfMinKey(const Key &key) const { return Position(runs.upper_bound(key)) - 1; }
+    int IndexOfMaxKey(const Key &key) const
     {
         const auto at = runs.lower_bound(key);
         return at == runs.end() ? -1 : Position(at);
