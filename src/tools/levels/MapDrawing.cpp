@@ -139,19 +139,30 @@ private:
                 fronts.push_back(&cell);
         }
         random.Shuffle(fronts);
-        float room = 0;
-        for(const Cell *cell : fronts)
-            room += BoardOf(*cell).width;
+        float room = FrontRoom();
         for(Cell *cell : fronts)
-        {
-            const float width = BoardOf(*cell).width;
-            cell->widths = PickRow(left, int(width), std::size_t(std::ceil(float(left.size()) * width / room)));
-            room -= width;
-            for(const int one : cell->widths)
-                left.erase(std::ranges::find(left, one));
-        }
+            FillCell(*cell, left, room, left.size());
         std::ranges::sort(left, std::greater());
         return std::ranges::all_of(left, [this](int width) { return PutBehind(width); });
+    }
+
+    float FrontRoom() const // total width of the front layers
+    {
+        float room = 0;
+        for(const Cell &cell : cells)
+            room += cell.layer == 0 ? BoardOf(cell).width : 0;
+        return room;
+    }
+
+    // Moves goods from the stock to the cell. A front layer gets its share of the stock by its part of `room`, which is then reduced.
+    void FillCell(Cell &cell, std::vector<int> &stock, float &room, std::size_t most)
+    {
+        const float width = BoardOf(cell).width;
+        const std::size_t share = cell.layer ? stock.size() : std::size_t(std::ceil(float(stock.size()) * width / room));
+        cell.widths = PickRow(stock, int(width), std::min(share, most));
+        room -= width;
+        for(const int one : cell.widths)
+            stock.erase(std::ranges::find(stock, one));
     }
 
     bool PutBehind(int width)
@@ -195,20 +206,13 @@ private:
 
         std::vector<int> left = widths;
         std::vector<std::size_t> placed(rank.size());
-        float room = 0;
-        for(const LogicBlock &board : map.logicMap[0].blocks)
-            room += board.ract.width;
+        float room = FrontRoom();
         for(Cell *cell : order)
         {
-            const float width = BoardOf(*cell).width;
-            const std::size_t share = cell->layer ? left.size() : std::size_t(std::ceil(float(left.size()) * width / room));
-            cell->widths = PickRow(left, int(width), IsTied(cell->board) ? std::min(share, 3 - placed[cell->board]) : share);
-            room -= width;
+            FillCell(*cell, left, room, IsTied(cell->board) ? 3 - placed[cell->board] : widths.size());
             placed[cell->board] += cell->widths.size();
             if(cell->layer == 0 && cell->widths.empty())
                 return false;
-            for(const int one : cell->widths)
-                left.erase(std::ranges::find(left, one));
         }
         return left.empty();
     }
