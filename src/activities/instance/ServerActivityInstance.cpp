@@ -185,19 +185,24 @@ std::optional<int> ServerActivityInstance::StartGame(int difficulty)
         return {};
     }
 
-    const int tickets = GetTicketsNeed(), tries = GetTryTimes(CurrentLevel());
+    const int tickets = GetTicketsNeed();
     AddTickets(-tickets);
     AddTryTimes();
     SetTryDifficulty(isHard);
     const Try paid = {.activityId = CurActivityID(), .difficulty = isHard, .tickets = tickets};
     attempt = Attempt{paid, ChestOf(CurrentLevel())};
-    AnalysisHelper::TraceEventWithData("newinstance_start", {{"tickets_use", tickets},
-                                                             {"faild_number", tries},
+    return levelId;
+}
+
+void ServerActivityInstance::TraceStart() const
+{
+    const Try paid = GetCurrentTry();
+    AnalysisHelper::TraceEventWithData("newinstance_start", {{"tickets_use", paid.tickets},
+                                                             {"faild_number", GetTryTimes(CurrentLevel()) - 1},
                                                              {"dungeon_level", CurrentLevel()},
                                                              {"dungeon_theme", CurActivityID()},
-                                                             {"dungeon_type", isHard ? "困难" : "普通"},
+                                                             {"dungeon_type", paid.difficulty ? "困难" : "普通"},
                                                              {"tickets_number", Data().TicketsCount}});
-    return levelId;
 }
 
 void ServerActivityInstance::CancelTry()

@@ -60,7 +60,8 @@ public:
     // Pays for a try of the current level and returns the InstanceLevel row that the caller must open. Returns nothing, and spends nothing,
     // if the season is over, the tickets are short or there is no such level.
     std::optional<int> StartGame(int difficulty);
-    void CancelTry(); // Returns the tickets and the try of a level that could not be opened.
+    void TraceStart() const; // call when the level has been opened
+    void CancelTry();        // returns the tickets and the try of a level that could not be opened
     Try GetCurrentTry() const override { return attempt ? attempt->paid : Try(); }
     void PassLevel() override;
 

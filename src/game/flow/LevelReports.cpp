@@ -74,7 +74,7 @@ void LevelReports::TraceStart() const
             Day() + AnalysisProperties{{"start_onemore1", data.PlayerGameData.AddOneTileCnt}, {"if_superlive", game.IsInfiniteHp()}});
     case GameMode::dungeon:
         return AnalysisHelper::TraceEventWithData("instance_start", Stage() + AnalysisProperties{{"lives_start", data.PlayerHpData.hp}});
-    case GameMode::instance: // reported when the tickets are taken
+    case GameMode::instance: // reported by the activity
         return;
     }
 }

@@ -93,7 +93,10 @@ Task<> ActInsChanllengeLevelWin_UIView::EnterLevel(int difficulty)
     {
         GameEntry::GameController().OpenInstanceGame(Fair().CurrentLevel(), *levelId, false);
         if(GameEntry::GameController().GetLevel())
+        {
+            Fair().TraceStart();
             co_return;
+        }
         Fair().CancelTry(); // OpenInstanceGame has already shown the reason.
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::ActInsChanllengeLevelWin_UIView);
