@@ -163,6 +163,33 @@ TEST_F(Mechanic, CurtainsFollowEachTapAndDoNotComeBackWithTheirShelf)
     EXPECT_TRUE(IsFound(On(line)));
 }
 
+TEST_F(Mechanic, CurtainsThatWouldAllCloseBlinkInstead)
+{
+    Level &game = Start(209);
+    OrderedMap<ShelfLine *, bool> &curtains = game.functions->curtainShelfDic;
+    const auto plain = [&] {
+        Goods goods;
+        for(const ShelfLine *line : game.shelves->Standing())
+            if(!curtains.Contains(const_cast<ShelfLine *>(line)))
+                std::ranges::copy_if(line->TotalBlocks(), std::back_inserter(goods), [](const Block *good) { return !good->isRemoved; });
+        return goods;
+    };
+    for(Goods goods = plain(); !goods.empty(); goods = plain()) // each tap opens the curtains, except the last one
+    {
+        for(auto &[line, open] : curtains)
+            open = goods.size() == 1;
+        Wait(goods.size() == 1 ? 1 : 0);
+        sounds.clear();
+        game.BlockClick(*goods[0], false, false);
+    }
+    const auto reach = [this] { return Seen("Curtain").at(0)->Find("leftBoard/board")->Scale().x; };
+    EXPECT_EQ(Heard(SoundType::switch1), 1);
+    Wait(0.19f);
+    EXPECT_GT(reach(), 0.9f);
+    Wait(0.3f);
+    EXPECT_LT(reach(), 0.1f);
+}
+
 TEST_F(Mechanic, TrayLocksOpenFromTheRightInTheLookOfTheirTheme)
 {
     const std::pair<LevelLook, const char *> looks[] = {

@@ -226,8 +226,8 @@ void GameController::ShowUI()
                             .time = levelInfo.gameTime,
                             .gold = levelInfo.goldGoodNum,
                             .mode = gameMode,
-                            .month = entry.currentDateTime.month,
-                            .day = entry.currentDateTime.day,
+                            .month = currentDateTime.month,
+                            .day = currentDateTime.day,
                             .lookType = entry.GetLookType(),
                             .difficulty = entry.difficulty,
                             .isDropBoardMode = level->IsDropBoardMode(),
@@ -351,6 +351,8 @@ void GameController::TakeInput(const InputEvent &event)
     if(!CanPropClick())
         return PutDown(); // the time may have run out during the touch
     const Vec2 pixel = {event.position.x, app.window.Height() - event.position.y};
+    if(event.kind <= Kind::TouchEnd)
+        finger = pixel;
     if(event.kind == Kind::TouchBegin)
     {
         PutDown();
@@ -565,6 +567,8 @@ void GameController::Step(float seconds)
         level->Fail(FailedType::out_of_time);
     UpdateFrost();
     level->RunBelt(clock.gameRunTimeWithForzen);
+    if(targetBlock && !picture->IsMouseSuspensionBlock(*targetBlock, finger)) // the belt has carried it away
+        PutDown();
     if(clock.IsTimed() && TweenTextValueCoroutine.Done())
         hud->RefreshTimeCom(std::max(0.f, clock.Left()));
     if(combo.Step(clock.gameRunTimeWithForzen))

@@ -93,7 +93,7 @@ public:
     void SkipGameLevel();              // for developers: wins the level immediately
     GameMode GetCurentGameMode() const { return gameMode; }
     bool IsDailyMode() const { return gameMode == GameMode::daily; }
-    const DateTime &GetCurrentPlayDateTime() const { return entry.currentDateTime; } // the day of a daily level
+    const DateTime &GetCurrentPlayDateTime() const { return currentDateTime; } // the day of the latest daily level
     int GetPlayLevelIndex() const { return levelIndex; }
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }
@@ -178,6 +178,7 @@ private:
 
     GameInfo levelInfo;
     LevelEntry entry;
+    DateTime currentDateTime{};
     LevelClock clock;
     Combo combo;
     Guides guides{*this};
@@ -192,6 +193,7 @@ private:
     bool isPropAnimation = false; // the slot booster's token is flying, or goods gather for a shuffle
     float stopWatchTime = 0;      // total bonus seconds from stopwatch goods, over all levels
     Block *targetBlock = nullptr; // the good under the finger
+    Vec2 finger{};                // last position of the finger in pixels
 
     int allGoods = 0, levelFailedCount = 0;
     FailedType failedType = FailedType::out_of_space;

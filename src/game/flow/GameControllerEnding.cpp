@@ -145,7 +145,7 @@ Task<> GameController::WinActivityLevel()
         reports.TraceEnd(report);
     if(IsDailyMode())
     {
-        hosts.Daily().DailyGameVictory(entry.currentDateTime);
+        hosts.Daily().DailyGameVictory(currentDateTime);
         GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
     }
     else if(gameMode == GameMode::instance)

@@ -164,10 +164,9 @@ void GameController::Prepare(const LevelEntry &wanted)
 {
     StopGame();
     GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
-    const DateTime lastDailyLevel = entry.currentDateTime; // the calendar opens on its month, also after other levels
     entry = wanted;
-    if(wanted.mode != GameMode::daily)
-        entry.currentDateTime = lastDailyLevel;
+    if(wanted.mode == GameMode::daily)
+        currentDateTime = wanted.currentDateTime;
     isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
     try
     {

@@ -10,8 +10,7 @@ public:
 
     static bool IsGuideTypeGuideOver(Guide guide); // whether it has been shown
     static void MakeGuideTypeGuideOver(Guide guide);
-    static void TraceGuide(
-        const std::string &name); // reports a guide to analytics, together with the player's props; also used by the home screen
+    static void TraceGuide(const std::string &name); // reports a guide and the player's props to analytics
 
     // Events of the level
     void OnGameStart();
@@ -27,15 +26,11 @@ public:
     bool HurriesBelt() const { return Held() == GuideStep::Hold::Finger; }
     bool Allows(const Block &block) const { return Held() == GuideStep::Hold::Nothing || AskedGood() == &block; }
     bool Allows(PropType prop) const { return Held() == GuideStep::Hold::Nothing || AskedProp() == prop; }
-    const Block *AskedGood() const
-    {
-        return Runs() ? lesson.steps.front().good : nullptr;
-    } // the only good that can be taken; null: no restriction
+    // The only good or prop that can be used. Null or empty if there is no restriction.
+    const Block *AskedGood() const { return Runs() ? lesson.steps.front().good : nullptr; }
     std::optional<PropType> AskedProp() const { return shown.prop; }
-    bool HoldsAll() const
-    {
-        return Held() != GuideStep::Hold::Nothing && !AskedGood() && !AskedProp();
-    } // all input waits for a tap anywhere
+    // True while all input waits for a tap anywhere.
+    bool HoldsAll() const { return Held() != GuideStep::Hold::Nothing && !AskedGood() && !AskedProp(); }
 
 private:
     void GuideUser(GuideTimeType stage);

@@ -154,9 +154,8 @@ static Lesson Conveyor(GameController &game)
     };
     const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
     const auto hasArrived = [&game, &third, rides] { return rides() && game.PlaceOf(third).x >= game.PlaceOfSlot(1).x; };
-    const auto madeNoTriple = [&level, rides] {
-        return !rides() && level.tray.GetBottomBlockNum() > 0;
-    }; // a magnet has taken the other two
+    // True if a magnet has taken the other two.
+    const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.GetBottomBlockNum() > 0; };
     return {.steps = {{.look = announce, .isOver = hasArrived, .hold = Hold::Finger},
                       {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
                       {.look = count, .until = OnConveyorModeGuideOver, .tap = Tap::AtOnce}},

@@ -31,6 +31,7 @@ public:
     virtual void OnTargetsChanged() {}
     virtual void OnLock(ShelfLine &, int /*left*/) {}
     virtual void OnLinkBreak(ShelfLine &) {} // all goods of a tied shelf are taken at once
+    virtual void OnAllCurtainsClosed() {}    // no good could have been taken, so all curtains are open now
     virtual void OnBelt(Block &) {}          // a new good on the belt
     virtual void OnProgress(int /*left*/) {}
     virtual void OnPropsChanged() {}

@@ -141,4 +141,5 @@ void ShelfFunctions::CheckAllShelfLineIsCurtainAndClosed()
         return;
     for(auto &[line, open] : curtainShelfDic)
         open = true;
+    listener.OnAllCurtainsClosed();
 }

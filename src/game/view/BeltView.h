@@ -16,8 +16,7 @@ public:
     BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTimeSpace);
 
     void InitConveyorBlockGameObject(Block &block);
-    void PlayRevertConveyorBlockAnimation(
-        Block &block); // moves the good from the tray to the start of the belt, where it will appear again
+    void PlayRevertConveyorBlockAnimation(Block &block); // moves the good from the tray to the belt's start, where it will return
     void UpdateConveyorBlockPosition();
 
 private:

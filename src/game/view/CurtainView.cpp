@@ -3,6 +3,8 @@
 
 using scene::Node;
 
+static constexpr float moveTime = 0.2f;
+
 CurtainView::CurtainView(const LevelStage &stage, Node &board, int columns, bool open)
     : stage(stage), curtain(board.Add("Curtain")), width(float(columns)), isOpen(open)
 {
@@ -19,7 +21,7 @@ CurtainView::CurtainView(const LevelStage &stage, Node &board, int columns, bool
         handle.SetScale(Vec3(11.2f / width, 1, 1));
     }
     stage.Create("CurtainValance", curtain);
-    RefreshCurtainShelf(0);
+    RefreshCurtainShelf(0, isOpen);
 }
 
 CurtainView::~CurtainView() { curtain.Destroy(); }
@@ -28,17 +30,24 @@ bool CurtainView::SetOpen(bool open)
 {
     if(std::exchange(isOpen, open) == open)
         return false;
-    RefreshCurtainShelf(0.2f);
+    RefreshCurtainShelf(moveTime, isOpen);
     return true;
 }
 
-void CurtainView::RefreshCurtainShelf(float time)
+bool CurtainView::Blink()
 {
-    const float reach = isOpen ? 0.56f / width : 1;
+    if(isOpen)
+        RefreshCurtainShelf(moveTime, false, [this] { RefreshCurtainShelf(moveTime, isOpen); });
+    return isOpen;
+}
+
+void CurtainView::RefreshCurtainShelf(float time, bool open, std::function<void()> done)
+{
+    const float reach = open ? 0.56f / width : 1;
     for(const char *name : {"leftBoard", "rightBoard"})
     {
         Node &half = *curtain.Find(name);
-        stage.tweens.TweenScaleFunction(*half.Find("board"), Vec3(reach, 1, 1), time);
+        stage.tweens.TweenScaleFunction(*half.Find("board"), Vec3(reach, 1, 1), time, Curve::smooth, std::exchange(done, {}));
         stage.tweens.TweenPositionFunction(*half.Find("boardHandle"), Vec3(reach, 0, 0), time);
     }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 
 struct LevelStage;
 namespace scene
@@ -14,10 +15,12 @@ public:
     ~CurtainView();
     CurtainView(const CurtainView &) = delete;
 
-    bool SetOpen(bool open); // returns true if it moves
+    // These return true if the curtain moves.
+    bool SetOpen(bool open);
+    bool Blink(); // an open curtain closes and opens again
 
 private:
-    void RefreshCurtainShelf(float time);
+    void RefreshCurtainShelf(float time, bool open, std::function<void()> done = {});
 
     const LevelStage &stage;
     scene::Node &curtain;

@@ -135,10 +135,10 @@ void LevelScene::OnRemap(const Goods &front) { views->goods.Remap(front); }
 void LevelScene::OnBelt(Block &block) { views->belt->InitConveyorBlockGameObject(block); }
 void LevelScene::OnLock(ShelfLine &line, int left) { views->shelves.SetLocks(line, left); }
 void LevelScene::OnLinkBreak(ShelfLine &line) { views->shelves.BreakLink(line); }
-void LevelScene::OnGoldCollected(Block &block, int)
-{
-    views->goods.ViewOf(block);
-} // it may have been in a hidden layer, so its position is needed
+void LevelScene::OnAllCurtainsClosed() { views->shelves.BlinkCurtains(); }
+
+// The good may have been in a hidden layer. Its view is created because the HUD asks for its position.
+void LevelScene::OnGoldCollected(Block &block, int) { views->goods.ViewOf(block); }
 
 void LevelScene::OnSpecialTake(Block &block)
 {

@@ -23,8 +23,8 @@ public:
 
     // Fits the level into screens from 3:2 to 22:9. coveredPixels: the upper part of the screen that goods must not reach.
     void InitCamera(Vec2 pixels, bool withBanner, float coveredPixels = 0);
-    void UIPositionTo3DPosition(
-        Vec2 screenPosition); // goods on hanging shelves above this position are behind the HUD and cannot be tapped
+    // Goods on hanging shelves above this position are behind the HUD and cannot be tapped.
+    void UIPositionTo3DPosition(Vec2 screenPosition);
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);
@@ -71,6 +71,7 @@ protected:
     void OnBelt(Block &block) override;
     void OnLock(ShelfLine &line, int left) override;
     void OnLinkBreak(ShelfLine &line) override;
+    void OnAllCurtainsClosed() override;
 
 private:
     scene::Node &InitGoodContiner(const BoardGeometry &geometry);

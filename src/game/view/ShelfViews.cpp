@@ -94,6 +94,7 @@ void ShelfViews::Refresh()
         view.dropLine.RefreshLayerCount();
         curtainsMove |= RefreshCurtain(view);
     }
+    curtainsBlink = false;
     if(curtainsMove)
         stage.sounded.Fire(SoundType::switch1);
 }
@@ -190,7 +191,7 @@ bool ShelfViews::RefreshCurtain(View &view)
     if(!view.curtain)
         return false;
     if(const bool *open = stage.level.functions->curtainShelfDic.Find(&view.line))
-        return view.curtain->SetOpen(*open);
+        return view.curtain->SetOpen(*open) || (curtainsBlink && view.curtain->Blink());
     view.curtain.reset();
     view.dropLine.RefreshMaterial();
     return false;

@@ -19,7 +19,8 @@ public:
     void Refresh(); // updates shelves and curtains from the rules
     void SetLocks(const ShelfLine &line, int left);
     void BreakLink(const ShelfLine &line);
-    bool IsUntying(const ShelfLine *line) const; // its goods wait until the ribbon is gone
+    void BlinkCurtains() { curtainsBlink = true; } // with the next refresh, curtains that stay open close for a moment
+    bool IsUntying(const ShelfLine *line) const;   // its goods wait until the ribbon is gone
 
     ShelfLine *LockLabelAt(Vec2 pixel) const; // the locked shelf whose video label is at this position
     std::optional<Vec2> PlaceOfADIcon(const ShelfLine &line) const;
@@ -59,4 +60,5 @@ private:
     const LevelStage &stage;
     std::list<View> views;
     bool needPlayPlaceSound = false; // shelves that land together play one sound
+    bool curtainsBlink = false;
 };
