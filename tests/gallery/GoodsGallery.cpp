@@ -84,9 +84,12 @@ TEST_F(Goods, OnSheets)
 }
 
 // The views that a good shows while it turns in the tray, as large as on a wide phone. Each must say which good it is.
+// GOODS="duck teddy" draws only these, three times as large.
 TEST_F(Goods, InTheTrayFromAllSides)
 {
-    constexpr int views = 8, rows = 17, cell = 100;
+    const char *const wanted = std::getenv("GOODS");
+    const std::string list = wanted ? " " + std::string(wanted) + " " : "";
+    const int views = 8, rows = wanted ? int(std::ranges::count(list, ' ')) / 2 : 17, cell = wanted ? 200 : 100;
     constexpr float pitch = 1.56f;
     Camera &camera = AddCamera({2 * views * cell, rows * cell});
     camera.height = rows * pitch;
@@ -100,7 +103,7 @@ TEST_F(Goods, InTheTrayFromAllSides)
     };
     for(const ModelData &good : models->List())
     {
-        if(good.series.empty())
+        if(good.series.empty() || (wanted && list.find(" " + good.node.name + " ") == list.npos))
             continue;
         if(place == 2 * rows)
             save();

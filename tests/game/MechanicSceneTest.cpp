@@ -331,6 +331,7 @@ TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
     {
         const int index = level.first;
         rules.magnets = index % 4 ? 0 : 3;
+        rules.SetDifficulty(tables, level.second.DynamicDifficult);
         Level &game = Build(index, Load(index), {.offersVideo = true}, {.N29 = index % 5 == 0});
         Wait(view.PlayOpeningAnimation());
         Random pace(std::uint64_t(index) + 1000);

@@ -2,6 +2,7 @@
 #include "data/tables/UnlockModesInfo.h"
 #include "tests/game/MapScene.h"
 #include <set>
+#include <sstream>
 
 using Rooms = MapScene;
 
@@ -24,9 +25,28 @@ TEST_F(Rooms, EveryLevelNamesFurnitureThatExists)
     check(tables.InstanceLevelDic);
 }
 
-// Leaves the pictures mechanic-room-*.png to look at.
+// Leaves the pictures mechanic-room-*.png to look at. MAPS="84 91" draws these maps instead, as mechanic-map-*.png.
 TEST_F(Rooms, EveryTenthLevelAndEveryDungeonHasItsOwn)
 {
+    rules.allModels = false;
+    const auto unlockFor = [&](int level) { // with the kinds of a player whose levels adapt, as most do
+        rules.SetDifficulty(tables, levels.at(level).DynamicDifficult);
+        rules.unlocked.clear();
+        for(const auto &[passed, row] : *tables.unlockModesInfoDic)
+            if(passed < level)
+                rules.unlocked.insert(rules.unlocked.end(), row.unlockModes.begin(), row.unlockModes.end());
+    };
+    if(const char *const wanted = std::getenv("MAPS"))
+    {
+        std::istringstream maps(wanted);
+        for(int map = 0; maps >> map;)
+        {
+            unlockFor(map);
+            Start(map);
+            Save(Format("map-{0}", 1000 + map));
+        }
+        return;
+    }
     std::set<std::string> seen;
     const auto visit = [&](int map) {
         const std::string room = levels.at(map).BgMode;
@@ -35,15 +55,12 @@ TEST_F(Rooms, EveryTenthLevelAndEveryDungeonHasItsOwn)
         EXPECT_EQ(Seen(room).size(), 1u) << room;
         Save("room-" + std::to_string(100 + seen.size()) + "-" + room);
     };
-    rules.allModels = false;
     for(int level = 10; level <= 120; level += 10)
     {
-        rules.unlocked.clear();
-        for(const auto &[passed, row] : *tables.unlockModesInfoDic)
-            if(passed < level)
-                rules.unlocked.insert(rules.unlocked.end(), row.unlockModes.begin(), row.unlockModes.end());
+        unlockFor(level);
         visit(level);
     }
+    rules.SetDifficulty(tables, -1);
     for(const int id : {6, 13, 27, 41, 59})
     {
         const DungeonLevelInfo &row = tables.dungeonLevelInfoDic[id];

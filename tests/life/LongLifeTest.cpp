@@ -307,7 +307,7 @@ struct LongLife : ServerPlayTest
     }
 
     const Log::Watch log;
-    Random random{2};
+    Random random{std::getenv("SEED") ? std::uint64_t(std::atoi(std::getenv("SEED"))) : 2};
     Ledger ledger;
     std::set<std::string> payments; // the reasons of all rewards
     const Log::Listener rewards{[this](const Log::Message &message) {

@@ -127,7 +127,7 @@ private:
     }
 
     // Fills the front layer first, because it is the most visible. The remaining goods go behind it, the widest first and each to the
-    // emptiest place; the second layer gets most of them.
+    // emptiest place. The third layer can hardly be seen, so it only gets goods once the second is well filled.
     bool TryToFill()
     {
         std::vector<int> left = widths;
@@ -171,7 +171,7 @@ private:
         float least = 0;
         for(Cell &cell : cells)
         {
-            const float fill = (cell.Used() + width) / BoardOf(cell).width * (1 + 0.4f * float(cell.layer)) + random.Range(0.f, 0.1f);
+            const float fill = (cell.Used() + width) / BoardOf(cell).width + 0.7f * float(cell.layer) + random.Range(0.f, 0.1f);
             if(cell.layer > 0 && cell.Used() + width <= BoardOf(cell).width && (!best || fill < least))
                 best = &cell, least = fill;
         }

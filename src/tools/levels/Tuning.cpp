@@ -33,7 +33,9 @@ std::vector<Limits> LimitsOf(const Trial &trial, const LevelRecipe &recipe)
         const auto &special = trial.levelInfo.specialMode;
         // Outside the main road, the list only names the available models, and is rewritten from the tuned kinds.
         const int shown = trial.rules.allModels ? 0 : count([&](int id) { return std::ranges::count(special, id) > 0; });
-        limits.push_back({std::max(shown, int(recipe.counts[i] > 0)), std::min(recipe.counts[i] / 3, count([](int) { return true; }))});
+        const int wishes = trial.levelInfo.targetEliminate.empty() ? 0 : shown; // each takes two triples
+        limits.push_back(
+            {std::max(shown, int(recipe.counts[i] > 0)), std::min(recipe.counts[i] / 3 - wishes, count([](int) { return true; }))});
     }
     return limits;
 }
@@ -46,7 +48,7 @@ bool Change(LevelRecipe &recipe, const std::vector<Limits> &limits, int by)
     for(int i = 0; i < int(recipe.kinds.size()); ++i)
     {
         const int kinds = recipe.kinds[i] + by;
-        if(recipe.counts[i] == 0 || kinds < limits[i].least || kinds > limits[i].most)
+        if(recipe.counts[i] == 0 || (by > 0 ? kinds > limits[i].most : kinds < limits[i].least))
             continue;
         if(const float each = by * float(recipe.counts[i]) / recipe.kinds[i]; best < 0 || each > most)
             best = i, most = each;
@@ -64,6 +66,7 @@ std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, 
         return PlayOften(workshop.Prepare(tried), TapLikeAPlayer, times).PassRate() - recipe.passRate;
     };
     constexpr int triesWithoutGain = 3;
+    constexpr float noise = 1; // far too easy maps are always won, whatever their kinds
 
     LevelRecipe best = recipe, next = recipe;
     const float first = miss(recipe);
@@ -72,7 +75,7 @@ std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, 
         if(const float missed = std::abs(miss(next)); missed < least)
             best = next, least = missed, worse = 0;
         else
-            ++worse;
+            worse += missed > least + noise;
     return best.kinds;
 }
 
