@@ -154,6 +154,23 @@ void TextLayout::Fit(const Box &box)
             whole = Break(box, std::max(least, scale - 0.04f), wrap);
     }
 
+    if(wrap && box.align == 0 && lines.size() > 1) // centred lines of similar length, instead of a last line with a single word
+    {
+        const std::size_t count = lines.size();
+        Box narrower = box;
+        const auto fits = [&](float width) {
+            narrower.size.x = width;
+            return Break(narrower, scale, true) && lines.size() == count;
+        };
+        float tooNarrow = box.size.x / 2, enough = box.size.x;
+        while(enough - tooNarrow > 2)
+        {
+            const float width = (tooNarrow + enough) / 2;
+            (fits(width) ? enough : tooNarrow) = width;
+        }
+        fits(enough);
+    }
+
     const float height = Height(box);
     float top = (box.size.y - height) * float(box.valign + 1) / 2;
     for(Line &line : lines)
