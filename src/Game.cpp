@@ -7,7 +7,6 @@
 #include "data/config/FestivalManager.h"
 #include "data/config/GameConfig.h"
 #include "data/config/GameConfigData.h"
-#include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/RegionData.h"
@@ -64,6 +63,7 @@ struct Game::Parts
     Task<> LoadEffects();
     Task<> LoadHomeBackground();
     Task<> WatchSaving();
+    Task<> TellMissingServer();
     void StartClock();
     void OnLateLogin();
     void CheckTables() const;
@@ -153,7 +153,10 @@ Game::Parts::Parts(App &app, const Options &options)
     if(*GameConfig::TimeUrl && options.server == GameConfig::NetUrl)
         net.GameUrl.timeUrl = GameConfig::TimeUrl;
     if(options.updates)
+    {
+        updates.DropOtherVersions();
         resource.SetHotUpdate(updates.DownloadFolder());
+    }
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
     loading.openFirstLevel = [this] { return OpenFirstLevel(); };
     team.LoggedInLate.Add(this, [this] { OnLateLogin(); });
@@ -164,6 +167,8 @@ Game::Parts::Parts(App &app, const Options &options)
     AnalysisHelper::SetCustomerUserId(device.GetDeviceId());
     watchingSaves = WatchSaving();
     starting = loading.Run();
+    if(options.serverFailed)
+        entry.Run(TellMissingServer());
 }
 
 // The start-up steps. Each may rely on the ones before it.
@@ -203,7 +208,7 @@ void Game::Parts::OnLateLogin()
     GameEntry::ActivityManager().RequestActivityInfo();
     chat.InitUdpSocket();
     team.PostLoginCheck();
-    data.AnalysisData.GetServerInAppInfo();
+    data.PostLoginCheck();
     net.PostCampaignInfo();
     events.Fire(UIInfoUpdatedEventArg());
 }
@@ -244,6 +249,13 @@ Task<> Game::Parts::WatchSaving()
         TipUI_UIView::Tip(language.GetLocalization("The game cannot be saved. Please free some storage."));
         co_await RealSeconds(30);
     }
+}
+
+Task<> Game::Parts::TellMissingServer()
+{
+    while(!starting.Done())
+        co_await NextFrame();
+    TipUI_UIView::Tip(language.GetLocalization("Clubs and seasons could not be started. Please restart the game."));
 }
 
 Task<> Game::Parts::LoadEffects()

@@ -17,6 +17,7 @@ public:
         std::string content;                            // folder of the packed content
         std::string data;                               // folder of the player's data
         std::string server, serverKey;                  // server address and path of the shared key; empty: offline
+        bool serverFailed = false;                      // the game's own server could not start; the player is told
         bool updates = false;                           // download newer tables and bundles from the server
         std::string services;                           // how ads, store and social login answer; see platform/device/Simulation.h
         int notch = 0;                                  // height of the notch in pixels

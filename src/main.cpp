@@ -24,7 +24,7 @@ namespace
 {
 struct Options
 {
-    std::string data, server = GameConfig::NetUrl, serverKey, services, accessCode = CLIENT_TEST_MODE;
+    std::string data, server = GameConfig::NetUrl, serverKey = GameConfig::NetKeyFile, services, accessCode = CLIENT_TEST_MODE;
     bool offline = false, developer = false, editor = false, updates = false;
     int notch = 0;
 };
@@ -63,13 +63,15 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
         Log::SetLevel(Log::Level::Debug);
     const SystemClock clock;
     App app(window, data / "player.db", clock);
-    const std::unique_ptr<Server> server = options.offline || !options.server.empty() ? nullptr : StartServer(data);
+    const bool hasOwnServer = !options.offline && options.server.empty();
+    const std::unique_ptr<Server> server = hasOwnServer ? StartServer(data) : nullptr;
     const Game game(app, {.content = CONTENT_DIR,
                           .data = data.Path(),
                           .server = server            ? server->Url()
                                     : options.offline ? ""
                                                       : options.server,
                           .serverKey = options.serverKey.empty() ? data / "server.key" : options.serverKey,
+                          .serverFailed = hasOwnServer && !server,
                           .updates = options.updates,
                           .services = options.services,
                           .notch = options.notch,

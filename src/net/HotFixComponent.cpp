@@ -42,6 +42,17 @@ std::optional<std::string> HotFixComponent::LoadHotFixRes(const std::string &nam
     return std::string(bytes.begin(), bytes.end());
 }
 
+void HotFixComponent::DropOtherVersions() const
+{
+    const std::string mark = folder + "/app.txt", app = GameEntry::Device().GetAppVersion();
+    if(ReadText(mark) == app)
+        return;
+    std::error_code error;
+    for(const char *name : {"HotFix", "ver.txt", "HotFixRes", "res.txt"})
+        fs::remove_all(fs::path(folder) / name, error);
+    WriteFile(mark, app.data(), app.size());
+}
+
 // ---- the server's lists ----
 
 static json Parse(const HttpReply &reply, const ServerKey &key)
@@ -69,21 +80,13 @@ Task<> HotFixComponent::StartHotFixTable()
         co_await Within(tableTimeout, UpdateTables());
 }
 
-// "ver.txt" names the versions of the game and of the tables in the folder. It is deleted first and written last, so an interrupted update
-// is repeated, and the packaged tables are used until then.
+// "ver.txt" names the version of the tables in the folder. It is deleted first and written last, so an interrupted update is repeated, and
+// the packaged tables are used until then.
 Task<> HotFixComponent::UpdateTables()
 {
     const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", version = folder + "/ver.txt";
-    const std::string app = GameEntry::Device().GetAppVersion();
-    std::error_code error;
-    const std::string known = ReadText(version);
-    const std::size_t space = known.rfind(' ');
-    const bool current = space != known.npos && known.substr(0, space) == app;
-    if(!current)
-        fs::remove_all(tables, error);
-
     co_await net.GetUnixTime();
-    const std::map<std::string, std::string> query{{"app", app}, {"version", current ? known.substr(space + 1) : "0"}};
+    const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()}, {"version", ReadText(version)}};
     const HttpReply reply = co_await net.GetSigned("/hotfix/tables", query, largestList);
     if(reply.status != 200)
         co_return;
@@ -118,13 +121,14 @@ Task<> HotFixComponent::UpdateTables()
         fs::remove(version);
         fs::remove_all(tables);
         fs::rename(fresh, tables);
-        const std::string text = Format("{0} {1}", app, number);
+        const std::string text = ToText(number);
         WriteFile(version, text.data(), text.size());
         Log::Info("Tables are updated to {0}", number);
     }
     catch(const std::exception &problem)
     {
         Log::Warning("Update of the tables: {0}", problem.what());
+        std::error_code error;
         fs::remove_all(fresh, error);
     }
 }

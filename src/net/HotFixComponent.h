@@ -17,6 +17,10 @@ public:
     const std::string AppResPath;
     float Progress = 0; // percent of StartResHotFix; 100 or more: the loading screen need not wait for it
 
+    // Deletes what was downloaded for another version of the game: the packaged files of this one may be newer. Call it before the first
+    // file is read.
+    void DropOtherVersions() const;
+
     Task<> StartHotFixTable();
     Task<> StartResHotFix();
 

@@ -109,9 +109,8 @@ TEST(Groups, PayTheirOwnPrices)
     } cases[] = {{0, 20, 90}, {4, 15, 90}, {8, 20, 70}, {0, 20, 90}};
     for(const auto &[n1, shuffle, secondRevival] : cases)
     {
-        game.data.ClassifyData.N1 = n1;
+        game.data.ClassifyData.SetN1(n1);
         EXPECT_EQ(config.GetRefreshPropCost(), shuffle) << n1;
-        EXPECT_EQ(config.RefreshPropCost, shuffle) << n1;
         EXPECT_EQ(config.GetRebornCost(2), secondRevival) << n1;
     }
     EXPECT_EQ(config.GetRebornCost(0), config.LevelReborn5Cost);

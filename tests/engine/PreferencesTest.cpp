@@ -6,6 +6,8 @@
 #include <csignal>
 #include <gtest/gtest.h>
 #include <optional>
+#include <sys/fsuid.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -122,6 +124,19 @@ TEST(Preferences, RefuseToHideASaveThatCannotBeOpened)
         EXPECT_THROW(Preferences(folder / "player.db"), std::runtime_error);
     }
     EXPECT_EQ(Preferences(folder / "player.db").GetInteger("coins"), 730);
+}
+
+TEST(Preferences, RefuseASaveThatCannotBeWritten)
+{
+    const TemporaryFolder folder;
+    const std::string file = folder / "player.db";
+    Preferences(file).SetInteger("coins", 730);
+    ASSERT_EQ(chmod(file.c_str(), 0444) + chmod(folder.path.c_str(), 0755), 0);
+    const int user = setfsuid(geteuid() == 0 ? 65534 : geteuid()); // root could write it
+    EXPECT_THROW(Preferences{file}, std::runtime_error);
+    setfsuid(uid_t(user));
+    chmod(file.c_str(), 0600);
+    EXPECT_EQ(Preferences(file).GetInteger("coins"), 730);
 }
 
 TEST(Preferences, SaveAFirstSittingWhenRoomComesBack)

@@ -13,6 +13,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "game/flow/GameController.h"
+#include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "platform/store/PlayerDataManager.h"
@@ -237,6 +238,20 @@ TEST_F(SavingWithServer, TheServerHearsOfALevelOnlyOnceItIsSaved)
     EXPECT_EQ(serverLevel(), 6);
 }
 
+TEST_F(SavingWithServer, ADamagedServerDatabaseCostsThePlayerNothing)
+{
+    GameEntry::DataManager().PlayerGameData.AddGold(630);
+    game.Pass(1);
+    server.reset();
+    const std::string damage(20'000, 'x');
+    ASSERT_TRUE(WriteFile(serverFolder / "server.db", damage.data(), damage.size()));
+    StartServer(game.device.utc);
+    ASSERT_TRUE(Restart());
+    EXPECT_NE(GameEntry::NetManager().User().PlayerId, 0);
+    EXPECT_EQ(GameEntry::DataManager().PlayerGameData.GoldCnt, 730);
+    EXPECT_EQ(GameEntry::DataManager().LevelData.levelIndex, 5);
+}
+
 TEST(Start, TranslatesAScreenThatWasHiddenWhileTheLanguageChanged)
 {
     TestGame game({.level = 2});
@@ -259,6 +274,14 @@ TEST(Start, OffersTheDailyGiftAgainAfterAClaimWithTheClockFarAhead)
     EXPECT_FALSE(signIn.CanPopWindow());
     signIn.lastSignInDay = TimeComponent::Ts() + 365 * TimeComponent::day;
     EXPECT_TRUE(signIn.CanPopWindow());
+}
+
+TEST(Start, SaysWhenTheGamesOwnServerIsMissing)
+{
+    TestGame game({.level = 2, .serverFailed = true});
+    ASSERT_TRUE(game.Start());
+    game.Pass(0.2);
+    EXPECT_TRUE(GameEntry::UIManager().GetShowingUI(UISortingOrder::TipUI_UIView));
 }
 
 TEST(Start, NeedsNoServer)

@@ -115,7 +115,9 @@ struct LongLife : ServerPlayTest
                           .groups = 1 << 5,
                           .allActivities = true})
     {
+        DataManager::Granted.Add(this, [this](RewardType, int, const std::string &reason) { payments.insert(reason); });
     }
+    ~LongLife() override { DataManager::Granted.Remove(this); }
 
     HomePage &Home() { return GameEntry::UIManager().GetUI<class MainMenu_UIView>()->Middle(); }
 
@@ -310,13 +312,6 @@ struct LongLife : ServerPlayTest
     Random random{std::getenv("SEED") ? std::uint64_t(std::atoi(std::getenv("SEED"))) : 2};
     Ledger ledger;
     std::set<std::string> payments; // the reasons of all rewards
-    const Log::Listener rewards{[this](const Log::Message &message) {
-        if(message.text.starts_with("Reward of kind "))
-        {
-            const std::size_t reason = message.text.find('(') + 1;
-            payments.emplace(message.text.substr(reason, message.text.size() - reason - 1));
-        }
-    }};
     std::set<ActivityType> opened, ended;
     std::vector<int> windowsAtStarts, windowsAfterLevels;
     std::vector<std::string> busiestReturn; // from a level

@@ -210,6 +210,19 @@ TEST(ServerStart, ReplacesADamagedDatabaseOrKey)
     }
 }
 
+TEST(ServerStart, SchedulesActivitiesToTheEndOf2040)
+{
+    const TemporaryFolder folder;
+    Server::Options options = OptionsIn(folder);
+    options.time = 2'240'049'600; // Christmas Day 2040, noon
+    const Server server(options);
+    Client game(server.Url(), options.key, "device-one");
+    game.Finish(game.net.LoginIEnumrator());
+    pb::Events events;
+    ASSERT_TRUE(game.Get(game.net.Ask(game.Path("/event/a"), pb::EventRequest())).Read(events));
+    EXPECT_GE(events.events_size(), 3);
+}
+
 TEST_F(ServerTest, ACaughtDatagramIsWorthNothing)
 {
     const int thief = socket(AF_INET, SOCK_DGRAM, 0);

@@ -116,6 +116,18 @@ TEST_F(UpdateTest, TablesAndBundlesComeInWholeOrNotAtAll)
     EXPECT_FALSE(updates.LoadHotFixRes("12"));
 }
 
+TEST_F(UpdateTest, ANewVersionOfTheGameUsesItsOwnFiles)
+{
+    game.Finish(updates.StartHotFixTable());
+    game.Finish(updates.StartResHotFix());
+    updates.DropOtherVersions();
+    EXPECT_TRUE(updates.LoadHotFixRes("12"));
+    Write(folder / "app.txt", "an older version");
+    updates.DropOtherVersions();
+    EXPECT_FALSE(updates.LoadHotFixRes("12"));
+    EXPECT_FALSE(std::filesystem::exists(updates.DownloadFolder()));
+}
+
 TEST_F(UpdateTest, ASilentServerHoldsNobodyUp)
 {
     server.server.faults.Next(Faults::Kind::Silent, 100);

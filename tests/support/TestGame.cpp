@@ -33,6 +33,7 @@ TestGame::TestGame(const Options &options)
                                     .data = options.folder.empty() ? data.path.string() : options.folder,
                                     .server = options.server,
                                     .serverKey = options.serverKey,
+                                    .serverFailed = options.serverFailed,
                                     .services = options.services,
                                     .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
                                     .stepped = true,

@@ -21,6 +21,7 @@ struct TestGame
         double now = defaultNow; // UTC
         std::string content = CONTENT_DIR;
         std::string server{}, serverKey{};
+        bool serverFailed = false;
         std::string services{};  // simulated answers: "store=yes ads=yes"
         std::string folder{};    // save folder of an existing player; if empty, a temporary one is used
         bool withGuides = false; // without guides, levels can be played freely from the start

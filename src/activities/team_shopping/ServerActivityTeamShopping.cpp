@@ -91,11 +91,7 @@ void ServerActivityTeamShopping::OnLevelComplete()
 void ServerActivityTeamShopping::PostLoginCheck()
 {
     if(User().PlayerId != 0)
-        return routines.Run(ReadAtLogin());
-    GameEntry::NetManager().User().LoggedIn.Add(this, [self = Weak(this)] { // The next request repeats the login.
-        if(self)
-            self->PostLoginCheck();
-    });
+        routines.Run(ReadAtLogin());
 }
 
 Task<> ServerActivityTeamShopping::ReadAtLogin()

@@ -36,30 +36,26 @@ const LevelInfo &ConfigManager::GetLevelInfoByPlayerLevel(int playerLevel, bool 
     return levelInfoDic[playerLevel];
 }
 
-const std::vector<FestivalInfoDecorator> &ConfigManager::FestivalInfoDecoratorDic()
+const ConfigManager::Festivals &ConfigManager::GetFestivals()
 {
-    if(festivalInfoDecoratorDic.empty())
-        for(const auto &[id, row] : festivalInfoDic.OrEmpty())
+    if(festivalInfoDecoratorDic)
+        return *festivalInfoDecoratorDic;
+    Festivals &festivals = festivalInfoDecoratorDic.emplace();
+    for(const auto &[id, row] : festivalInfoDic.OrEmpty())
+    {
+        FestivalInfoDecorator festival{&row};
+        if(const auto times = Split(row.Duration, '/'); times.size() == 2)
         {
-            FestivalInfoDecorator festival{&row};
-            if(const auto times = Split(row.Duration, '/'); times.size() == 2)
-            {
-                festival.startTime = TimeComponent::CfgStrToTimeStamp(times[0]);
-                festival.endTime = TimeComponent::CfgStrToTimeStamp(times[1]);
-            }
-            else if(!row.Duration.empty())
-                Log::Error("FestivalInfo: row {0}: Duration: \"y,m,d,h/y,m,d,h\" is expected, not \"{1}\"", id, row.Duration);
-            festivalInfoDecoratorDic.push_back(festival);
-            if(ModeType(row.ModeType) == ModeType::FestivalInpur && festival.endTime >= 0)
-                festivalSales.push_back(festival);
+            festival.startTime = TimeComponent::CfgStrToTimeStamp(times[0]);
+            festival.endTime = TimeComponent::CfgStrToTimeStamp(times[1]);
         }
-    return festivalInfoDecoratorDic;
-}
-
-const std::vector<FestivalInfoDecorator> &ConfigManager::GetFestivalSales()
-{
-    FestivalInfoDecoratorDic();
-    return festivalSales;
+        else if(!row.Duration.empty())
+            Log::Error("FestivalInfo: row {0}: Duration: \"y,m,d,h/y,m,d,h\" is expected, not \"{1}\"", id, row.Duration);
+        festivals.all.push_back(festival);
+        if(ModeType(row.ModeType) == ModeType::FestivalInpur && festival.endTime >= 0)
+            festivals.sales.push_back(festival);
+    }
+    return festivals;
 }
 
 const ActivityOpenInfo *ConfigManager::FindActivityOpenInfo(const DateTime &date)

@@ -3,6 +3,7 @@
 #include "frame/ActivityType.h"
 #include "frame/GameEntry.h"
 #include <cstdint>
+#include <optional>
 
 enum class Language;
 struct DateTime;
@@ -31,9 +32,9 @@ public:
 
     // The row of a main level. With `loop`, levels past the last one repeat earlier rows.
     const LevelInfo &GetLevelInfoByPlayerLevel(int playerLevel, bool loop);
-    const std::vector<FestivalInfoDecorator> &FestivalInfoDecoratorDic();
-    const std::vector<FestivalInfoDecorator> &GetFestivalSales(); // those that sell bundles and have a time
-    int GetActivityUnlockLevel(ActivityType type) const;          // INT_MAX if the table has no row for it
+    const std::vector<FestivalInfoDecorator> &FestivalInfoDecoratorDic() { return GetFestivals().all; }
+    const std::vector<FestivalInfoDecorator> &GetFestivalSales() { return GetFestivals().sales; }
+    int GetActivityUnlockLevel(ActivityType type) const; // INT_MAX if the table has no row for it
 
     // The calendar's row for a UTC date, or null. The table holds the first years; later ones are read from one file per year.
     const ActivityOpenInfo *FindActivityOpenInfo(const DateTime &date);
@@ -54,10 +55,15 @@ public:
     void ReplaceActivityUnlockInfo();
 
 private:
+    struct Festivals
+    {
+        std::vector<FestivalInfoDecorator> all, sales; // sales: those that sell bundles and have a time
+    };
+    const Festivals &GetFestivals();
     void ReplaceUnlockLevel();
     void ReadCalendarYear(int year);
 
     std::map<int, std::shared_ptr<const ActivityOpenInfo>> laterCalendarDays; // by id, which is the date
-    std::vector<FestivalInfoDecorator> festivalInfoDecoratorDic, festivalSales;
+    std::optional<Festivals> festivalInfoDecoratorDic;                        // read on first use
     GameEntry::Registered<ConfigManager> registered{*this};
 };

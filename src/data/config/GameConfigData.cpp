@@ -14,6 +14,7 @@ void GameConfigData::Init()
         if(!gameConfigDic.insert_or_assign(row.FieldName, row.LevelNum).second)
             Log::Error("GameConfigInfo: {0} is defined twice, using row {1}", row.FieldName, id);
     Members([this](const char *name, auto member) { this->*member = Row(name, int(this->*member)); });
+    SetGroupPrices();
 }
 
 int GameConfigData::Row(const std::string &name, int otherwise) const
@@ -24,19 +25,22 @@ int GameConfigData::Row(const std::string &name, int otherwise) const
     return otherwise;
 }
 
-int GameConfigData::GetRefreshPropCost()
+void GameConfigData::SetGroupPrices()
 {
-    const bool variation = GameEntry::DataManager().ClassifyData.IsRefreshPriceVariation();
-    return RefreshPropCost = Row(variation ? "RefreshPropCostTest" : "RefreshPropCost", RefreshPropCost);
+    const ClassifyData &groups = GameEntry::DataManager().ClassifyData;
+    const auto set = [this](const std::string &name, bool isTested, int &price) { price = Row(isTested ? name + "Test" : name, price); };
+    set("RefreshPropCost", groups.IsRefreshPriceVariation(), RefreshPropCost);
+    set("LevelReborn1Cost", groups.IsResurrectionPriceVariation(), LevelReborn1Cost);
+    set("LevelReborn2Cost", groups.IsResurrectionPriceVariation(), LevelReborn2Cost);
+    set("LevelReborn3Cost", groups.IsResurrectionPriceVariation(), LevelReborn3Cost);
+    set("LevelReborn4Cost", groups.IsResurrectionPriceVariation(), LevelReborn4Cost);
+    set("LevelReborn5Cost", groups.IsResurrectionPriceVariation(), LevelReborn5Cost);
 }
 
-int GameConfigData::GetRebornCost(int levelFailedCount)
+int GameConfigData::GetRebornCost(int levelFailedCount) const
 {
-    int *const costs[] = {&LevelReborn1Cost, &LevelReborn2Cost, &LevelReborn3Cost, &LevelReborn4Cost, &LevelReborn5Cost};
-    const int which = levelFailedCount >= 1 && levelFailedCount <= 4 ? levelFailedCount : 5;
-    const bool variation = GameEntry::DataManager().ClassifyData.IsResurrectionPriceVariation();
-    int &cost = *costs[which - 1];
-    return cost = Row(Format(variation ? "LevelReborn{0}CostTest" : "LevelReborn{0}Cost", which), cost);
+    const int costs[] = {LevelReborn1Cost, LevelReborn2Cost, LevelReborn3Cost, LevelReborn4Cost};
+    return levelFailedCount >= 1 && levelFailedCount <= 4 ? costs[levelFailedCount - 1] : LevelReborn5Cost;
 }
 
 // ---- developers ----

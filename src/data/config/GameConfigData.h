@@ -42,14 +42,14 @@ public:
     int SingleKindFailCount1 = 10, SingleKindFailCount2 = 20, SingleKindFailCount3 = 40;
     int SingleKindSubCount1 = 1, SingleKindSubCount2 = 2, SingleKindSubCount3 = 3;
 
-    void Init(); // reads the current table
+    void Init();           // reads the current table
+    void SetGroupPrices(); // call it when the player's test groups have changed: some pay other prices
 
     // Whether a banner may be shown now. Set by the ad layer.
     std::function<bool()> BannerSwitch = [] { return false; };
 
-    // The prices for the player's test group, which also become the values above
-    int GetRefreshPropCost();
-    int GetRebornCost(int levelFailedCount); // failures in the current level
+    int GetRefreshPropCost() const { return RefreshPropCost; }
+    int GetRebornCost(int levelFailedCount) const; // failures in the current level
 
     // Test mode for developers: typing the access code as a new name and tapping the shop's title five times makes the game follow the
     // device's clock. OpenClientTest and OnCountTap return a toast text, or "". Without an access code the mode is unavailable.

@@ -1,5 +1,6 @@
 #include "data/player/ClassifyData.h"
 #include "data/config/ConfigManager.h"
+#include "data/config/GameConfigData.h"
 #include "data/config/TableVariants.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerRecord.h"
@@ -14,7 +15,7 @@ void ClassifyData::Init()
     IsLogin = false;
     LevelDifficulty = 0;
     AdControllerID = 1;
-    SaveToLocal();
+    SetN1(N1);
     GameEntry::Event().Subscribe<ADGroupCheckEventArg>(*this, &ClassifyData::OnCheckAdGroup);
     GameEntry::Event().Subscribe<ActivityCrossDayEventArg>(*this, &ClassifyData::OnCheckAdGroup);
 }
@@ -25,6 +26,7 @@ void ClassifyData::SetN1(int groups)
 {
     N1 = groups;
     SaveToLocal();
+    GameEntry::DataManager().GameConfigData.SetGroupPrices();
 }
 
 void ClassifyData::SetDiff(int difficulty)

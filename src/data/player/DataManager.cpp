@@ -182,6 +182,7 @@ void DataManager::AddProp(const RewardCounts &rewards, const std::string &reason
         {
             Log::Debug("Reward of kind {0}: {1} ({2})", int(type), count, reason);
             Give(type, count, reason, activityId);
+            Granted.Fire(type, count, reason);
         }
         else if(count < 0)
             Log::Error("A reward of {0} is refused ({1})", count, reason);

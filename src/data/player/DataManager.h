@@ -1,5 +1,6 @@
 #pragma once
 #include "data/player/RewardType.h"
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
@@ -32,8 +33,8 @@ class PlayerPart
 {
 public:
     virtual ~PlayerPart() = default;
-    virtual void Load() = 0; // reads or creates its record and subscribes to events
-    virtual void PostLoginCheck() {}
+    virtual void Load() = 0;         // reads or creates its record and subscribes to events
+    virtual void PostLoginCheck() {} // may be called again: a login that failed at the start is repeated later
 };
 
 // Receives the rewards that go into the collection: cards and models.
@@ -87,6 +88,9 @@ public:
     // Grants a reward before it returns. `reason` is reported to analytics. The second form skips NoAd and Model.
     void AddProp(const RewardSetInfo &rewardSetInfo, const std::string &reason, int activityId = -1);
     void AddProp(const RewardCounts &rewards, const std::string &reason, int activityId = -1);
+
+    // Fired for each kind of reward, with its amount and reason. It outlives the game, so a test may listen through a restart.
+    static inline Event<RewardType, int, const std::string &> Granted;
 
     static bool HasNoAdReward(int rewardSetID);
     static int GetGoldCntByRewardSetId(int rewardSetID);

@@ -31,6 +31,7 @@ static void Report(const std::string &event, const AnalysisProperties &data)
 
 static void ShowDamage()
 {
+    Memory::ReturnFreed();
     if(auto *loading = GameEntry::UIManager().GetShowingUI<LoadingUI_UIView>())
         loading->ShowDamage();
 }

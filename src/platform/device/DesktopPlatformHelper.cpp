@@ -264,15 +264,18 @@ void DesktopPlatformHelper::Track(AnalysisPlatform service, const std::string &n
                   << std::endl;
 }
 
-static Task<> Remind(std::string title, std::string text, long long seconds)
+static Task<> Remind(std::string title, std::string text, long long seconds, long long repeatEvery)
 {
-    co_await RealSeconds(double(seconds));
-    Log::Info("Reminder: {0} {1}", title, text);
+    for(; seconds > 0; seconds = repeatEvery)
+    {
+        co_await RealSeconds(double(seconds));
+        Log::Info("Reminder: {0} {1}", title, text);
+    }
 }
 
-void DesktopPlatformHelper::Schedule(int id, const std::string &title, const std::string &text, long long inSeconds)
+void DesktopPlatformHelper::Schedule(int id, const std::string &title, const std::string &text, long long inSeconds, long long repeatEvery)
 {
-    reminders[id] = Remind(title, text, inSeconds);
+    reminders[id] = Remind(title, text, inSeconds, repeatEvery);
 }
 
 void DesktopPlatformHelper::Cancel(int id) { reminders.erase(id); }

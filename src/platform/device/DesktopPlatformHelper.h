@@ -48,7 +48,7 @@ public:
 
     void Track(AnalysisPlatform service, const std::string &name, const std::string &json, bool allowed) override;
     bool CanNotify() override { return true; }
-    void Schedule(int id, const std::string &title, const std::string &text, long long inSeconds) override;
+    void Schedule(int id, const std::string &title, const std::string &text, long long inSeconds, long long repeatEvery) override;
     void Cancel(int id) override;
 
 private:

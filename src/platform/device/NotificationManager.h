@@ -11,8 +11,9 @@ public:
         HP_Notification = 100
     };
 
-    // Title and content are text keys; the time is that of the game clock. A new reminder replaces an older one of its type. Reminders for
-    // times in the past are ignored.
-    static void AddNotification(int type, const std::string &title, const std::string &content, std::int64_t time);
+    // Title and content are text keys; the time is that of the game clock. With `loop`, the reminder returns every `loopInterval` seconds.
+    // A new reminder replaces an older one of its type. Returns its id, or 0 if the time has passed or the device shows no reminders.
+    static int AddNotification(int type, const std::string &title, const std::string &content, std::int64_t time, bool loop = false,
+                               std::int64_t loopInterval = 0);
     static void RemoveNotification(int type);
 };

@@ -37,8 +37,7 @@ private:
                                                           &GameConfigData::RefreshPropCost, &GameConfigData::StopTimePropCost,
                                                           &GameConfigData::AddOneTileCost,  &GameConfigData::GainProp1Cost,
                                                           &GameConfigData::GainProp3Cost}; // as PropType counts
-        GameConfigData &config = GameEntry::DataManager().GameConfigData;
-        return count * (purchasePropType == PropType::Refresh ? config.GetRefreshPropCost() : config.*prices[int(purchasePropType)]);
+        return count * (GameEntry::DataManager().GameConfigData.*prices[int(purchasePropType)]);
     }
 
     void ButProp()

@@ -58,7 +58,7 @@ UI_PropBtn &HudProps::Button(PropType prop) const
 
 int HudProps::GetPropCost(PropType prop)
 {
-    GameConfigData &config = Data().GameConfigData;
+    const GameConfigData &config = Data().GameConfigData;
     switch(prop)
     {
     case PropType::Tip:
