@@ -139,6 +139,7 @@ TEST_F(DungeonTest, IsPlayedToItsEndAndTheNextSeasonStartsClean)
         }
         ASSERT_TRUE(WaitFor([&] { return MapRests(); }));
         game.Pass(0.6);
+        EXPECT_FALSE(Shows(map)->GetRootGcom()->Find("DungeonRewardFlyCom")) << "it would take the taps on the map";
         ASSERT_EQ(Shows(survey) != nullptr, level == 5);
         if(level == 5)
         {

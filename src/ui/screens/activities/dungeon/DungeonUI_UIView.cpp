@@ -170,6 +170,7 @@ Task<> DungeonUI_UIView::PlayRewardFlyAnimation()
 
     const float count = float(items.size());
     std::vector<Task<>> flights;
+    std::vector<gui::Object *> flying;
     for(const auto &[page, amount] : items)
     {
         const float place = float(flights.size());
@@ -180,9 +181,12 @@ Task<> DungeonUI_UIView::PlayRewardFlyAnimation()
         item.m_n1.SetText(Format("+{0}", amount));
         item.m_t1.Play({.delay = 0.2f * place});
         flights.push_back(item.m_t0.Played({.delay = 0.2f * count + 0.2f}));
+        flying.push_back(&item);
     }
     for(const Task<> &flight : flights)
         co_await flight;
+    for(gui::Object *item : flying)
+        item->RemoveFromParent();
 }
 
 Task<> DungeonUI_UIView::PlayRewardBtnScrollAnimation()
