@@ -192,7 +192,7 @@ def main(folder):
     # Five rows a festival: 1 home background, 2 scene change, 3 level background, 4 offers, 5 treasure chain.
     columns = ('id FestivalType ModeType Duration Bundles BundlesType BundlesRange BundlesModel BGModelName Last CD level '
                'BGPic BGPicDesc BGTagStr ChangeScene').split()
-    offers = {1: ('1|2|1|3', '1|2|4|6'), 2: ('1|2|1|2|3', '7|3|8|5|9'), 3: ('1|2|3', '10|12|6')}
+    offers = {1: ('1|2|1|3', '1|2|4|6'), 2: ('1|2|1|2|3', '10|3|8|5|9'), 3: ('1|2|3', '7|12|6')}
     rows = []
     for start, end, (kind, _, _, name, picture, text) in festivals():
         for mode in range(1, 6):

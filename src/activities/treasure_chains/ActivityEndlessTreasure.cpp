@@ -35,7 +35,8 @@ struct ActivityEndlessTreasureServerData
 
 void ActivityEndlessTreasure::Load()
 {
-    ReadJsonOrWarn("ActivityEndlessTreasure", PlayerSettingEnum::ActivityEndlessTreasure, *this);
+    if(!ReadJsonOrWarn("ActivityEndlessTreasure", PlayerSettingEnum::ActivityEndlessTreasure, *this))
+        SaveToLocal();
     SubscribeEvents();
     GameEntry::NetManager().User().Saved.Add(
         "EndlessTreasureString", [this] { return DataToString(); }, [this](const std::string &text) { SyncToLocal(text); });

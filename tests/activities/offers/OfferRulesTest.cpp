@@ -241,7 +241,7 @@ TEST(OfferRules, TheFestivalEndsWithItsLastStageAndTheNextOneStartsAfresh)
     Shopper valentine(30, 365 + 37, folder / "player.db");
     valentine.Wait(0);
     ASSERT_TRUE(Festival().GetSale());
-    EXPECT_EQ(Festival().GetSale()->look, 10);
+    EXPECT_EQ(Festival().GetSale()->look, 7); // the heart
     EXPECT_EQ(Festival().festivalRewards.size(), 1u);
 }
 

@@ -177,16 +177,27 @@ TEST_F(HomePageTest, ManyChangesMakeOneRefreshAndASecondChangesNothing)
     } race(Type::Race);
     Refresh();
     const std::string once = Describe(Home().page);
-    const int asked = std::exchange(race.times, 0);
+    race.times = 0;
     for(int i = 0; i < 20; ++i)
         GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
     GameEntry::Event().Fire(ActivityEndEventArg{Type::LittlePig});
     game.Pass(0.05);
-    EXPECT_EQ(race.times, asked);
+    EXPECT_LE(race.times, 2) << "one refresh and at most one check for unannounced changes";
     GameEntry::UIManager().OpenUI(Screens::MainMenu_UIView);
     EXPECT_EQ(Describe(Home().page), once);
     hand.Tap(Button(Type::Race));
     EXPECT_EQ(race.taps, 1);
+}
+
+TEST_F(HomePageTest, AnActivityThatBeginsOrEndsUnannouncedGetsOrLosesItsButton)
+{
+    Plan({{Type::DayOfWeek, 0, 1}});
+    for(const bool shows : {false, true})
+    {
+        Fake(Type::DayOfWeek).shows = shows;
+        game.Pass(1);
+        EXPECT_EQ(Column(0), shows ? Types{Type::DayOfWeek} : Types{});
+    }
 }
 
 // ---- what they show ----

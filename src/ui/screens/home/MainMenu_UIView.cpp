@@ -1,5 +1,5 @@
 #include "ui/screens/home/MainMenu_UIView.h"
-#include "activities/core/ActivityBase.h"
+#include "activities/core/Activity.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
@@ -138,6 +138,8 @@ void MainMenu_UIView::Update()
         updateSpace = 0;
         home->SetTimeInfo();
         statusBar->SetHPUIInfo();
+        if(home->buttons.currentActivities != Activity::GetCurrentActivities()) // Not every beginning or end is announced.
+            UpdateMainMenuUIInfo();
     }
     updateSpace += Scheduler::Current().FrameTime();
 }
