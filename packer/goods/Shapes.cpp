@@ -178,10 +178,18 @@ static Shape Box(const Fields &part, bool fine)
     const float bend = std::min(part.Get("round", 0.18f), std::min({half.x, half.y, half.z}) * 0.98f);
     const Vec3 taper = part.Vector("taper", Vec3(1)); // width and depth of the top, relative to the bottom
     const float lean = part.Get("lean", 0.f);         // horizontal offset of the top
-    const bool wrap = part.Get("wrap", false); // the sides show the centre of the label; otherwise they continue the edges of the front
+    const bool wrap = part.Get("wrap", false);
     const int across = bend < 0.06f ? 2 : fine ? 4 : 3, side = 2 * across;
     const auto line = [&](int i, float to) {
         return i < across ? -to + bend * i / (across - 1) : to - bend * (side - 1 - i) / (across - 1);
+    };
+    // Front and back show the whole label. The sides show its middle if it wraps; otherwise they continue its edges.
+    const auto alongLabel = [&](int face, Vec3 point) {
+        if(face % 3 != 0)
+            return point.x / half.x / 2 + 0.5f;
+        if(wrap)
+            return point.z / std::max(half.x, half.z) / 2 + 0.5f;
+        return face < 3 ? 0.995f : 0.005f;
     };
 
     Shape shape{.size = vec2(half.x, half.y * 2)};
@@ -206,8 +214,7 @@ static Shape Box(const Fields &part, bool fine)
                 const Vec3 normal(out.x / width.x,
                                   out.y - out.x * (place.x * slope.x + lean / (2 * half.y)) / width.x - out.z * place.z * slope.y / width.y,
                                   out.z / width.y);
-                const float u = a != 0 || wrap ? (a ? moved.x : moved.z) / half.x / 2 + 0.5f : face < 3 ? 0.995f : 0.005f;
-                solid.points.push_back({.at = moved, .normal = glm::normalize(normal), .u = u, .v = up});
+                solid.points.push_back({.at = moved, .normal = glm::normalize(normal), .u = alongLabel(face, moved), .v = up});
             }
         for(int i = 0; i + 1 < side; ++i)
             for(int j = 0; j + 1 < side; ++j)

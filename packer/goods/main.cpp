@@ -155,7 +155,7 @@ private:
             for(Solid::Point &point : solid.points)
                 if(point.label < 0)
                     point.u = point.v = 0; // unused; equal points could not be merged otherwise
-        model.node.mesh = AddMesh(solids, true, true, where);
+        model.node.mesh = AddMesh(solids, MeshKind::Good, where);
         const MeshData &mesh = models.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
             throw std::runtime_error(where + " is larger than its \"w\" and \"h\"");
@@ -232,11 +232,18 @@ private:
         fields.Refuse("names an unknown material " + material.dump());
     }
 
-    // The scene's z axis points the other way, so everything is mirrored. Models that the game rotates by 180 degrees are mirrored sideways
-    // instead, so that their front faces the player and their labels are readable.
-    int AddMesh(const std::array<Solid, 2> &solids, bool isGood, bool turned, const std::string &where)
+    enum class MeshKind
     {
-        const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
+        Plain,
+        Turned, // the game rotates the model by 180 degrees
+        Good    // turned, and simplified
+    };
+
+    // The scene's z axis points the other way, so everything is mirrored. Turned models are mirrored sideways instead, so that their front
+    // faces the player and their labels are readable.
+    int AddMesh(const std::array<Solid, 2> &solids, MeshKind kind, const std::string &where)
+    {
+        const Vec3 mirror = kind == MeshKind::Plain ? Vec3(1, 1, -1) : Vec3(-1, 1, 1);
         MeshData mesh{.low = Vec3(INFINITY), .high = Vec3(-INFINITY)};
         for(const Solid &solid : solids)
             for(const Solid::Point &point : solid.points)
@@ -258,7 +265,7 @@ private:
             for(const Solid::Point &point : solid.points)
                 packed.vertices.push_back(PackPoint(point, point.at * mirror / mesh.reach, point.normal * mirror));
             packed.MergeEqualVertices();
-            if(isGood)
+            if(kind == MeshKind::Good)
                 packed.Simplify((isNear ? nearError : farError) / mesh.reach * 32767);
             packed.OrderForCache();
             if(packed.vertices.size() > 65536)
@@ -322,7 +329,7 @@ private:
     {
         const auto [known, isNew] = meshNumbers.try_emplace({parts.dump(), turned});
         if(isNew)
-            known->second = AddMesh(BuildParts(parts, where, labels), false, turned, where);
+            known->second = AddMesh(BuildParts(parts, where, labels), turned ? MeshKind::Turned : MeshKind::Plain, where);
         return known->second;
     }
 

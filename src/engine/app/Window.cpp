@@ -284,6 +284,7 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         {
         case SDL_WINDOWEVENT_FOCUS_LOST:
         case SDL_WINDOWEVENT_MINIMIZED:
+            touching = false; // the release may never be reported, and the next touch must count
             input.kind = Kind::FocusLost;
             return true;
         case SDL_WINDOWEVENT_FOCUS_GAINED:

@@ -99,14 +99,14 @@ bool WriteFile(const std::string &path, const void *data, std::size_t size)
     return !error;
 }
 
-static Bytes Squeeze(const Bytes &bytes)
+static Bytes Compress(const Bytes &bytes)
 {
-    Bytes squeezed(ZSTD_compressBound(bytes.size()));
-    squeezed.resize(ZSTD_compress(squeezed.data(), squeezed.size(), bytes.data(), bytes.size(), 9));
-    return squeezed;
+    Bytes compressed(ZSTD_compressBound(bytes.size()));
+    compressed.resize(ZSTD_compress(compressed.data(), compressed.size(), bytes.data(), bytes.size(), 9));
+    return compressed;
 }
 
-static bool Unsqueeze(std::span<const unsigned char> bytes, Bytes &whole)
+static bool Decompress(std::span<const unsigned char> bytes, Bytes &whole)
 {
     const unsigned long long size = ZSTD_getFrameContentSize(bytes.data(), bytes.size());
     if(size > largest) // so are its error codes
@@ -137,7 +137,7 @@ static bool ReadEntry(archive *reader, Bytes &whole)
             return false;
         size += length;
     }
-    return Unsqueeze({start, size}, whole);
+    return Decompress({start, size}, whole);
 }
 
 // An entry's CRC covers its content but not its name. The directory at the end of the file repeats the names in the same order.
@@ -205,7 +205,7 @@ Bytes Bundle::Pack(const std::map<std::string, Bytes> &files)
     archive_entry *entry = archive_entry_new();
     for(const auto &[name, whole] : files)
     {
-        const Bytes bytes = Squeeze(whole);
+        const Bytes bytes = Compress(whole);
         archive_entry_clear(entry);
         archive_entry_set_pathname_utf8(entry, name.c_str());
         archive_entry_set_size(entry, bytes.size());

@@ -3,7 +3,6 @@
 #include "engine/assets/Records.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/EffectData.h"
-#include "engine/graphics/Mipmaps.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
@@ -78,7 +77,7 @@ struct Library
         for(std::size_t i = 0; i < data->sprites.size(); ++i)
             if(const Bytes *file = bundle->Find(std::to_string(i));
                file && picture.Unpack(*file) && picture.width == size && picture.height == size)
-                UploadWithMipmaps(*sprites, picture, int(i));
+                sprites->UpdateWithMipmaps(picture, int(i));
         bundle = nullptr;
 
         shader = std::make_unique<Shader>(vertexShader, fragmentShader);

@@ -5,7 +5,7 @@
 #include <cassert>
 #include <cmath>
 #include <epoxy/gl.h>
-#include <span>
+#include <limits>
 #include <utility>
 
 static int Levels(int width, int height, bool mipmaps) { return mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1; }
@@ -66,8 +66,7 @@ Texture::Texture(const std::vector<Picture> &sizes, int skipped)
     const auto levels = std::span(sizes).subspan(std::min(std::size_t(skipped), sizes.size() - 1));
     opaque = IsOpaque(levels[0]);
     Make(levels[0].width, levels[0].height, int(levels.size()));
-    for(int level = 0; const Picture &size : levels)
-        glTexSubImage2D(target, level++, 0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, size.pixels.data());
+    UpdateLevels(levels, 0);
 }
 
 bool Texture::Possible() { return SDL_GL_GetCurrentContext(); }
@@ -95,6 +94,24 @@ void Texture::UpdateMipmaps()
         return;
     Bind(0);
     glGenerateMipmap(target);
+}
+
+void Texture::UpdateWithMipmaps(Picture picture, int layer)
+{
+    Bind(0);
+    UpdateLevels(Picture::WithSmaller(std::move(picture), std::numeric_limits<int>::max()), layer);
+}
+
+void Texture::UpdateLevels(std::span<const Picture> levels, int layer)
+{
+    for(int level = 0; const Picture &size : levels)
+    {
+        if(options.layers)
+            glTexSubImage3D(target, level, 0, 0, layer, size.width, size.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, size.pixels.data());
+        else
+            glTexSubImage2D(target, level, 0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, size.pixels.data());
+        ++level;
+    }
 }
 
 void Texture::Bind(int unit) const

@@ -2,6 +2,7 @@
 #include "engine/base/Geometry.h"
 #include <functional>
 #include <memory>
+#include <span>
 #include <vector>
 
 struct Picture;
@@ -39,6 +40,10 @@ public:
 
     void Update(int x, int y, int width, int height, const void *pixels, int layer = 0);
     void UpdateMipmaps();
+
+    // Fills all levels of one layer. The picture has the texture's size. The smaller levels are made on the processor: to generate them, a
+    // software driver would first compile shaders for a tenth of a second.
+    void UpdateWithMipmaps(Picture picture, int layer = 0);
     void Bind(int unit) const;
 
     const int width, height;
@@ -49,6 +54,7 @@ public:
 
 private:
     void Make(int storedWidth, int storedHeight, int levels);
+    void UpdateLevels(std::span<const Picture> levels, int layer);
     unsigned id = 0, target = 0;
     bool opaque = false;
     mutable std::function<void(Texture &)> paint;

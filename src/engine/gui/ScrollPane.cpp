@@ -397,10 +397,16 @@ bool ScrollPane::Wheel(Vec2 notches)
 
 // ---- by itself ----
 
+void ScrollPane::Disposing()
+{
+    pane->ticker.Stop();
+    for(Event<> *event : {&pane->scrolled, &pane->ended, &pane->pulledDown})
+        event->Clear();
+    Component::Disposing();
+}
+
 void ScrollPane::Tick(float seconds)
 {
-    if(!GetStage()) // its screen has closed in this frame, and must not hear of it any more
-        return;
     Pane &p = *pane;
     const Weak<ScrollPane> self = *this;
     switch(p.state)

@@ -39,6 +39,7 @@ protected:
     virtual void Moved() {} // called when the offset or the size has changed, before Scrolled is fired
     void Resized(Vec2 before) override;
     void ShownChanged() override;
+    void Disposing() override;
     void Touched(Touch::Phase phase, Touch &touch) override;
     bool Wheel(Vec2 notches) override;
 

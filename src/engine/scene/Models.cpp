@@ -2,7 +2,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Records.h"
 #include "engine/base/Log.h"
-#include "engine/graphics/Mipmaps.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
@@ -105,7 +104,7 @@ void Models::UploadTextures(int size) const
     textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(packedTextures.size())});
     for(std::size_t i = 0; i < packedTextures.size(); ++i)
         if(Picture picture; picture.Unpack(packedTextures[i]) && picture.width == textureSize && picture.height == textureSize)
-            UploadWithMipmaps(*textures, std::move(Picture::WithSmaller(std::move(picture), size < textureSize).back()), int(i));
+            textures->UpdateWithMipmaps(std::move(Picture::WithSmaller(std::move(picture), size < textureSize).back()), int(i));
     if(size == textureSize)
         packedTextures.clear();
 }
@@ -121,15 +120,16 @@ void Models::UploadMeshes() const
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.corners.size() * sizeof data.corners[0]), data.corners.data(), GL_STATIC_DRAW);
     data.vertices = decltype(data.vertices)(); // an empty list would keep their memory
     data.corners = decltype(data.corners)();
+    for(unsigned place = 0; place < vertexAttributes; ++place)
+        glEnableVertexAttribArray(place);
 }
 
-void Models::SetVertices(const MeshData::Range &mesh) const
+void Models::SetVertices(std::int32_t base) const
 {
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     const auto member = [&](unsigned place, int count, GLenum type, bool share, std::size_t offset) {
-        glEnableVertexAttribArray(place);
         glVertexAttribPointer(place, count, type, share, sizeof(Vertex),
-                              reinterpret_cast<void *>(std::size_t(mesh.base) * sizeof(Vertex) + offset));
+                              reinterpret_cast<void *>(std::size_t(base) * sizeof(Vertex) + offset));
     };
     member(0, 3, GL_SHORT, true, offsetof(Vertex, position));
     member(1, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, normal));

@@ -40,8 +40,9 @@ private:
     friend class Painter;
     Models() = default;
     Node &Build(const NodeData &from, Node &parent) const;
-    void Bind() const;                               // uploads what is missing
-    void SetVertices(const MeshData::Range &) const; // for the next draw call; after Bind
+    void Bind() const;                         // uploads what is missing
+    void SetVertices(std::int32_t base) const; // for the following draw calls; after Bind
+    static constexpr unsigned vertexAttributes = 5;
     void UploadMeshes() const;
     void UploadTextures(int size) const;
 

@@ -466,6 +466,23 @@ private:
 };
 }
 
+// The attributes of an instance follow those of a vertex.
+void Painter::EnableInstances()
+{
+    for(unsigned i = 0; i < instanceAttributes; ++i)
+    {
+        glEnableVertexAttribArray(Models::vertexAttributes + i);
+        glVertexAttribDivisor(Models::vertexAttributes + i, 1);
+    }
+}
+
+void Painter::SetInstances(std::size_t first)
+{
+    for(unsigned i = 0; i < instanceAttributes; ++i)
+        glVertexAttribPointer(Models::vertexAttributes + i, 4, GL_FLOAT, false, sizeof(Instance),
+                              reinterpret_cast<void *>(first * sizeof(Instance) + i * sizeof(Vec4)));
+}
+
 void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
 {
     if(!instanceBuffer)
@@ -487,8 +504,12 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
     for(const Batch &batch : batches)
     {
         const Item &item = *batch.item;
-        if(!before || before->library != item.library)
+        const bool newLibrary = !before || before->library != item.library;
+        if(newLibrary)
+        {
             item.library->Bind();
+            EnableInstances();
+        }
         if(!before || before->look != item.look || before->inBackdrop != item.inBackdrop)
             Use(item, camera, cupboard);
         if(!before || before->clear != item.clear)
@@ -497,16 +518,12 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             glDepthMask(!item.clear);
         }
         glFrontFace(item.mirrored ? GL_CW : GL_CCW);
-        item.library->SetVertices(item.mesh);
-        glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
-        constexpr int firstPlace = 5, members = sizeof(Instance) / sizeof(Vec4);
-        for(int i = 0; i < members; ++i)
+        if(newLibrary || before->mesh.base != item.mesh.base)
         {
-            glEnableVertexAttribArray(firstPlace + i);
-            glVertexAttribDivisor(firstPlace + i, 1);
-            glVertexAttribPointer(firstPlace + i, 4, GL_FLOAT, false, sizeof(Instance),
-                                  reinterpret_cast<void *>(batch.first * sizeof(Instance) + i * sizeof(Vec4)));
+            item.library->SetVertices(item.mesh.base);
+            glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
         }
+        SetInstances(batch.first);
         glDrawElementsInstanced(GL_TRIANGLES, item.mesh.count, GL_UNSIGNED_SHORT,
                                 reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint16_t)), batch.count);
         if(software)

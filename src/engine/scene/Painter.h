@@ -27,6 +27,7 @@ private:
         Vec4 surface; // shininess, fill, thickness, ground
         Vec4 more;    // texture, mask, depth
     };
+    static constexpr unsigned instanceAttributes = sizeof(Instance) / sizeof(Vec4);
     struct Item
     {
         const Models *library;
@@ -70,6 +71,8 @@ private:
     void MakeBatches(const std::vector<Item> &list);
     void MakeSheets(const View &view);
     void Prepare();
+    static void EnableInstances();
+    static void SetInstances(std::size_t first); // of the next draw call
     void Submit(const Camera &camera, const Cupboard &cupboard);
     void DrawEffects(const Camera &camera);
     void Use(const Item &item, const Camera &camera, const Cupboard &cupboard);

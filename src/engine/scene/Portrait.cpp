@@ -1,5 +1,4 @@
 #include "engine/scene/Portrait.h"
-#include "engine/graphics/Mipmaps.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
@@ -51,7 +50,7 @@ std::shared_ptr<const Texture> Portraits::Make(std::shared_ptr<const Models> mod
         Portrait(models, name).Draw(picture.width, picture.height);
         target.End();
         if(Quality::SoftwareDriver()) // its pixels are in main memory already, and a copy by the driver would need shaders compiled
-            UploadWithMipmaps(picture, target.Read());
+            picture.UpdateWithMipmaps(target.Read());
         else
             target.CopyTo(picture);
     };
