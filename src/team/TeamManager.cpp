@@ -47,10 +47,12 @@ TeamManager::~TeamManager()
         net.Answered(Url(path)).Remove(this);
 }
 
-static Task<> LogTeamInfo(Later<bool> outcome)
+void TeamManager::LogOutcome(std::string_view step, bool succeeded) { Log::Info("{0}{1}", step, succeeded ? "Success" : "Failed"); }
+
+static Task<> LogTeamInfo(TeamManager::Outcome outcome)
 {
-    const bool success = co_await outcome;
-    Log::Info(success ? "Start Game GetMyTeamInfoSuccess" : "Start Game GetMyTeamInfoFailed");
+    const bool succeeded = co_await outcome;
+    TeamManager::LogOutcome("Start Game GetMyTeamInfo", succeeded);
 }
 
 void TeamManager::PostLoginCheck()
@@ -146,11 +148,8 @@ Task<> TeamManager::Finish(Request request, std::string message, ReplyStep step,
     if(succeeded)
         Log::Info("{0}成功", request.name);
     else
-    {
         HandleErr(reply, Format("{0}失败", request.name));
-        lastRefusal = ReadRefusal(reply); // a success beside it, such as a refresh of the bank, leaves it to be shown
-    }
-    outcome.Set(succeeded);
+    outcome.Set({succeeded, ReadRefusal(reply)});
 }
 
 // ---- the player's own club ----
@@ -280,23 +279,23 @@ TeamManager::Outcome TeamManager::ExpelTeam(std::int64_t playerId)
 
 // ---- other clubs ----
 
-using Detail = Later<std::optional<TeamInfo>>;
+using Detail = TeamManager::Detail;
 
-static Task<> EmptyOnFailure(TeamManager::Outcome outcome, Detail detail)
+static Task<> EmptyOnFailure(TeamManager::Outcome outcome, Later<Detail> detail)
 {
-    co_await outcome;
-    detail.Set(std::nullopt); // only the first value counts
+    const TeamManager::Result result = co_await outcome;
+    detail.Set({result, {}}); // only the first value counts
 }
 
-Detail TeamManager::GetDetailTeamInfo(std::int64_t teamId)
+Later<Detail> TeamManager::GetDetailTeamInfo(std::int64_t teamId)
 {
     pb::Club wanted;
     wanted.set_id(teamId);
-    const Detail detail;
+    const Later<Detail> detail;
     const Outcome outcome = Post<pb::Club>({GameUrl::MyTeam, "获取公会详细信息", true}, wanted, [this, detail](const pb::Club &club) {
         const TeamInfo team = TeamInfo::GetTeamInfo(club);
         TakeOwnRole(team);
-        detail.Set(team);
+        detail.Set({{true}, team});
     });
     routines.Run(EmptyOnFailure(outcome, detail));
     return detail;

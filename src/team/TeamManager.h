@@ -3,7 +3,6 @@
 #include "net/HttpTaskPB.h"
 #include "net/UdpSocketManager.h"
 #include "team/TeamRecords.h"
-#include <optional>
 #include <set>
 
 namespace google::protobuf
@@ -20,7 +19,22 @@ class MessageLite;
 class TeamManager : public Trackable
 {
 public:
-    using Outcome = Later<bool>;
+    // Why the server said no, where the player can do something about it.
+    enum class Refusal
+    {
+        None, // it did not answer, or the request succeeded
+        NameTaken,
+        ClubFull,
+        LevelTooLow,
+        Other
+    };
+    struct Result
+    {
+        bool succeeded;
+        Refusal refusal = Refusal::None;
+        operator bool() const { return succeeded; }
+    };
+    using Outcome = Later<Result>;
 
     TeamManager(NetManager &net, UdpSocketManager &chat, DataManager &data);
     ~TeamManager();
@@ -41,17 +55,6 @@ public:
     // If the login at the start of the game failed, the next request repeats it first. This fires when that has succeeded.
     Event<> LoggedInLate;
 
-    // Why the latest request failed, where the player can do something about it.
-    enum class Refusal
-    {
-        None,
-        NameTaken,
-        ClubFull,
-        LevelTooLow,
-        Other // the server answered and said no
-    };
-    Refusal LastRefusal() const { return lastRefusal; }
-
     // Shows the network wait overlay while at least one of these lives.
     class WaitOverlay
     {
@@ -64,11 +67,17 @@ public:
         Weak<TeamManager> team;
     };
     // For a request that is repeated until it is answered: sets the outcome to false after a few seconds without an answer.
-    static Task<> LimitWaiting(Outcome outcome, bool showOverlay);
+    static Task<> LimitWaiting(Later<bool> outcome, bool showOverlay);
+
+    static void LogOutcome(std::string_view step, bool succeeded); // "OnJoinSuccess"
 
     // ---- clubs ----
 
-    Later<std::optional<TeamInfo>> GetDetailTeamInfo(std::int64_t teamId);
+    struct Detail : Result
+    {
+        TeamInfo team;
+    };
+    Later<Detail> GetDetailTeamInfo(std::int64_t teamId);
     Outcome GetMyTeamInfo(bool refresh, bool wait); // refresh: fires UpdateTeamUIEventArg; wait: shows the overlay
     Outcome RecommendTeam();
     Outcome SearchTeam(const std::string &teamName);
@@ -90,10 +99,10 @@ public:
 
     // These are repeated until the server answers, after a restart too, so nothing is lost or counted twice. They may still take effect
     // after a false.
-    Outcome RequestLives();
-    Outcome GiveLife(std::int64_t requestId); // pays giveLifeReward
-    void GetBoxLives(int count);              // puts the lives of a reward into the bank
-    Outcome UseLife(std::int64_t helpId);     // moves one from the bank to the player's lives
+    Later<bool> RequestLives();
+    Later<bool> GiveLife(std::int64_t requestId); // pays giveLifeReward
+    void GetBoxLives(int count);                  // puts the lives of a reward into the bank
+    Later<bool> UseLife(std::int64_t helpId);     // moves one from the bank to the player's lives
 
     // ---- rankings ----
 
@@ -141,7 +150,7 @@ private:
     void UpdateChatListAskNow(std::int64_t askId);
     void UpdateChatListNow(std::int64_t requestId);
     Task<> PostGetBoxLives();
-    Outcome PostOnce(Request request, const google::protobuf::MessageLite &message);
+    Later<bool> PostOnce(Request request, const google::protobuf::MessageLite &message);
     void OnRequestLivesAnswered(const ServerReply &reply);
     void OnGiveLifeAnswered(const std::string &request, const ServerReply &reply);
     void OnBoxLifeAnswered(const ServerReply &reply);
@@ -152,7 +161,6 @@ private:
     UdpSocketManager &chat;
     DataManager &data;
     UserInfo &user;
-    Refusal lastRefusal = Refusal::None;
     int overlayUsers = 0;
     std::set<std::int64_t> usedLives; // a reply that was overtaken may still list them
     Task<> loggingIn;

@@ -43,20 +43,20 @@ void TeamManager::InitLivesBank()
 
 // ---- requests that are repeated until they are answered ----
 
-static Task<> Arrival(TeamManager::Outcome outcome)
+static Task<> Arrival(Later<bool> outcome)
 {
     while(!outcome.Arrived())
         co_await NextFrame();
 }
 
-Task<> TeamManager::LimitWaiting(Outcome outcome, bool showOverlay)
+Task<> TeamManager::LimitWaiting(Later<bool> outcome, bool showOverlay)
 {
     const WaitOverlay overlay(showOverlay && GameEntry::NetManager().HasServer());
     co_await Within(repeatTimeOut, Arrival(outcome));
     outcome.Set(false); // only the first value counts
 }
 
-static Task<> Report(Task<ServerReply> pending, std::string name, TeamManager::Outcome outcome)
+static Task<> Report(Task<ServerReply> pending, std::string name, Later<bool> outcome)
 {
     const ServerReply reply = co_await pending;
     if(reply.StatusCode != 200)
@@ -65,9 +65,9 @@ static Task<> Report(Task<ServerReply> pending, std::string name, TeamManager::O
 }
 
 // The reply is applied by the subscriber of NetManager::Answered.
-TeamManager::Outcome TeamManager::PostOnce(Request request, const google::protobuf::MessageLite &message)
+Later<bool> TeamManager::PostOnce(Request request, const google::protobuf::MessageLite &message)
 {
-    const Outcome outcome;
+    const Later<bool> outcome;
     routines.Run(Report(net.AskOnce(Url(request.path), message), request.name, outcome));
     routines.Run(LimitWaiting(outcome, request.wait));
     return outcome;
@@ -139,7 +139,7 @@ void TeamManager::ClaimOwedLives()
     GetBoxLives(count);
 }
 
-TeamManager::Outcome TeamManager::UseLife(std::int64_t helpId)
+Later<bool> TeamManager::UseLife(std::int64_t helpId)
 {
     pb::Help life;
     life.set_id(helpId);
@@ -173,7 +173,7 @@ std::int64_t TeamManager::SecondsUntilNextRequest() const
     return std::clamp(asked, now - pause, now) + pause - now;
 }
 
-TeamManager::Outcome TeamManager::RequestLives() { return PostOnce({GameUrl::Ask, "请求体力", false}, pb::Empty()); }
+Later<bool> TeamManager::RequestLives() { return PostOnce({GameUrl::Ask, "请求体力", false}, pb::Empty()); }
 
 void TeamManager::OnRequestLivesAnswered(const ServerReply &reply)
 {
@@ -199,7 +199,7 @@ void TeamManager::UpdateChatListAskNow(std::int64_t askId)
     GameEntry::Event().Fire(UpdateChatEventArg{true});
 }
 
-TeamManager::Outcome TeamManager::GiveLife(std::int64_t requestId)
+Later<bool> TeamManager::GiveLife(std::int64_t requestId)
 {
     pb::Message gift;
     gift.set_id(requestId);

@@ -99,7 +99,7 @@ Task<> ServerActivityTeamShopping::ReadAtLogin()
     const Later<bool> outcome = GetTreasureInfo(false);
     readAtLogin = outcome;
     const bool known = co_await outcome;
-    Log::Info("Start Game GetTreasureInfo{0}", known ? "Success" : "Failed");
+    TeamManager::LogOutcome("Start Game GetTreasureInfo", known);
 }
 
 Later<bool> ServerActivityTeamShopping::GetTreasureInfo(bool showWait)

@@ -174,8 +174,9 @@ TEST_F(ClubPage, BelowItsLevelThePageIsLocked)
 {
     ClubPlayer ann(server, device, 19);
     ann.OpenClub();
+    ann.Tap(ann.Club("CreateBtn"));
     EXPECT_TRUE(ann.Club("UnlockTipText").OnScreen());
-    EXPECT_FALSE(ann.Club("CreateBtn").OnScreen());
+    EXPECT_FALSE(ann.Club("CreateCom").OnScreen());
     EXPECT_TRUE(ann.Team().RecommendList.empty());
     ann.See("locked");
 }

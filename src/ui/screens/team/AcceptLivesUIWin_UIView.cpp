@@ -48,7 +48,7 @@ Task<> AcceptLivesUIWin_UIView::OnOpen()
     Update();
 
     const bool answered = co_await GameEntry::Team().GetLivesBankInfo();
-    LogOutcome("OnGetBankInfo", answered);
+    TeamManager::LogOutcome("OnGetBankInfo", answered);
     window.m_Net.Select(answered ? "online" : "offline");
     InitAcceptLivesUI();
 }
@@ -99,7 +99,7 @@ Task<> AcceptLivesUIWin_UIView::UseLife(Weak<UI_AcceptLivesItem> row, std::int64
 {
     isUsing = true;
     const bool used = co_await GameEntry::Team().UseLife(helpId);
-    LogOutcome("OnUse", used);
+    TeamManager::LogOutcome("OnUse", used);
     if(!used)
         Tip(TextKey::ActionFailed);
     else if(UIController::AtHome() && row)

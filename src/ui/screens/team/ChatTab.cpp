@@ -181,7 +181,7 @@ void ChatTab::OnClickAsk()
 Task<> ChatTab::Ask()
 {
     const bool asked = co_await GameEntry::Team().RequestLives();
-    LogOutcome("OnRequest", asked);
+    TeamManager::LogOutcome("OnRequest", asked);
     if(!asked)
         Tip("请求体力失败");
     UpdateAskCountDown();
@@ -206,7 +206,7 @@ static Task<> FlyReward(Vec2 from)
 Task<> ChatTab::Help(std::int64_t requestId, Vec2 button, Vec2 bar)
 {
     const bool given = co_await GameEntry::Team().GiveLife(requestId);
-    LogOutcome("OnGive", given);
+    TeamManager::LogOutcome("OnGive", given);
     helping.erase(requestId);
     if(!given)
     {

@@ -39,11 +39,11 @@ private:
     Task<> Save()
     {
         TeamManager &team = GameEntry::Team();
-        const bool saved = co_await team.ModifyTeam(team.CreateTeamInfo.Description, team.CreateTeamInfo.LevelLimit);
-        TeamWidgets::LogOutcome("OnModify", saved);
+        const TeamManager::Result saved = co_await team.ModifyTeam(team.CreateTeamInfo.Description, team.CreateTeamInfo.LevelLimit);
+        TeamManager::LogOutcome("OnModify", saved);
         if(!saved)
         {
-            TeamWidgets::TipFailure();
+            TeamWidgets::TipFailure(saved.refusal);
             co_return;
         }
         GameEntry::UIManager().CloseUI(UISortingOrder::TeamInfoUI_UIView);

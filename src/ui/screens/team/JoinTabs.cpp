@@ -47,7 +47,7 @@ Task<> RecommendTab::Load()
     recommendCom.m_net.Select("online");
     recommendCom.m_RecommendedTeamList.SetCount(0);
     const bool answered = co_await GameEntry::Team().RecommendTeam();
-    LogOutcome("Recommend", answered);
+    TeamManager::LogOutcome("Recommend", answered);
     if(answered)
         ShowRows<UI_TeamItem>(recommendCom.m_RecommendedTeamList, GameEntry::Team().RecommendList, ShowTeam);
     else
@@ -83,7 +83,7 @@ Task<> SearchTab::Search(std::string name)
 {
     TeamManager &team = GameEntry::Team();
     const bool answered = co_await team.SearchTeam(name);
-    LogOutcome("OnSearch", answered);
+    TeamManager::LogOutcome("OnSearch", answered);
     searchCom.m_net.Select(answered ? "online" : "offline");
     searchCom.m_NoResultTipText.SetVisible(answered && team.SearchList.empty());
     if(answered)
@@ -147,12 +147,12 @@ Task<> CreateTab::Create()
 {
     TeamManager &team = GameEntry::Team();
     const TeamInfo &draft = team.CreateTeamInfo;
-    const bool created = co_await team.CreateTeam(draft.Name, draft.BadgeId, draft.Description, draft.LevelLimit, Price());
-    LogOutcome("Create", created);
+    const TeamManager::Result created = co_await team.CreateTeam(draft.Name, draft.BadgeId, draft.Description, draft.LevelLimit, Price());
+    TeamManager::LogOutcome("Create", created);
     if(created)
         co_return;
-    if(team.LastRefusal() == TeamManager::Refusal::None)
+    if(created.refusal == TeamManager::Refusal::None)
         createCom.m_net.Select("offline");
     else
-        TipFailure();
+        TipFailure(created.refusal);
 }

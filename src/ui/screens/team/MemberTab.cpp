@@ -25,7 +25,7 @@ Task<> MemberTab::Load()
     memberCom.m_net.Select("online");
     memberCom.m_MemberList.SetCount(0);
     const bool answered = co_await GameEntry::Team().GetMyTeamInfo(false, true);
-    LogOutcome("GetMyTeamInfo", answered);
+    TeamManager::LogOutcome("GetMyTeamInfo", answered);
     if(!answered)
     {
         memberCom.m_net.Select("offline");
@@ -88,10 +88,10 @@ void MemberTab::Confirm(const std::string &question, Change change)
 Task<> MemberTab::Apply(Change change, std::int64_t playerId)
 {
     const TeamManager::Outcome outcome = (GameEntry::Team().*change)(playerId);
-    const bool changed = co_await outcome;
-    LogOutcome(change == &TeamManager::TransferTeam ? "OnTransfer" : "OnRemove", changed);
+    const TeamManager::Result changed = co_await outcome;
+    TeamManager::LogOutcome(change == &TeamManager::TransferTeam ? "OnTransfer" : "OnRemove", changed);
     if(changed)
         InitMember();
     else
-        TipFailure();
+        TipFailure(changed.refusal);
 }

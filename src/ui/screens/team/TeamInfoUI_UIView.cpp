@@ -66,12 +66,12 @@ void TeamInfoUI_UIView::OnTeamChanged()
 
 Task<> TeamInfoUI_UIView::GetTeamDetailInfo()
 {
-    const std::optional<TeamInfo> detailInfo = co_await GameEntry::Team().GetDetailTeamInfo(teamId);
-    LogOutcome("OnGetDetailInfo", detailInfo.has_value());
+    const TeamManager::Detail detailInfo = co_await GameEntry::Team().GetDetailTeamInfo(teamId);
+    TeamManager::LogOutcome("OnGetDetailInfo", detailInfo);
     if(detailInfo)
-        InitData(*detailInfo);
+        InitData(detailInfo.team);
     else
-        TipFailure();
+        TipFailure(detailInfo.refusal);
 }
 
 void TeamInfoUI_UIView::InitData(const TeamInfo &detailInfo)
@@ -111,10 +111,10 @@ void TeamInfoUI_UIView::LeaveTeam()
 
 Task<> TeamInfoUI_UIView::CloseOnSuccess(const char *step, TeamManager::Outcome outcome)
 {
-    const bool changed = co_await outcome;
-    LogOutcome(step, changed);
+    const TeamManager::Result changed = co_await outcome;
+    TeamManager::LogOutcome(step, changed);
     if(changed)
         Close();
     else
-        TipFailure();
+        TipFailure(changed.refusal);
 }

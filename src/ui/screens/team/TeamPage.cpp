@@ -53,7 +53,7 @@ void TeamPage::InitSelect()
         teamUI.m_team.Select(Locked);
     else
         teamUI.m_team.Select(GameEntry::Team().User().TeamId != 0 ? InClub : NoClub);
-    teamUI.m_content.Select("first");
+    teamUI.m_content.Select(teamUI.m_team.Page() == Locked ? "none" : "first");
     if(isCurrent)
         OnSelectTab();
 }

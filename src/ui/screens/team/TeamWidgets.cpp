@@ -1,6 +1,5 @@
 #include "ui/screens/team/TeamWidgets.h"
 #include "data/config/GameConfig.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/SharedNames.h"
@@ -44,11 +43,9 @@ std::string TeamWidgets::MemberCount(int members) { return Format("{0}/{1}", mem
 std::string TeamWidgets::Localized(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
 void TeamWidgets::Tip(const std::string &key) { TipUI_UIView::Tip(Localized(key)); }
 
-void TeamWidgets::LogOutcome(const char *step, bool succeeded) { Log::Info("{0}{1}", step, succeeded ? "Success" : "Failed"); }
-
-void TeamWidgets::TipFailure()
+void TeamWidgets::TipFailure(TeamManager::Refusal refusal)
 {
-    switch(GameEntry::Team().LastRefusal())
+    switch(refusal)
     {
     case TeamManager::Refusal::NameTaken:
         return Tip("This club name is taken");

@@ -24,9 +24,8 @@ std::string MemberCount(int members); // "12/50"
 void ShowPlace(gui::Loader &loader, gui::Text &text, int index, const std::string &medal);
 
 std::string Localized(const std::string &key);
-void Tip(const std::string &key);                  // a toast
-void TipFailure();                                 // a toast that says why the latest club request failed
-void LogOutcome(const char *step, bool succeeded); // "OnJoinSuccess"
+void Tip(const std::string &key);              // a toast
+void TipFailure(TeamManager::Refusal refusal); // a toast that says why a request failed
 
 // Fills a list from a copy of the records, so a reply that replaces them meanwhile cannot leave it with rows that are gone.
 template <class Row, class Record, class Render> void ShowRows(gui::List &list, std::vector<Record> records, Render render)

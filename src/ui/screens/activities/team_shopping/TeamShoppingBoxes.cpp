@@ -1,6 +1,5 @@
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
-#include "engine/base/Log.h"
 #include "frame/ui/UIManager.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include "ui/screens/team/TeamWidgets.h"
@@ -8,7 +7,7 @@
 Task<> ClaimTeamShoppingBoxes(std::vector<int> indexes)
 {
     const bool claimed = co_await TeamShopping().GetTreasureRewardInfo(indexes);
-    Log::Info("Get TreasureRewardInfo {0}", claimed ? "Success" : "Failed");
+    TeamManager::LogOutcome("Get TreasureRewardInfo ", claimed);
     if(!claimed)
         TeamWidgets::Tip("网络错误提示");
 }
