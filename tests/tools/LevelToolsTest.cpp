@@ -198,7 +198,7 @@ TEST(Generation, LinesGoodsUpInTheMiddleOfFreeShelves)
     }
 }
 
-TEST(EditorFolder, IsConvertedUpToTheFirstEncipheredFile)
+TEST(EditorFolder, IsOnlyConvertedWhenNoFileIsEncrypted)
 {
     const TemporaryFolder folder;
     MapData map({29, 40});
@@ -215,7 +215,7 @@ TEST(EditorFolder, IsConvertedUpToTheFirstEncipheredFile)
     WriteFile(folder / "3.txt", full.data(), full.size());
     const std::string brief = MapData_Json::ToMapData_Json(MapData_Json::CreateFromJson(full));
     EXPECT_THROW(MapDataTools::Convert(folder / "", true), std::runtime_error);
-    EXPECT_EQ(read("1.txt"), brief);
+    EXPECT_EQ(read("1.txt"), full);
     EXPECT_EQ(read("2.txt"), hidden);
     EXPECT_EQ(read("3.txt"), full);
     EXPECT_EQ(MapDataTools::LoadMapData(folder / "", 2)->logicMap, map.logicMap);
@@ -223,5 +223,6 @@ TEST(EditorFolder, IsConvertedUpToTheFirstEncipheredFile)
 
     std::remove((folder / "2.txt").c_str());
     MapDataTools::Convert(folder / "", true);
+    EXPECT_EQ(read("1.txt"), brief);
     EXPECT_EQ(read("3.txt"), brief);
 }

@@ -14,6 +14,7 @@
 #include "data/tables/LanguageInfo.h"
 #include "data/tables/LevelAdaptInfo.h"
 #include "data/tables/LevelInfo.h"
+#include "data/tables/LevelInfoVariants.h"
 #include "data/tables/Record.h"
 #include "data/tables/RewardADConfig.h"
 #include "data/tables/RewardADController.h"
@@ -131,10 +132,9 @@ template <class Row> static void ReplaceByIndex(ConfigTable<Row> &table, std::in
 
 void ConfigManager::ReplaceLevelInfo(int index)
 {
-    ReplaceByIndex(levelInfoDic,
-                   {&levelInfo2Dic, &levelInfo3Dic, &levelInfo4Dic, &levelInfo5Dic, &levelInfo6Dic, &levelInfo7Dic, &levelInfo8Dic,
-                    &levelInfo9Dic, &levelInfo10Dic},
-                   index);
+    const auto variants = LevelInfoVariants(*this);
+    if(index >= 2 && index <= int(variants.size()))
+        Replace(levelInfoDic, *variants[std::size_t(index - 1)]);
 }
 
 void ConfigManager::ReplaceRewardInfo(int index)

@@ -1,11 +1,11 @@
 #include "tools/levels/LevelValidator.h"
 #include "data/levels/MapData.h"
-#include "data/tables/ConfigTables.h"
 #include "data/tables/Csv.h"
 #include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
+#include "data/tables/LevelInfoVariants.h"
 #include "data/tables/ModelCollectionInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
@@ -13,7 +13,6 @@
 #include "engine/base/Log.h"
 #include "game/board/LevelCheckUtils.h"
 #include <algorithm>
-#include <array>
 #include <filesystem>
 
 static constexpr int rowDistance = 8, boxHeight = 6;
@@ -161,10 +160,7 @@ std::string LevelValidator::CheckDuplicates(const std::vector<int> &models, std:
 
 static const ConfigTable<LevelInfo> &LevelTable(const ConfigTables &tables, int variant)
 {
-    const std::array<const ConfigTable<LevelInfo> *, LevelValidator::levelTables> variants = {
-        &tables.levelInfoDic,  &tables.levelInfo2Dic, &tables.levelInfo3Dic, &tables.levelInfo4Dic, &tables.levelInfo5Dic,
-        &tables.levelInfo6Dic, &tables.levelInfo7Dic, &tables.levelInfo8Dic, &tables.levelInfo9Dic, &tables.levelInfo10Dic};
-    return *variants.at(std::size_t(variant - 1));
+    return *LevelInfoVariants(tables).at(std::size_t(variant - 1));
 }
 
 void LevelValidator::WriteReport(const char *name, const std::string &text) const

@@ -4,7 +4,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include <filesystem>
-#include <set>
+#include <map>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -29,15 +29,15 @@ std::optional<MapData> MapDataTools::LoadMapData(const std::string &folder, int 
 
 void MapDataTools::Convert(const std::string &folder, bool SwitchSimple)
 {
-    std::set<fs::path> files;
+    std::map<fs::path, std::string> files;
     for(const auto &entry : fs::recursive_directory_iterator(folder))
         if(entry.is_regular_file() && entry.path().extension() != ".meta")
-            files.insert(entry.path());
-    for(const fs::path &file : files)
-    {
-        const std::string text = Read(file);
+            files[entry.path()] = Read(entry.path());
+    for(const auto &[file, text] : files)
         if(text.find_first_of("{}") == std::string::npos)
             throw std::runtime_error(file.string() + ": 先解密文件再进行转化");
+    for(const auto &[file, text] : files)
+    {
         std::string converted;
         try
         {
