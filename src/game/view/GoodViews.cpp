@@ -7,6 +7,7 @@
 #include "game/view/ShelfViews.h"
 #include "game/view/ShuffleRings.h"
 #include <algorithm>
+#include <glm/gtc/quaternion.hpp>
 
 using scene::Node;
 
@@ -177,19 +178,41 @@ void GoodViews::InitBoxBlockGameObject(Block &block)
     view.risesIn = boxWait;
 }
 
-// Moves an undone good from the tray to a point slightly above its place, where it sparkles and drops.
-void GoodViews::GlideHome(const GoodView &view)
+// Moves an undone good from the tray to a point slightly above its place, where it sparkles and drops. On its way it stays as near as the
+// tray, so that neither the tray nor other goods cover it.
+void GoodViews::GlideHome(GoodView &view)
 {
     Node &root = *view.root, &holder = *view.holder;
-    stage.tweens.TweenPositionFunction(holder, rest + Vec3(0, 0.1f, 0), LevelStage::time1);
-    stage.tweens.TweenRotationFunction(holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
-    stage.tweens.TweenScaleFunction(holder, Vec3(1), LevelStage::time1, Curve::smooth, [this, &root, &holder] {
+    const scene::Camera &camera = stage.camera;
+    const Vec3 above = rest + Vec3(0, 0.1f, 0), from = camera.ToScreen(holder.WorldPosition());
+    const Quat facing = FromEuler(Vec3(0, 180, 0));
+    const auto fly = [&root, &holder, &camera, above, from, facing, scale = holder.Scale().y, rotation = holder.Rotation()](float t) {
+        const float part = UseCurve(Curve::smooth, t);
+        const Vec3 to = camera.ToScreen(root.ToWorld(above));
+        holder.SetWorldPosition(camera.FromScreen(glm::mix(from, Vec3(to.x, to.y, from.z), part)));
+        holder.SetScale(glm::mix(scale, from.z / to.z, part));
+        holder.SetRotation(glm::normalize(glm::slerp(rotation, facing, part)));
+    };
+    view.isReturning = true;
+    view.model->material.ground = 0;
+    stage.tweens.Motion(holder, LevelStage::time1, fly, [this, &view, above] {
+        Node &root = *view.root, &holder = *view.holder;
+        StopReturn(view);
+        holder.SetPosition(above);
+        holder.SetScale(1);
+        view.model->material.ground = 1;
         root.Find("Shadow")->SetActive(true);
         if(root.Active())
             stage.returned.Fire(stage.Pixel(root.ToWorld(Vec3(0.5f))));
         if(const bool isLifted = root.Find("BoxCollider")->box->size.x > 1; !isLifted)
             stage.tweens.TweenPositionFunction(holder, rest, 0.2f, Curve::easeOutBounce);
     });
+}
+
+void GoodViews::StopReturn(GoodView &view)
+{
+    if(std::exchange(view.isReturning, false))
+        stage.tweens.StopTween(*view.holder);
 }
 
 // ---- the shuffle ----
@@ -205,6 +228,7 @@ void GoodViews::PlayRemapAnimation(GoodView &view, const Pose &pose)
 {
     Node &root = *view.root, &holder = *view.holder, &shadow = *root.Find("Shadow");
     NodeTweens &tweens = stage.tweens;
+    StopReturn(view);
     tweens.StopTween(root);
     tweens.StopTween(holder);
     root.SetPosition(pose.position);
@@ -227,6 +251,7 @@ void GoodViews::GatherInRings(const Goods &goods)
     for(std::size_t i = 0; i < goods.size(); ++i)
     {
         GoodView &view = Loosen(*goods[i]);
+        StopReturn(view);
         view.layer = 0;
         SetOnBoard(view, false);
         stage.tweens.TweenPositionFunction(*view.root, places[i], ringTime);
@@ -251,6 +276,7 @@ GoodView &GoodViews::Take(Block &block)
     view.model->material.color = goodsColor[0];
     RefreshGoodColor(block, view, 0);
     view.risesIn = 0;
+    StopReturn(view);
     stage.tweens.StopTween(*view.root);
     if(view.liftEndsIn <= 0)
         stage.tweens.StopTween(*view.holder);
@@ -314,8 +340,12 @@ void GoodViews::TweenGoodPosition(const Block &block, bool up)
     Node *const collider = view ? view->root->Find("BoxCollider") : nullptr;
     if(!collider || !collider->Active()) // a magnet has taken it in the meantime
         return;
-    stage.tweens.TweenPositionFunction(*view->holder, rest + Vec3(0, up ? 1 / view->root->Scale().y : 0, 0), liftTime, Curve::easeOutCubic);
-    view->liftEndsIn = up ? liftTime : 0;
+    if(!view->isReturning)
+    {
+        const Vec3 lifted(0, up ? 1 / view->root->Scale().y : 0, 0);
+        stage.tweens.TweenPositionFunction(*view->holder, rest + lifted, liftTime, Curve::easeOutCubic);
+        view->liftEndsIn = up ? liftTime : 0;
+    }
     collider->box->size = Vec3(up ? 1.5f : 1); // a lifted good tolerates a small movement of the finger
 }
 

@@ -48,7 +48,8 @@ private:
     void InitNormalBlockGameObject(Block &block, int layer, const Pose &pose);
     void InitBoxBlockGameObject(Block &block);
     void PlayRemapAnimation(GoodView &view, const Pose &pose);
-    void GlideHome(const GoodView &view);
+    void GlideHome(GoodView &view);
+    void StopReturn(GoodView &view);
     void RefreshGoodColor(const Block &block, GoodView &view, int layer);
     void BomoResurgence();
 

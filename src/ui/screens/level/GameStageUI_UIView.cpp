@@ -156,9 +156,10 @@ void GameStageUI_UIView::ShowComboNumAni(int combo)
     auto &plate = ui().m_ComboCom;
     plate.SetTouchable(GameEntry::DataManager().GameConfigData.ClientTestMode());
     ui().m_LevelCom.m_LevelHard.Select("normal"); // its tag would be visible below the plate
+    const bool isShown = plate.m_Plate.Alpha() > 0 && !plate.m_HideTr.Playing();
     plate.m_HideTr.Stop();
     plate.m_ComboNumCom.m_Num.SetText("x" + ToText(combo));
-    plate.m_ShowTr.Play();
+    plate.m_ShowTr.Play({.from = isShown ? 0.15f : 0}); // a plate that is already there only bounces
 }
 
 void GameStageUI_UIView::ShowCombo(float whole, float left)
