@@ -33,11 +33,8 @@ void BeltView::InitConveyorBlockGameObject(Block &block)
 void BeltView::PlayRevertConveyorBlockAnimation(Block &block)
 {
     const GoodView view = goods.Release(block);
-    const Vec3 end = stage.container.ToWorld(Beginning());
-    stage.tweens.TweenRotationFunction(*view.holder, FromEuler(Vec3(0, 180, 0)), LevelStage::time1);
-    stage.tweens.TweenScaleFunction(*view.holder, Vec3(1), LevelStage::time1);
-    stage.tweens.TweenPositionFunction(*view.holder, view.root->FromWorld(end), LevelStage::time1, Curve::smooth,
-                                       [view] { view.root->Destroy(); });
+    const auto goal = [end = stage.container.ToWorld(Beginning())] { return end; };
+    goods.FlyFromTray(*view.holder, goal, [view] { view.root->Destroy(); });
 }
 
 void BeltView::UpdateConveyorBlockPosition()

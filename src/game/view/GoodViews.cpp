@@ -178,24 +178,29 @@ void GoodViews::InitBoxBlockGameObject(Block &block)
     view.risesIn = boxWait;
 }
 
-// Moves an undone good from the tray to a point slightly above its place, where it sparkles and drops. On its way it stays as near as the
-// tray, so that neither the tray nor other goods cover it.
-void GoodViews::GlideHome(GoodView &view)
+// On its way, the good stays as near as the tray, so that neither the tray nor other goods cover it.
+void GoodViews::FlyFromTray(Node &holder, std::function<Vec3()> goal, std::function<void()> done) const
 {
-    Node &root = *view.root, &holder = *view.holder;
     const scene::Camera &camera = stage.camera;
-    const Vec3 above = rest + Vec3(0, 0.1f, 0), from = camera.ToScreen(holder.WorldPosition());
-    const Quat facing = FromEuler(Vec3(0, 180, 0));
-    const auto fly = [&root, &holder, &camera, above, from, facing, scale = holder.Scale().y, rotation = holder.Rotation()](float t) {
+    const auto fly = [&holder, &camera, goal = std::move(goal), from = camera.ToScreen(holder.WorldPosition()), scale = holder.Scale().y,
+                      rotation = holder.Rotation(), facing = FromEuler(Vec3(0, 180, 0))](float t) {
         const float part = UseCurve(Curve::smooth, t);
-        const Vec3 to = camera.ToScreen(root.ToWorld(above));
+        const Vec3 to = camera.ToScreen(goal());
         holder.SetWorldPosition(camera.FromScreen(glm::mix(from, Vec3(to.x, to.y, from.z), part)));
         holder.SetScale(glm::mix(scale, from.z / to.z, part));
         holder.SetRotation(glm::normalize(glm::slerp(rotation, facing, part)));
     };
+    stage.tweens.Motion(holder, LevelStage::time1, fly, std::move(done));
+}
+
+// Moves an undone good to a point slightly above its place, where it sparkles and drops.
+void GoodViews::GlideHome(GoodView &view)
+{
+    const Vec3 above = rest + Vec3(0, 0.1f, 0);
+    const auto goal = [&root = *view.root, above] { return root.ToWorld(above); };
     view.isReturning = true;
     view.model->material.ground = 0;
-    stage.tweens.Motion(holder, LevelStage::time1, fly, [this, &view, above] {
+    FlyFromTray(*view.holder, goal, [this, &view, above] {
         Node &root = *view.root, &holder = *view.holder;
         StopReturn(view);
         holder.SetPosition(above);

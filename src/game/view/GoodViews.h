@@ -2,6 +2,7 @@
 #include "engine/base/Space.h"
 #include "game/board/Block.h"
 #include "game/view/GoodView.h"
+#include <functional>
 #include <unordered_map>
 
 class ShelfViews;
@@ -22,10 +23,12 @@ public:
     void Destroy(const Block &block);
     int Count() const { return int(logicFindGo.size()); }
 
-    void RefreshNormalBlock();                           // updates all goods from the rules
-    GoodView &Take(Block &block);                        // the good can no longer be tapped
-    GoodView &Loosen(Block &block);                      // the same, and detaches it from its shelf
-    void Revert(Block &block);                           // moves it back to its place with the next refresh
+    void RefreshNormalBlock();      // updates all goods from the rules
+    GoodView &Take(Block &block);   // the good can no longer be tapped
+    GoodView &Loosen(Block &block); // the same, and detaches it from its shelf
+    void Revert(Block &block);      // moves it back to its place with the next refresh
+    // Moves the holder of a good that leaves the tray. `goal` returns the place in world coordinates, which may move.
+    void FlyFromTray(scene::Node &holder, std::function<Vec3()> goal, std::function<void()> done) const;
     void Remap(const Goods &front);                      // these goods play the landing animation with the next refresh
     bool IsLanding() const { return landingEndsIn > 0; } // shuffled goods are still landing
     void GatherInRings(const Goods &goods);              // moves goods in front of the board within ringTime
