@@ -44,6 +44,11 @@ std::string Chat::Address() const { return Format("127.0.0.1:{0}", port); }
 
 void Chat::Run(std::stop_token stop)
 {
+    // The rows of a failed transaction do not exist, so nobody may hear of them.
+    const auto dropUnsent = [this] {
+        const std::lock_guard guard(lock);
+        SendNone();
+    };
     while(!stop.stop_requested())
     {
         pollfd waiting[] = {{socket, POLLIN, 0}, {closing, POLLIN, 0}};
@@ -54,13 +59,14 @@ void Chat::Run(std::stop_token stop)
                 Receive();
             LiveOn();
         }
-        catch(const Refusal &)
+        catch(const Refusal &) // another player was faster: the request for lives is complete
         {
-            // Another player was faster: the request for lives is complete.
+            dropUnsent();
         }
         catch(...)
         {
             Log::Exception("chat server", std::current_exception());
+            dropUnsent();
         }
     }
 }

@@ -109,6 +109,7 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
 {
     DesktopPlatformHelper::Options device;
     device.folder = options.data;
+    device.version = GameConfig::AppVersion;
     device.deviceId = GameConfig::EditorPlayerId;
     device.language = GameConfig::DefaultLanguage;
     device.region = GameConfig::DefaultRegion;
@@ -276,9 +277,12 @@ Task<bool> Game::Parts::OpenFirstLevel()
 // After the time-out, downloads continue in the background.
 Task<> Game::Parts::UpdateBundles()
 {
+    Log::Debug("start hotfix");
+    const double begin = app.scheduler.RealNow();
     entry.Run(updates.StartResHotFix());
     while(updates.Progress < 100)
         co_await NextFrame();
+    Log::Debug("hotfix total times : {0}", int(app.scheduler.RealNow() - begin));
 }
 
 Game::Game(App &app, const Options &options) : parts(std::make_unique<Parts>(app, options)) {}

@@ -67,7 +67,7 @@ bool ActivityLimitedGifts::HasBuyAll() const { return CurrentRow() && CurrentRow
 bool ActivityLimitedGifts::ActivityInShow() const
 {
     const std::int64_t now = TimeComponent::Ts();
-    return ActivityStartTime <= now && now <= ActivityEndTime && State != Ladder::BoughtOut && !InPurchaseList.empty() && CurrentRow() &&
+    return ActivityStartTime <= now && now <= ActivityEndTime && State != LimitedState::BoughtOut && !InPurchaseList.empty() && CurrentRow() &&
            Activity::ActivityCanShow() && !ShowingNewPlayerBundle();
 }
 
@@ -91,7 +91,7 @@ void ActivityLimitedGifts::CheckInfo()
 void ActivityLimitedGifts::TimeCountDown()
 {
     CheckInfo();
-    if(IsTimeUp || ActivityEndTime < 1 || ActivityEndTime >= TimeComponent::Ts() || State == Ladder::BoughtOut)
+    if(IsTimeUp || ActivityEndTime < 1 || ActivityEndTime >= TimeComponent::Ts() || State == LimitedState::BoughtOut)
         return;
     IsTimeUp = true;
     SaveToLocal();
@@ -101,12 +101,12 @@ void ActivityLimitedGifts::TimeCountDown()
 
 void ActivityLimitedGifts::NewLimitGifts()
 {
-    const bool wasBought = State == Ladder::BoughtOut || State == Ladder::PartlyBought, isTest = State == Ladder::TestStart;
+    const bool wasBought = State == LimitedState::BoughtOut || State == LimitedState::PartlyBought, isTest = State == LimitedState::TestStart;
     const std::int64_t pause =
         wasBought ? GameConfig::LimitAfterBuyLimitGiftsSeconds : GameConfig::LimitRefreshWaitingTime * (isTest ? 1000 : 1);
     if(!StartGift(ChooseNextId(), pause))
         return;
-    State = isTest ? Ladder::NoGiftYet : Ladder::Unbought;
+    State = isTest ? LimitedState::NoGiftYet : LimitedState::Unbought;
     SaveToLocal();
     Offers::RefreshScreens();
 }
@@ -115,13 +115,13 @@ void ActivityLimitedGifts::NewLimitGifts()
 int ActivityLimitedGifts::ChooseNextId()
 {
     const LimitGiftInfo *row = CurrentRow();
-    if(row && (State == Ladder::BoughtOut || State == Ladder::PartlyBought))
+    if(row && (State == LimitedState::BoughtOut || State == LimitedState::PartlyBought))
         return row->giftIDs.size() > 1 && PerProductId == row->giftIDs[0] ? row->id : row->levelUpID;
-    if(row && State == Ladder::Unbought)
+    if(row && State == LimitedState::Unbought)
         return row->levelDownIDs.empty() ? 0 : random.Pick(row->levelDownIDs);
-    if(State == Ladder::TestStart)
+    if(State == LimitedState::TestStart)
         return 1;
-    if(State == Ladder::BoughtSomethingElse)
+    if(State == LimitedState::BoughtSomethingElse)
     {
         for(int id = 1; id < topRung && Offers::FindProduct(PerProductId); ++id)
             if(PriceOfRow(id) > Offers::PriceOf(PerProductId))
@@ -176,7 +176,7 @@ void ActivityLimitedGifts::InitRewardInfo()
 void ActivityLimitedGifts::FillFirstWaitingTime(std::int64_t endTime)
 {
     ActivityStartTime = ActivityEndTime = TimeComponent::Ts();
-    State = Ladder::NoGiftYet;
+    State = LimitedState::NoGiftYet;
     FillWaitingTime(endTime);
 }
 
@@ -362,9 +362,9 @@ void ActivityLimitedGifts::ShopItem(const InPurchaseConfig &product)
 
 void ActivityLimitedGifts::UpdateProduct(const InPurchaseConfig &product)
 {
-    if(State == Ladder::BoughtOut)
+    if(State == LimitedState::BoughtOut)
         return;
-    if(State == Ladder::NoGiftYet) // Buying the new-player bundle brings the first gift forward, except during a festival.
+    if(State == LimitedState::NoGiftYet) // Buying the new-player bundle brings the first gift forward, except during a festival.
     {
         const auto *bundle = Find<ActivityNewPlayerBundle>();
         if(InPurchaseType(product.type) != InPurchaseType::newPlayerBundle || !bundle || bundle->CloseTime == 0 ||
@@ -377,12 +377,12 @@ void ActivityLimitedGifts::UpdateProduct(const InPurchaseConfig &product)
 
     PerProductId = product.id;
     if(!ContainsId(product))
-        State = Ladder::BoughtSomethingElse;
+        State = LimitedState::BoughtSomethingElse;
     else if(HasBuyAll() && std::ranges::count(PurchaseTime, 0) > 0 && TimeComponent::Ts() <= ActivityEndTime)
-        State = Ladder::PartlyBought;
+        State = LimitedState::PartlyBought;
     else
     {
-        State = Ladder::BoughtOut;
+        State = LimitedState::BoughtOut;
         ActivityEndTime = TimeComponent::Ts();
         ActivityNextTime = ActivityEndTime + GameConfig::LimitAfterBuyLimitGiftsSeconds;
     }

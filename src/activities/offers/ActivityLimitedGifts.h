@@ -12,7 +12,7 @@ class ActivityLimitedGifts final : public GiftOffer
 {
 public:
     // What has happened to the current gift, which decides the next one. The numbers are saved.
-    enum class Ladder
+    enum class LimitedState
     {
         NoGiftYet = 0,
         BoughtOut = 3,
@@ -29,7 +29,7 @@ public:
     std::vector<std::int64_t> PurchaseTime; // For each of those products; 0 while it is unbought.
     int CurentLimitedGiftId = 0;
     int PerProductId = 0; // The last product of any kind that was bought during this gift.
-    Ladder State = Ladder(GameConfig::InitStateOfLimitGifts);
+    LimitedState State = LimitedState(GameConfig::InitStateOfLimitGifts);
     bool IsTimeUp = false; // The end of this gift has been announced.
     int FestivalId = 0;
     bool InFestival = false;

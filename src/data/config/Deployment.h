@@ -3,6 +3,9 @@
 // Settings of a published game.
 namespace GameConfig
 {
+// Raise it with every release. Downloads that were made for another version are deleted, and activities can exclude versions.
+inline constexpr const char *AppVersion = "1.0.0";
+
 // The public game server and the server that tells the time. While both are empty, the game starts a server of its own.
 inline constexpr const char *NetUrl = "", *TimeUrl = "";
 

@@ -10,7 +10,7 @@ public:
     struct Options
     {
         std::string folder; // of the player's data
-        std::string version = "1.0.0";
+        std::string version{};
         std::string deviceId{}; // replaces the one stored in the folder
         std::string language = "EN", region = "US";
         int notch = 0;

@@ -7,7 +7,7 @@
 #include <gtest/gtest.h>
 
 using Ids = std::vector<int>;
-using Ladder = ActivityLimitedGifts::Ladder;
+using LimitedState = ActivityLimitedGifts::LimitedState;
 using PopReason = ActivityNewPlayerBundle::PopReason;
 static constexpr double hour = 3600, day = 24 * hour;
 static constexpr double aMonday = 12, beforeChristmas = 348, christmas = 353; // Days of 2026. The festival runs from day 352 to day 368.
@@ -135,7 +135,7 @@ TEST(OfferRules, APlayerWhoPaysSeesPricesRiseAndOwnsWhatWasPaidFor)
 static void StartGiftRow(int row)
 {
     Gifts().CurentLimitedGiftId = row;
-    Gifts().State = Ladder::PartlyBought;
+    Gifts().State = LimitedState::PartlyBought;
     Gifts().PerProductId = GameEntry::ConfigManager().limitGiftInfoDic[row].giftIDs[0];
     Gifts().NewLimitGifts();
     ASSERT_EQ(Gifts().CurentLimitedGiftId, row);

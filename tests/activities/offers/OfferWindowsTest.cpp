@@ -118,7 +118,7 @@ struct LimitedGiftsTest : OfferTest
     {
         LimitGiftInfo &previous = *GameEntry::ConfigManager().limitGiftInfoDic.Change().Find(Gifts().CurentLimitedGiftId);
         previous.levelDownIDs = {id};
-        Gifts().State = ActivityLimitedGifts::Ladder::Unbought;
+        Gifts().State = ActivityLimitedGifts::LimitedState::Unbought;
         Gifts().NewLimitGifts();
         OpenFromButton(Type::LimitedGifts, window);
     }
