@@ -280,8 +280,9 @@ TEST(Start, SaysWhenTheGamesOwnServerIsMissing)
 {
     TestGame game({.level = 2, .serverFailed = true});
     ASSERT_TRUE(game.Start());
-    game.Pass(0.2);
+    game.Pass(0.5);
     EXPECT_TRUE(GameEntry::UIManager().GetShowingUI(UISortingOrder::TipUI_UIView));
+    Hand(game.app, "pictures").TakePicture("server-missing");
 }
 
 TEST(Start, NeedsNoServer)
