@@ -67,8 +67,8 @@ bool ActivityLimitedGifts::HasBuyAll() const { return CurrentRow() && CurrentRow
 bool ActivityLimitedGifts::ActivityInShow() const
 {
     const std::int64_t now = TimeComponent::Ts();
-    return ActivityStartTime <= now && now <= ActivityEndTime && State != LimitedState::BoughtOut && !InPurchaseList.empty() && CurrentRow() &&
-           Activity::ActivityCanShow() && !ShowingNewPlayerBundle();
+    return ActivityStartTime <= now && now <= ActivityEndTime && State != LimitedState::BoughtOut && !InPurchaseList.empty() &&
+           CurrentRow() && Activity::ActivityCanShow() && !ShowingNewPlayerBundle();
 }
 
 ActivityFace ActivityLimitedGifts::Face() const
@@ -101,7 +101,8 @@ void ActivityLimitedGifts::TimeCountDown()
 
 void ActivityLimitedGifts::NewLimitGifts()
 {
-    const bool wasBought = State == LimitedState::BoughtOut || State == LimitedState::PartlyBought, isTest = State == LimitedState::TestStart;
+    const bool wasBought = State == LimitedState::BoughtOut || State == LimitedState::PartlyBought,
+               isTest = State == LimitedState::TestStart;
     const std::int64_t pause =
         wasBought ? GameConfig::LimitAfterBuyLimitGiftsSeconds : GameConfig::LimitRefreshWaitingTime * (isTest ? 1000 : 1);
     if(!StartGift(ChooseNextId(), pause))
