@@ -1,4 +1,6 @@
 #include "platform/ads/RewardedVideo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
 #include "platform/ads/AdHelper.h"
@@ -19,6 +21,10 @@ void PlayRewardedVideo(const RewardedVideo &video, std::function<void()> onEarne
         return ShowNoVideoToast();
     if(video.traceRequest)
         AnalysisHelper::TraceEventWithData("ads_request", {{"ad_type", "ads_reward"}, {"ad_positon", requested}});
+    onEarned = [earned = std::move(onEarned)] {
+        earned();
+        GameEntry::Event().Fire(GoldUpdateEventArg{}); // no flight updates the counters if the window has closed
+    };
     std::function<void()> onFailed = video.grantIfShowFails ? onEarned : std::function<void()>(ShowNoVideoToast);
     AdManager::ShowRewardedAd(std::move(onEarned), video.placement, std::move(onFailed));
 }

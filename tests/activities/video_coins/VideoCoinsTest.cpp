@@ -57,6 +57,21 @@ TEST_F(VideoCoinsTest, ClosingTheWindowBeforeTheFlightLosesNothing)
     EXPECT_FALSE(gui::InputLock::Held());
 }
 
+struct SlowVideoTest : VideoCoinsTest
+{
+    SlowVideoTest() : VideoCoinsTest("ads=yes,500") {}
+};
+
+TEST_F(SlowVideoTest, CoinsOfAWindowClosedDuringTheVideoAreShown)
+{
+    const int before = Coins();
+    Press(window, "n0.BtnVideo");
+    GameEntry::UIManager().CloseUI(window);
+    ASSERT_TRUE(WaitFor([&] { return Coins() == before + Videos().CoinCount()[0]; }));
+    game.Pass(0.2);
+    EXPECT_EQ(ShownCoins(), Coins());
+}
+
 struct BrokenVideoTest : VideoCoinsTest
 {
     BrokenVideoTest() : VideoCoinsTest("ads=crash") {}

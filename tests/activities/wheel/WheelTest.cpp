@@ -33,12 +33,14 @@ struct WheelTest : PlayTest
     {
         const int spins = Wheel().TryCnt();
         const float before = Angle();
+        const std::string coins = TextOf(home, "Btn_PlayerGold.Text_Cnt");
         Press(wheel, "ActivityTurnTableWin.Btn_Main");
         ASSERT_TRUE(WaitFor([&] { return Wheel().TryCnt() == spins + 1; }));
         EXPECT_NEAR(Angle(), before, 5) << "the disc starts where it stands";
         game.Pass(6.5);
         Press(wheel, "ActivityTurnTableWin.Btn_Close");
         EXPECT_FALSE(Shows(prize));
+        EXPECT_EQ(TextOf(home, "Btn_PlayerGold.Text_Cnt"), coins) << "the counter must not tell the prize";
         ASSERT_TRUE(WaitFor([&] { return Shows(prize); }, 1));
         game.Pass(1);
         hand.TakePicture("wheel-prize");

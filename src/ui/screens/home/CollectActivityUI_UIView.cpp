@@ -8,6 +8,7 @@
 #include "ui/GuiGameStage/UI_CollectActivityUI.h"
 #include "ui/GuiGameStage/UI_CollectItem.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/RewardCell.h"
 #include <algorithm>
 
 using GuiGameStage::UI_CollectItem;
@@ -32,7 +33,7 @@ static std::string RewardText(const Activity_CollectInfo &chest)
 {
     const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.RewardSetID);
     const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
-    return rewards.empty() ? "" : GuiExtension::GetRewardItemText(rewards.back().first, rewards.back().second);
+    return rewards.empty() ? "" : RewardAmountText(rewards.back().first, rewards.back().second);
 }
 
 void CollectActivityUI_UIView::OnOpen()

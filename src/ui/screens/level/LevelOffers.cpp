@@ -17,6 +17,7 @@
 #include "ui/GuiGameStage/UI_LevelOverBox.h"
 #include "ui/GuiGameStage/UI_SelectBtn.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/RewardCell.h"
 #include <algorithm>
 
 // Coins come first, followed by props and boosters.
@@ -54,7 +55,7 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_Items.Show<GuiGameStage::UI_BundleItemInfo>(int(count), [&](int index, GuiGameStage::UI_BundleItemInfo &item) {
         const auto &[type, amount] = rewards[std::size_t(index)];
         item.m_Loader_Item.SetUrl(GuiExtension::GetRewardItemUrl(type));
-        item.m_Text_Num.SetText(type == RewardType::GoldCnt ? ToText(amount) : GuiExtension::GetRewardItemText(type, amount));
+        item.m_Text_Num.SetText(RewardAmountText(type, amount));
     });
     card.m_Items.SetRenderer({});
 }

@@ -7,6 +7,7 @@
 #include "ui/GuiGameStage/UI_SignInUI.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/RewardCell.h"
 
 using GuiGameStage::UI_SignInItem, GuiGameStage::UI_SignInPropItem;
 
@@ -37,7 +38,7 @@ static void Show(UI_SignInPropItem &cell, const std::pair<RewardType, int> &rewa
 {
     cell.m_ItemType.Select(int(reward.first));
     cell.m_PropIconLoader.SetUrl(GuiExtension::GetRewardItemUrl(reward.first));
-    cell.m_NumText.SetText(GuiExtension::GetRewardItemText(reward.first, reward.second));
+    cell.m_NumText.SetText(RewardAmountText(reward.first, reward.second));
 }
 
 void SignInUI_UIView::OnOpen()

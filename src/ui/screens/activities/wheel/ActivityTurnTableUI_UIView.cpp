@@ -11,6 +11,7 @@
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_ActivityTurnTableUI.h"
 #include "ui/GuiGameStage/UI_TurnTableGetRewardUI.h"
+#include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/GuiExtension.h"
 #include <cmath>
 
@@ -71,7 +72,6 @@ void ActivityTurnTableUI_UIView::RefreshUI()
     window.m_Text_RemainingCnt.SetText(ToText(std::max(0, wheel.DrawLimitCnt() - wheel.TryCnt())));
     window.m_Btn_Main.m_type.Select(wheel.IsFree() ? "free" : "video");
     window.m_Btn_Main.SetEnabled(!wheel.Complete());
-    GameEntry::Event().Fire(GoldUpdateEventArg{});
     GameEntry::Event().Fire(TimeUpdateEventArg{});
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
@@ -84,9 +84,9 @@ void ActivityTurnTableUI_UIView::OnMainBtnClicked()
         return;
     PlayRewardedVideo({.placement = placement, .traceRequest = false}, [self = Weak<ActivityTurnTableUI_UIView>(*this)] {
         if(self)
-            self->Spin();
-        else // The window has closed, but the video was watched.
-            GameEntry::DataManager().Get<ActivityTurnTable>().Spin();
+            return self->Spin();
+        GameEntry::DataManager().Get<ActivityTurnTable>().Spin(); // The window has closed, but the video was watched.
+        GameEntry::Event().Fire(TimeUpdateEventArg{});            // No animation releases the lives.
     });
 }
 
@@ -108,6 +108,8 @@ Task<> ActivityTurnTableUI_UIView::Turn(const Activity_TurnTableInfo *won)
 {
     static constexpr float speedUpTime = 3, overshoot = 2;
     const InputLock lock(*this);
+    const AnimationController::GoldInAir notYetShown(GameEntry::AnimationController(),
+                                                     {DataManager::GetRewardInfoByRewardSetID(won->RewardSetID)});
     gui::Object &disc = ui().m_ActivityTurnTableWin.m_Com_TurnTable;
     gui::StopTweens(disc, true);
     const float start = std::fmod(disc.Rotation(), 360.f), turns = 360 * float(random.Range(6, 9));

@@ -73,7 +73,6 @@ void FreeCoinWin_UIView::OnWatchVideoCallback()
     GameEntry::DataManager().AddProp({{RewardType::GoldCnt, coins}}, placement);
     if(IsShowing())
         GameEntry::Run(FlyOneCoin(coins, ui().m_n0.m_Title.Center()));
-    GameEntry::Event().Fire(GoldUpdateEventArg());
     isWatch = true;
     Close();
 }
