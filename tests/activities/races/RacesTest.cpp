@@ -71,8 +71,8 @@ template <class Race, ActivityType type, int firstDay, int level> struct RaceTes
 };
 
 using DuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 12, 30>;
-using LockedDuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 12, 23>;
-using CartRace = RaceTest<ServerActivityModeRace, ActivityType::ActivityModeRace, 5, 60>;
+using LockedDuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 12, 20>;
+using CartRace = RaceTest<ServerActivityModeRace, ActivityType::ActivityModeRace, 5, 61>;
 
 // ---- the duck race ----
 

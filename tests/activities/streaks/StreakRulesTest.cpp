@@ -51,7 +51,7 @@ TEST_F(StreakTower, GivingUpDropsToTheLastChestFloor)
 
 TEST_F(StreakTower, TheWinThatUnlocksItDoesNotCount)
 {
-    LiveGame live(On(towerDay, "", 15));
+    LiveGame live(On(towerDay, "", 12));
     EXPECT_EQ(Tower().GetCurrentProgress(), -1);
     live.Win(1);
     EXPECT_EQ(Tower().GetCurrentProgress(), 1);

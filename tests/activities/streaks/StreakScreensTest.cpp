@@ -87,7 +87,7 @@ struct TowerScreens : StreakScreens
 
 struct LockedTower : TowerScreens
 {
-    LockedTower() : TowerScreens(15) {}
+    LockedTower() : TowerScreens(12) {}
 };
 
 struct TowerWithOffer : TowerScreens
@@ -276,7 +276,7 @@ TEST_F(LockedTower, ThePreviewNamesItsLevelAndClosesByItsMask)
     TapHomeButton(ActivityType::ActivityStreakClimb);
     Await(PreviewStreakClimbUI_UIView);
     hand.TakePicture("tower-preview");
-    EXPECT_EQ(Words(PreviewStreakClimbUI_UIView, "PreviewStreakClimbCom.Text_TipPreview"), "Opens at level 16");
+    EXPECT_EQ(Words(PreviewStreakClimbUI_UIView, "PreviewStreakClimbCom.Text_TipPreview"), "Opens at level 13");
     hand.Tap({540, 1800});
     game.Pass(0.5);
     EXPECT_FALSE(Tower().IsUIPoping());

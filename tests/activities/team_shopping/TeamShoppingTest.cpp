@@ -275,7 +275,7 @@ TEST_F(ShoppingTest, WinsForAnotherClubLoseTheBoxes)
 
 TEST_F(LockedShoppingTest, ThePreviewNamesTheLevelAndAFailedRequestLeavesTheButtonUsable)
 {
-    EXPECT_EQ(static_cast<gui::Text &>(Part(intro, "OpenTeamShoppingCom.Btn_Preview.title")).GetText(), "Level 22");
+    EXPECT_EQ(static_cast<gui::Text &>(Part(intro, "OpenTeamShoppingCom.Btn_Preview.title")).GetText(), "Level 21");
     hand.TakePicture("shopping-locked");
     Tap(Part(intro, "OpenTeamShoppingCom.Btn_Close"));
     server->faults.Next(Fault::Error, 1);

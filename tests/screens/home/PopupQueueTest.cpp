@@ -163,7 +163,7 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     Data().ClassifyData.N1 |= 1 << 5;
     auto &levels = Data().Get<ActivityLevelChest>();
     ASSERT_TRUE(levels.ActivityCanShow());
-    Earn(&RewardGetData::StarChestCnt, 200 + 500 + 1000 + 100);
+    Earn(&RewardGetData::StarChestCnt, 200 + 500 + 1500 + 100);
     Earn(&RewardGetData::LevelChestCnt, 8 + 8 + 1);
     ComeHome();
     std::set<std::string> fullAt;
