@@ -24,7 +24,7 @@ static void Scramble(std::span<unsigned char> bytes)
 
 namespace
 {
-// The archive library converts file names by the locale of the thread; the game itself has none.
+// The archive library converts file names by the locale of the calling thread. The game itself sets no locale.
 class Utf8Names
 {
 public:
@@ -40,7 +40,7 @@ private:
     const locale_t before;
 };
 
-// A file as memory, without a copy. Changes stay in this process.
+// Maps a file into memory without copying it. Changes stay private to this process.
 class MappedFile
 {
 public:

@@ -10,7 +10,7 @@ void Database::Closer::operator()(sqlite3_stmt *statement) const { sqlite3_final
 
 Database::Database(const std::string &file) : file(file)
 {
-    // SQLite gives the files that it puts beside this one the same rights
+    // SQLite gives its journal files the access rights of the database file
     if(const int made = file.empty() ? -1 : open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); made >= 0)
     {
         fchmod(made, 0600);

@@ -17,8 +17,8 @@ namespace
 {
 using Clock = std::chrono::steady_clock;
 
-// A saved change lies in SQLite's log file beside the database, in the system's memory: it outlives the game, not a power cut. This
-// thread brings it to the disk once a second, so that no frame waits for that.
+// A saved change is first in SQLite's log file, which the system may still hold in memory: it survives a crash of the game, but not a
+// power cut. This thread flushes it to the disk once a second, so that no frame has to wait for the disk.
 class DiskWriter
 {
 public:

@@ -9,7 +9,7 @@
 static constexpr int rate = 44100, bytesPerSecond = rate * 2 * 2;
 static constexpr std::size_t longest = 200'000; // bytes that are decoded at once: about 15 seconds
 
-// The loudspeakers, open while there is a clip or a source.
+// The audio device. It is open while a clip or a source exists.
 class AudioDevice
 {
 public:

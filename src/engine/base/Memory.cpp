@@ -9,8 +9,8 @@ void Memory::KeepFreed()
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
 }
 
-// By default glibc raises its limit for separately mapped blocks with each one freed, and then keeps the memory of freed pictures. The
-// fixed limits are high enough for the buffers that a software driver allocates in every frame, which would else be mapped each time.
+// By default glibc raises its mmap threshold whenever a mapped block is freed, and then no longer returns the memory of freed pictures. The
+// fixed thresholds are high enough for the buffers that a software driver allocates in every frame; mapping those each time would be slow.
 void Memory::ReturnFreed()
 {
     mallopt(M_MMAP_THRESHOLD, 2 << 20);

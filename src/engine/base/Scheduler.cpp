@@ -8,7 +8,7 @@ using routine::Waiter;
 
 static Scheduler *current = nullptr;
 static std::vector<Promise *> running; // what stands on the stack, innermost last
-static std::vector<Promise *> ended;   // let go of while running
+static std::vector<Promise *> ended;   // destroyed by their owner while they were running
 
 // ---- routines ----
 
@@ -129,7 +129,7 @@ static bool Sooner(double due, unsigned long long order, double otherDue, unsign
     return due != otherDue ? due < otherDue : order < otherOrder;
 }
 
-// Puts the waiter at a place where the heap is out of order back into its right one.
+// Restores the order of the heap after the waiter at this place has changed.
 void Scheduler::Sift(Heap &heap, std::size_t place)
 {
     Waiter *const waiter = heap[place];
@@ -217,7 +217,7 @@ void Scheduler::Resume(Waiter &waiter)
     BuryEnded();
 }
 
-// Only those that waited when this began: whoever waits again goes on with the next frame.
+// Resumes only the routines that were waiting before the call. One that waits again continues in the next frame.
 void Scheduler::ResumeAll(Link &ring)
 {
     const unsigned long long now = count;

@@ -8,7 +8,7 @@
 
 static constexpr int smaller = 4;
 
-// Each sample lies between two pixels and so stands for both.
+// Each sample is taken between two pixels, so that the texture filter averages both.
 static const char *const fragmentShader = R"(
 in vec2 place;
 out vec4 result;

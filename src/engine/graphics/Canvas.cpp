@@ -48,7 +48,7 @@ struct Box
     static constexpr Box Nothing() { return {1e9f, 1e9f, -1e9f, -1e9f}; }
 };
 
-// Masks are levels in the stencil buffer: what is drawn is seen where the level is that of the innermost mask.
+// Each nested mask raises the value in the stencil buffer. Drawing is visible where the value equals the number of open masks.
 struct Stencil
 {
     enum class Do : std::uint8_t
@@ -61,7 +61,7 @@ struct Stencil
     bool operator==(const Stencil &) const = default;
 };
 
-// What the pixels of a call need. A shader has no more in it than that: drawing without a graphics card runs through every branch.
+// The features that a draw call uses. Its shader contains only these, because a software driver executes every branch.
 struct Needs
 {
     std::uint8_t textures = 0;
@@ -133,7 +133,7 @@ float Cover()
 }
 )";
 
-// All corners of a triangle have the same texture, so choosing it by a branch is sound.
+// All corners of a triangle have the same texture, so all its pixels take the same branch and texture() is well defined.
 std::string FragmentShader(const Needs &needs)
 {
     std::string text = "in vec2 place; in vec4 tint; flat in vec4 edge; flat in uvec4 how; out vec4 result;\n";
@@ -162,7 +162,7 @@ std::string FragmentShader(const Needs &needs)
     return text + "    result = c;\n}\n";
 }
 
-// What may be seen of that which is drawn now.
+// The current clip rectangles and masks.
 struct Limits
 {
     std::vector<Box> clips; // the first is the whole target
@@ -288,7 +288,7 @@ void Canvas::End()
 int Canvas::DrawCalls() const { return state->lastDrawCalls; }
 Vec2 Canvas::Size() const { return {float(state->width), float(state->height)}; }
 
-// Finds the call that a shape can join, or begins one. Gives back the number of its texture in that call.
+// Finds the draw call that a shape can join, or begins a new one. Returns the number of its texture in that call.
 std::uint8_t Canvas::State::Enter(const Box &box, const Texture *texture)
 {
     const Box &clip = clips.back();
@@ -349,7 +349,7 @@ static Box BoxOf(const Canvas::Transform &transform, Rect place)
     return box;
 }
 
-// A background that fills the target hides all that was collected before it, which then need not be drawn.
+// Drops everything collected so far if this opaque rectangle covers the whole target.
 void Canvas::State::DropIfCovered(const Box &opaque)
 {
     const Box inner{0.25f, 0.25f, float(width) - 0.25f, float(height) - 0.25f}; // allows for rounding

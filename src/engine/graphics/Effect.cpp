@@ -16,8 +16,8 @@ static float Radians(float degrees) { return degrees * pi / 180; }
 
 // ---- what all effects share ----
 
-// The dye: middle grey of a sprite is the colour, dark is its shade, white stays white. Alpha without "add" covers, with it only adds
-// light.
+// Sprites are tinted: middle grey becomes the colour, darker greys its shades, and white stays white. With "add", a sprite only adds light
+// to what is behind it.
 static constexpr char vertexShader[] = R"(
 layout(location = 0) in vec2 at;
 layout(location = 1) in vec4 axes;
@@ -56,7 +56,7 @@ namespace
 struct Library
 {
     std::shared_ptr<EffectsData> data = std::make_shared<EffectsData>(); // effects that play keep it
-    std::shared_ptr<const Bundle> bundle;                                // until its pictures are on the graphics card
+    std::shared_ptr<const Bundle> bundle;                                // released when its pictures have been uploaded
     std::unique_ptr<Texture> sprites;
     std::unique_ptr<Shader> shader;
     unsigned vertexArray = 0, buffer = 0;
@@ -112,7 +112,7 @@ bool Effect::Exists(std::string_view name) { return library.Find(name) != nullpt
 
 // ---- playing ----
 
-// A value of a curve, at 0 to 1 of its length.
+// Interpolates between evenly spaced keys. t runs from 0 to 1.
 static float Mix(float a, float b, float t) { return a + (b - a) * t; }
 static Color Mix(const Color &a, const Color &b, float t) { return {Mix(a.r, b.r, t), Mix(a.g, b.g, t), Mix(a.b, b.b, t), 1}; }
 template <class T> static T Along(const std::vector<T> &keys, float t)
@@ -123,8 +123,8 @@ template <class T> static T Along(const std::vector<T> &keys, float t)
     return Mix(keys[i], keys[std::min(i + 1, keys.size() - 1)], f * f * (3 - 2 * f));
 }
 
-// The k-th random number of a particle, 0 to 1.
-static float Lot(unsigned seed, unsigned k)
+// The k-th random number of a particle, from 0 to 1. It is always the same for the same seed.
+static float RandomNumber(unsigned seed, unsigned k)
 {
     unsigned h = seed ^ (k + 1) * 0x9e3779b9u;
     h = (h ^ h >> 16) * 0x85ebca6bu;
@@ -132,7 +132,7 @@ static float Lot(unsigned seed, unsigned k)
     return float((h ^ h >> 16) >> 8) / 16777216;
 }
 
-// Which random number decides what.
+// The numbers passed to RandomNumber.
 namespace
 {
 enum Choice : unsigned
@@ -218,14 +218,14 @@ void Effect::Step(float seconds, Vec2 to)
     const std::size_t older = living.size();
     for(std::size_t i = 0; i < sources.size(); ++i)
         if(sources[i].since >= 0)
-            Bear(i);
+            Emit(i);
     if(living.size() > older) // drawn in the order of the emitters
         std::stable_sort(living.begin(), living.end(), [](const Particle &a, const Particle &b) { return a.emitter < b.emitter; });
-    std::erase_if(living, [this](const Particle &p) { return now - p.born >= p.emitter->life(Lot(p.seed, Life)); });
+    std::erase_if(living, [this](const Particle &p) { return now - p.born >= p.emitter->life(RandomNumber(p.seed, Life)); });
 }
 
-// All particles of one emitter whose time has come since the last step.
-void Effect::Bear(std::size_t number)
+// Creates the particles that an emitter has emitted since the last step.
+void Effect::Emit(std::size_t number)
 {
     const EmitterData &emitter = data->emitters[number];
     Source &source = sources[number];
@@ -246,9 +246,9 @@ void Effect::Bear(std::size_t number)
         if(!Quality::DrawsParticle(inTurn))
             continue;
         const unsigned own = seed * 7919u + unsigned(number) * 104729u + source.births * 1299709u;
-        // A burst is spread evenly around; a stream too, in any order.
+        // The directions of a burst are evenly spaced. Those of a stream follow the golden ratio, which also spreads them evenly.
         const float even = float(source.births) * (emitter.time > 0 ? 0.618034f : 1 / count);
-        const float share = Lot(seed, unsigned(number)) + even + 0.5f * Lot(own, Spread) / count;
+        const float share = RandomNumber(seed, unsigned(number)) + even + 0.5f * RandomNumber(own, Spread) / count;
         const float moved = now > last ? float(std::clamp((born - last) / (now - last), 0., 1.)) : 1;
         living.push_back({&emitter, born, before + (place - before) * moved, source.births, own, emitter.angle(share - std::floor(share))});
     }
@@ -257,7 +257,7 @@ void Effect::Bear(std::size_t number)
 Vec2 Effect::Path(const Particle &p, float age)
 {
     const EmitterData &e = *p.emitter;
-    const auto lot = [&](unsigned k) { return Lot(p.seed, k); };
+    const auto lot = [&](unsigned k) { return RandomNumber(p.seed, k); };
     const float drag = e.drag(lot(Drag));
     const float run = drag > 0 ? (1 - std::exp(-drag * age)) / drag : age; // seconds at full speed that would lead as far
     const float fall = e.gravity(lot(Gravity)) * (drag > 0 ? (age - run) / drag : age * age / 2);
@@ -274,7 +274,7 @@ void Effect::Collect(std::vector<Quad> &quads) const
     for(const Particle &p : living)
     {
         const EmitterData &e = *p.emitter;
-        const auto lot = [&](unsigned k) { return Lot(p.seed, k); };
+        const auto lot = [&](unsigned k) { return RandomNumber(p.seed, k); };
         const bool skinned = skin >= 0 && e.name == "skin";
         for(int ghost = e.ghosts; ghost >= 0; --ghost)
         {

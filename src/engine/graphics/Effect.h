@@ -26,17 +26,17 @@ public:
     void SetSkin(std::string_view sprite);
     bool Over() const;
 
-    // The place is where the game has moved it: particles stay behind, or follow, as the effect says.
+    // `place` is the effect's current position. The effect defines whether existing particles follow it or stay behind.
     void Step(float seconds, Vec2 place = {});
-    bool Moves() const; // made to leave a trail
-    float scale = 1;    // at first the one at which it has its own size
+    bool Moves() const; // leaves a trail when it is moved
+    float scale = 1;    // initially that of its description
 
-    // One draw call into the current target. The matrix puts the effect's space there, its columns one after the other.
+    // One draw call into the current target. The matrix transforms the effect's space to the target; it is stored by columns.
     void Draw(const float *matrix, float alpha = 1) const;
 
     struct Quad
     {
-        Vec2 at, right, up; // its middle, and from there to two of its edges
+        Vec2 at, right, up; // its centre, and the vectors from there to two of its edges
         float sprite, add;
         Color color; // red below 0: the sprite keeps its own colours
     };
@@ -52,19 +52,19 @@ private:
         unsigned index, seed;
         float angle;
     };
-    struct Source // an emitter at work
+    struct Source // the state of an emitter
     {
-        double since = -1; // below 0: it waits
+        double since = -1; // below 0: not started
         unsigned births = 0;
     };
     static Vec2 Path(const Particle &particle, float age);
-    void Bear(std::size_t source);
+    void Emit(std::size_t source);
 
     std::shared_ptr<const EffectData> data;
     std::vector<Source> sources;
     std::vector<Particle> living;
     double now = 0, last = 0;
-    Vec2 place, before; // now, and at the step before
+    Vec2 place, before; // now, and at the previous step
     unsigned seed;
     int skin = -1;
     bool held = false; // waits until the game plays it

@@ -7,22 +7,22 @@
 
 // The stored form of the effects: written by the packer, read by the game. Lengths are in design units, y points up; angles are in degrees,
 // 0 to the right and 90 up. content/effects/README.md explains each value.
-struct Span // a value, or a random one in between for each particle
+struct Span // a value, or a range from which each particle takes a random one
 {
     float from = 0, to = 0;
-    float operator()(float lot) const { return from + (to - from) * lot; }
+    float operator()(float random) const { return from + (to - from) * random; } // random: 0 to 1
 };
 
 struct EmitterData
 {
-    std::string name; // of the part, for the game
+    std::string name; // of the part, for Effect::Play
     std::vector<std::int32_t> sprites;
     std::vector<std::vector<Color>> colors; // each over life; sprites and colours are taken in turn
     std::int32_t count = 1;
     float delay = 0, time = 0, loop = 0;
     Span life, radius, angle, speed, drag, gravity, swirl, size, stretch, turn, spin, flip;
     Vec2 at, box, sway;
-    std::vector<float> grow, alpha; // over life, keys at equal distances
+    std::vector<float> grow, alpha; // over the particle's life, as evenly spaced keys
     float add = 0;
     std::int32_t ghosts = 0; // how often it is drawn again at earlier ages, down to "ghostTime"
     float ghostTime = 0;
@@ -37,7 +37,7 @@ struct EmitterData
 struct EffectData
 {
     std::string name;
-    float scale = 1; // that the game gives it where it is drawn in its own size
+    float scale = 1; // Effect::scale starts with it
     bool hold = false, moves = false;
     std::vector<EmitterData> emitters;
     auto Fields() { return std::tie(name, scale, hold, moves, emitters); }

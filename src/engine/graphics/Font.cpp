@@ -17,7 +17,7 @@ namespace
 constexpr int raster = 64, reach = 9; // pixels: letters are drawn so large, and told up to so far from their edge
 constexpr int pageSize = 1024;
 
-// One file of letters, unpacked and opened when the first of them is needed.
+// A font file, which is decompressed and opened when its first letter is needed.
 class Face
 {
 public:
@@ -96,7 +96,7 @@ private:
     int x = 0, y = 0, rowHeight = 0;
 };
 
-// Collects the straight pieces of an outline, in pixels of the field that is made of it.
+// Converts a letter's outline into straight edges, in pixels of its distance field.
 struct Pen
 {
     Vec2 origin, at;
@@ -168,14 +168,14 @@ struct Font::Library
     std::unordered_map<std::uint32_t, LetterPicture> pictures;
     std::vector<std::unique_ptr<Page>> pages;
 
-    // Never destroyed: the graphics card is gone before the program's last objects are.
+    // Never destroyed, because the graphics context ends before static objects are destroyed.
     static Library &Get()
     {
         static Library &library = *new Library;
         return library;
     }
 
-    // Puts the pixels on a page. Where: in pixels from the pen on the baseline.
+    // Stores the pixels on an atlas page. `where` is the picture's position in pixels, relative to the pen on the baseline.
     void Store(LetterPicture &picture, Texture::Format format, const void *pixels, int width, int height, Vec2 where, float perPixel)
     {
         int x = 0, y = 0;

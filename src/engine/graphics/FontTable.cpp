@@ -15,7 +15,7 @@ char32_t FontTable::Face::Instead(char32_t c) const
     return other == instead.end() ? c : other->second;
 }
 
-// "41", "41-5A", "30=4F"
+// Reads hexadecimal characters: "41", "41-5A" or "30=4F".
 static std::pair<char32_t, char32_t> ReadPair(const std::string &word, char between)
 {
     const char *const end = word.data() + word.size();

@@ -75,7 +75,7 @@ void Button::SetSelected(bool value)
     StateChanged();
 }
 
-// The page that fits best of those it has.
+// Selects the first of these pages that the button's controller has.
 void Button::StateChanged()
 {
     Controller *const look = FindController("button");

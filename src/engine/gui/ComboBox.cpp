@@ -51,7 +51,7 @@ void ComboBox::Open()
     list->SetSelected(selected);
     popup.SetSize({face->Width(), list->PlaceOf(list->Count() - 1).Bottom() + border.y});
 
-    // As large as the button is on the screen: below it, or above it where the screen ends.
+    // Scaled like the button, and below it; above it where there is no room on the screen.
     const Vec2 top = face->ToStage({}), bottom = face->ToStage(face->Size());
     const float scale = (bottom.x - top.x) / face->Width(), height = popup.Height() * scale;
     popup.SetPivot({});

@@ -234,7 +234,7 @@ void Component::Disposing()
         child->Dispose();
 }
 
-// Plain shapes have smooth edges as masks; whatever else there is shows through, or not, pixel by pixel.
+// Uses a plain shape as a mask with smooth edges. Returns false for any other object, which can only mask whole pixels.
 static bool PushShape(Canvas &canvas, const Object &mask, bool reversed)
 {
     const auto *graph = dynamic_cast<const Graph *>(&mask);

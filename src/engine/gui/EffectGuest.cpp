@@ -18,7 +18,7 @@ void EffectGuest::Draw(Canvas &canvas, const Graph &)
 {
     if(canvas.dry)
         return;
-    // Where the effect's origin lies in pixels, and how long its axes are there.
+    // The effect's origin and axes in pixels
     const Canvas::Transform &t = canvas.transform;
     const Vec2 half = host.Size() / 2, start = effect.Moves() ? host.FromStage({0, 0}) : half;
     const Vec2 right = effect.Moves() ? host.FromStage({1, 0}) : half + Vec2{1, 0},

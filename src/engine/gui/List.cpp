@@ -28,7 +28,7 @@ struct List::Rows
     std::function<std::string(int)> kind;
     RowPlaces places;
     std::map<int, float> heights; // set by hand
-    std::map<int, Known> known;   // those that turned out larger or smaller than their kind is
+    std::map<int, Known> known;   // rows whose size differs from that of their kind
     std::vector<Row> shown;       // by index
     std::map<std::string, std::vector<std::unique_ptr<Object>>, std::less<>> pool;
     std::map<std::string, Vec2, std::less<>> sizes; // of each kind in its drawing
@@ -103,7 +103,7 @@ void List::ShowSamples()
 
 // ---- from the pool and back ----
 
-// A row that code has put elsewhere stays there.
+// Returns a row to the pool, unless code has moved it to another parent.
 void List::Release(std::size_t place)
 {
     Rows::Row row = std::move(rows->shown[place]);
@@ -125,7 +125,7 @@ Component &List::Take(int index, const std::string &kind)
         fresh->SetSize(rows->SizeOf(kind));
     }
     if(!fresh)
-        fresh = std::make_unique<Component>(); // the log has told
+        fresh = std::make_unique<Component>(); // the failure has been logged
     auto &row = static_cast<Component &>(*fresh);
     const auto place = rows->shown.insert(rows->Find(index), {index, kind, row});
     const int before = int(place - rows->shown.begin());
@@ -146,7 +146,7 @@ void List::Render(int index, Component &row)
 
 // ---- which rows there are ----
 
-// Draws what has come into view and takes back what has left it.
+// Creates the rows that have become visible and releases those that no longer are.
 void List::Update()
 {
     Rows &r = *rows;
@@ -160,10 +160,10 @@ void List::Update()
     } guard(r.updating);
     const bool some = r.isVirtual && !r.byHand;
     Vec2 offset = Offset();
-    for(int tries = 0; tries < 10; ++tries) // its range may change with the rows that it draws
+    for(int tries = 0; tries < 10; ++tries) // creating rows may change the scroll range
     {
         const float from = r.places.Vertical() ? offset.y : offset.x, view = r.places.Vertical() ? Height() : Width();
-        for(std::size_t i = r.shown.size(); i-- > 0;) // the first one is the first to be taken again
+        for(std::size_t i = r.shown.size(); i-- > 0;) // in reverse, so that the first row is reused first
             if(r.shown[i].index >= r.places.Count() || (some && !r.Seen(from, view, r.shown[i].index)))
                 Release(i);
         const int first = some && r.places.Count() ? r.places.FirstAt(from) : 0, last = r.shown.empty() ? -1 : r.shown.back().index;
@@ -175,7 +175,7 @@ void List::Update()
                 const Rect before = r.places.PlaceOf(i);
                 r.Note(*r.Find(i));
                 const bool above = r.places.Vertical() ? before.y < offset.y : before.x < offset.x;
-                if(above && i < last) // what is seen below it stays where it is
+                if(above && i < last) // keeps the visible rows in place
                     Shift(r.places.Vertical() ? Vec2{0, row.Height() - before.height} : Vec2{row.Width() - before.width, 0});
             }
         SetContentSize(r.places.Whole());
@@ -188,7 +188,7 @@ void List::Update()
             row.component->SetPosition(r.places.PlaceOf(row.index).Corner());
 }
 
-// Rows may have changed their size since they were drawn.
+// Takes over the sizes of rows that have changed since the last update.
 void List::Measure()
 {
     bool changed = false;
@@ -207,8 +207,8 @@ void List::SetKinds(std::function<std::string(int)> kind) { rows->kind = std::mo
 void List::SetVirtual(bool value) { rows->isVirtual = value; }
 int List::Count() const { return rows->places.Count(); }
 
-// Rows that were not seen yet count with the height of their kind, others with the one they had: a list that is filled again can be
-// scrolled back to where it was.
+// Rows that were never shown count with the size of their kind, others with their last one. So a list that is filled again can be scrolled
+// back to its previous position.
 void List::SetCount(int count)
 {
     Rows &r = *rows;
@@ -296,10 +296,10 @@ void List::ScrollToRow(int index, float seconds)
     if(rows->look.layout == 4)
         return SetPage(index, seconds);
     Measure();
-    for(int tries = 0; tries < 10; ++tries) // the way there may draw rows of another height than expected
+    for(int tries = 0; tries < 10; ++tries) // rows created on the way may have another height than expected
     {
         const Rect place = PlaceOf(index);
-        const ListData &margins = rows->look; // bars may lie over them
+        const ListData &margins = rows->look; // other elements may cover them
         ScrollTo({place.x - margins.left, place.y - margins.top, place.width + margins.left + margins.right,
                   place.height + margins.top + margins.bottom},
                  seconds);
@@ -352,7 +352,7 @@ void List::Tapped(Touch &touch)
 {
     const Weak<List> self = *this;
     int index = touch.target ? IndexOf(*touch.target) : -1;
-    for(const Rows::Row &row : rows->shown) // one in which nothing takes touches
+    for(const Rows::Row &row : rows->shown) // a row in which no object takes touches
         if(index < 0 && row.component &&
            Rect{0, 0, row.component->Width(), row.component->Height()}.Contains(row.component->FromStage(touch.position)))
             index = row.index;
@@ -368,7 +368,7 @@ void List::Tapped(Touch &touch)
 void List::ResizeToFit(int count)
 {
     Measure();
-    for(int tries = 0; tries < 10; ++tries) // larger, it may show rows of another height than expected
+    for(int tries = 0; tries < 10; ++tries) // the larger list may create rows of another height than expected
     {
         const Vec2 whole = rows->places.Whole(count), before = Size();
         SetSize(rows->places.Vertical() ? Vec2{before.x, whole.y} : Vec2{whole.x, before.y});

@@ -85,7 +85,7 @@ void Object::Dispose()
         handlers->Clear();
 }
 
-// Hidden objects need no care: whoever comes onto the screen, or leaves it, learns it here together with all that is in it.
+// Recomputes whether the object is on the screen. If that has changed, its children are updated too.
 void Object::UpdateShown()
 {
     const bool now = visible && onPage && (parent ? parent->shown : GetStage() != nullptr);

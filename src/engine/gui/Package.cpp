@@ -52,7 +52,7 @@ bool IsThere(std::string_view name)
     return std::any_of(entries.begin(), entries.end(), [&](const Entry &entry) { return entry.name == name && !entry.package.expired(); });
 }
 
-// Calls "look" with the package that the url names and the name in it, or with one package after the other; the first answer counts.
+// Calls `look` for the package that the URL names or, if it names none, for all packages. Returns the first result.
 template <class Look> auto Search(std::string_view url, Look look) -> decltype(look(std::shared_ptr<const Package>(), url))
 {
     const std::size_t cut = url.find('/');

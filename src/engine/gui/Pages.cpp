@@ -6,7 +6,7 @@
 
 namespace gui
 {
-// Words and pictures are no matter of animations: their own value is the one they have when a page replaces it.
+// Animations never change these properties, so an element's own value can be read at the moment when a page replaces it.
 static bool IsContent(Property property)
 {
     return property == Property::Picture || property == Property::Text || property == Property::Key || property == Property::FontSize;
@@ -94,7 +94,7 @@ void Pages::Update(bool atOnce)
             button->SetSelected(controllers[toggle.controller]->Page() == toggle.page);
 }
 
-// An element that pages show is hidden on all their others; with pages of several controllers, all of them must agree.
+// An element listed on some pages of a controller is hidden on its other pages. With several controllers, all must show it.
 void Pages::UpdateVisible()
 {
     const auto &controllers = component->inside->controllers;

@@ -13,18 +13,18 @@ static std::function<void(const std::string &, Loader::Answer)> external;
 
 // ---- pictures ----
 
-// One direction of a stretched picture: two ends that keep their shape, and what lies between them.
+// A stretched picture is cut into three bands in each direction: two ends that keep their size, and the middle.
 struct Band
 {
     float from, to;   // units of the frame
-    float uvFrom, uv; // on the atlas page, and how much of it
+    float uvFrom, uv; // start and length on the atlas page
 };
 
 static std::array<Band, 3> Cut(float length, float natural, float before, float after, float corner, float place, float extent, float whole)
 {
     const float first = before * corner, last = length - after * corner, texels = extent / natural / whole;
     const float between = natural - before - after;
-    // Never pressed together: that would look blurred. Of a middle that is too long only a part is shown.
+    // A middle that is too long is cropped. Compressing it would blur it.
     const float shown = before + after > 0 ? std::min(between, (last - first) / corner) : between;
     return {{{0, first, place / whole, before * texels},
              {first, last, place / whole + (before + (between - shown) / 2) * texels, shown * texels},
@@ -93,7 +93,7 @@ void Image::SetPicture(std::string_view value)
     sprite = url.empty() ? Sprite() : Packages::FindPicture(url);
     if(!sprite && !url.empty())
         Log::Warning("no loaded package has the picture \"{0}\"", url);
-    // A stretched one is a panel: touches end on it. Decoration lets them through.
+    // A stretched picture is a panel and takes touches. Others are decoration and let them through.
     passive = !sprite || sprite->left + sprite->top + sprite->right + sprite->bottom <= 0;
 }
 

@@ -76,7 +76,7 @@ Vec2 RowPlaces::Whole(int count) const
                     : Vec2{along + look.right, look.top + widest + look.bottom};
 }
 
-// Rows that do not fill the list stand at its start, in its middle or at its end: those of a single line along it, others in their line.
+// Rows that do not fill the list are aligned to its start, middle or end.
 Rect RowPlaces::PlaceOf(int row) const
 {
     Measure();

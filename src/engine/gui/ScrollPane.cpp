@@ -11,27 +11,27 @@ namespace gui
 namespace
 {
 constexpr float dragBegins = 12; // units that a finger may tremble
-constexpr float spring = 16;     // how fast it comes back from beyond an end, per second
-constexpr float atRest = 15;     // units a second that nobody sees
+constexpr float spring = 16;     // rate at which it returns from beyond an end, per second
+constexpr float atRest = 15;     // units per second; slower movement stops
 constexpr float wheelStep = 160; // units a notch
-constexpr double memory = 0.1;   // seconds of the finger's way that count for its speed
+constexpr double memory = 0.1;   // seconds of finger movement from which its speed is computed
 
-// One direction of the movement.
+// The movement along one axis.
 struct Axis
 {
-    bool free = false; // it can be moved along it
+    bool free = false; // scrolling is possible
     float offset = 0, range = 0, speed = 0;
 
     float Beyond() const { return offset < 0 ? offset : offset > range ? offset - range : 0; }
 
-    // Beyond an end the finger pulls ever harder.
+    // Beyond an end, the content follows the finger less and less.
     static float Rubber(float offset, float range, float length)
     {
         const float beyond = offset - std::clamp(offset, 0.f, range);
         return offset - beyond + beyond / (1 + 2 * std::abs(beyond) / std::max(1.f, length));
     }
 
-    // The same way in many short steps or in a few long ones. False: it rests.
+    // The result does not depend on the length of the steps. Returns false when the movement has ended.
     bool Glide(float seconds, float loss)
     {
         if(const float beyond = Beyond(); beyond != 0)
@@ -64,7 +64,7 @@ struct ScrollPane::Pane
         Finger,
         Gliding,
         Sliding, // to where code or a page wants it
-        Ending   // it rests, and that is still to be told
+        Ending   // at rest, but ScrollEnded has not been fired yet
     } state = State::Rest;
 
     explicit Pane(ScrollPane &owner) : ticker([&owner](float seconds) { owner.Tick(seconds); }) {}
@@ -278,7 +278,7 @@ void ScrollPane::ShownChanged()
     FollowController(0);
 }
 
-// The controller may be set silently: only looking at it tells.
+// Polls the controller, because it can be changed without an event.
 void ScrollPane::FollowController(float seconds)
 {
     Pane &p = *pane;
@@ -296,7 +296,7 @@ bool ScrollPane::CanMove(bool vertical, float way) const
     return pane->allowed && axis.free && (way < 0 ? axis.offset > 0 : way > 0 && axis.offset < axis.range);
 }
 
-// A gesture belongs to the innermost pane that can follow it; at its end to one around it that still can.
+// A gesture goes to the innermost pane that can scroll in its direction. A pane at its end leaves it to a surrounding one.
 bool ScrollPane::Wants(Vec2 way) const
 {
     const bool vertical = std::abs(way.y) >= std::abs(way.x);

@@ -52,7 +52,7 @@ void Outline(const GraphData &shape, Vec2 size, float pixelsPerUnit)
     }
 }
 
-// The outline moved outwards by a distance, and by so many pixels beyond.
+// Adds the outline, moved outwards by a distance in units plus one in pixels.
 void AddRing(float distance, Vec2 pixel, std::uint32_t color)
 {
     for(const Point &point : outline)

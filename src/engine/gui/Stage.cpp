@@ -324,7 +324,7 @@ void Stage::SetFocus(Object *object)
             part->handlers->focusIn.Fire();
 }
 
-// What was hidden has lost the focus to what it lay in.
+// Passes the focus of a hidden object to its nearest parent that is still visible.
 void Stage::TidyFocus()
 {
     while(!state->focus.empty() && (!state->focus.front() || !state->focus.front()->shown))

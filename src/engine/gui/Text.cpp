@@ -13,7 +13,7 @@ void Text::SetTranslator(std::function<std::string(const std::string &key)> tran
 
 // ---- words ----
 
-// "{name}" and "{name=value}". Translators write these: what is not one of them is ordinary text.
+// Replaces "{name}" and "{name=value}". Translators write these, so anything malformed is kept as ordinary text.
 std::string Text::Inside::FillPlaces() const
 {
     std::string out;
@@ -116,7 +116,7 @@ void Text::Inside::AddLetter(const TextLayout::Letter &letter, const LetterPictu
         AddQuad(picture.page, Canvas::Shading::Distance, place, picture.uv, color, Canvas::Edge(picture.Edge(outside)));
 }
 
-// The outlines of all letters lie under all letters: neighbours never cut into each other.
+// All outlines are drawn before the letters, so that no outline covers a neighbouring letter.
 void Text::Inside::MakeTriangles()
 {
     corners.clear();
@@ -154,7 +154,7 @@ void Text::Inside::MakeTriangles()
 
 void Text::Inside::Draw(Canvas &canvas)
 {
-    // An atlas page may be freed between two frames, so a text with pictures asks for them every time.
+    // Atlas pages may be freed between frames, so a text with pictures looks them up in every frame.
     const bool pictures = std::ranges::any_of(layout.Runs(), [](const TextLayout::Run &run) { return bool(run.style.picture); });
     if(std::exchange(stale, Stale::Nothing) == Stale::Triangles || pictures)
         MakeTriangles();

@@ -22,10 +22,10 @@ struct TextInput::Editing
     std::u32string prompt;
     int limit = 0;
     int cursor = 0, mark = 0; // the selection lies between them
-    std::u32string composed;  // stands at the cursor, but is not yet in the text
+    std::u32string composed;  // shown at the cursor, but not part of the text yet
     int composedCursor = 0;
-    std::u32string shown;       // instead of the text
-    float blink = 0, slide = 0; // seconds; how far a long line is moved aside
+    std::u32string shown;       // what is drawn instead of the text: the prompt, or the text with the composed characters
+    float blink = 0, slide = 0; // seconds; scroll offset of a long line
     Ticker ticker{[this](float seconds) { blink = std::fmod(blink + seconds, 1.f); }};
 };
 
@@ -56,7 +56,7 @@ void TextInput::SelectAll()
 
 // ---- words ----
 
-// Puts characters in the place of the selection, as many as there is room for.
+// Replaces the selection, up to the limit of characters.
 void TextInput::Insert(std::u32string characters)
 {
     Editing &e = *editing;
@@ -90,7 +90,7 @@ void TextInput::Compose(const std::string &text, int cursor)
 
 // ---- the cursor ----
 
-// Accents and the parts of an emoji are no places for it.
+// The next cursor position in a direction. Skips combining accents and the parts of an emoji.
 int TextInput::Beside(int from, int way) const
 {
     int found = way < 0 ? 0 : int(inside->layout.Characters().size());
@@ -107,7 +107,7 @@ int TextInput::Beside(int from, int way) const
 void TextInput::Key(int key, bool shift, bool control)
 {
     Editing &e = *editing;
-    if(!e.composed.empty()) // the keys belong to whoever puts them together
+    if(!e.composed.empty()) // the input method handles the keys
         return;
     Prepare();
     const int length = int(inside->layout.Characters().size());
@@ -180,7 +180,7 @@ void TextInput::Touched(Touch::Phase phase, Touch &touch)
 
 // ---- drawing ----
 
-// Lays out the text as it is seen now. Gives back where the cursor stands in it.
+// Lays out the text as it is shown now. Returns the cursor's position in it.
 int TextInput::Prepare()
 {
     Editing &e = *editing;

@@ -5,7 +5,7 @@
 
 namespace gui
 {
-static constexpr float linePitch = 1.12f, baseline = 0.35f;  // parts of the size; the latter below a line's middle
+static constexpr float linePitch = 1.12f, baseline = 0.35f;  // relative to the font size; the baseline is below a line's middle
 static constexpr float leastOnOneLine = 0.7f, least = 0.35f; // a text shrinks so far before it wraps, and never further
 
 static bool IsHangul(char32_t c) { return (c >= 0xac00 && c < 0xd7a4) || (c >= 0x1100 && c < 0x1200); }
@@ -55,7 +55,7 @@ bool TextLayout::BreaksAfter(std::size_t letter) const
     return next > letters[letter].character && breaks[next - 1] == LINEBREAK_ALLOWBREAK;
 }
 
-// False: a word was too long and had to be cut.
+// Returns false if a word was too long for a line and had to be split.
 bool TextLayout::Break(const Box &box, float newScale, bool wrap)
 {
     scale = newScale;

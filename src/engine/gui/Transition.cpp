@@ -32,12 +32,12 @@ struct Step // one of the tweens, with the values that code has given it
     }
 };
 
-// All that happens to one property of one element, in order of time. The pose at a moment depends on nothing but the moment, so a
-// transition can be played backwards, in part, or be set to its end.
+// The changes of one property of one element, sorted by time. The pose depends only on the time, so a transition can be played backwards,
+// in part, or be set to its end.
 struct Track
 {
     std::vector<Step> steps;
-    int shown = -1; // the step and part that are set now
+    int shown = -1; // the step that is applied now, and how far
     float part = -1;
     bool found = false; // where a first step that starts from "now" begins
 };
@@ -234,7 +234,7 @@ void Transition::State::Tick(float seconds)
     Tell(before, time);
 }
 
-// What lies between two moments of this turn; with "after" -1 also what happens at its start.
+// Runs the sounds, effects and hooks between two times of the current repetition. With `after` = -1, those at its start are included.
 void Transition::State::Tell(float after, float upTo)
 {
     const unsigned now = run;

@@ -43,9 +43,9 @@ static bool Covers(Property whole, Property part) { return !(NumbersOf(part) & ~
 struct Tween::State
 {
     std::shared_ptr<State> self; // while it runs
-    Object *object = nullptr;    // that it changes, if any
-    Object *owner = nullptr;     // that it ends with: the same, or the root of the stage
-    State *next = nullptr;       // of the same owner
+    Object *object = nullptr;    // whose property it changes; null: none
+    Object *owner = nullptr;     // with which it ends: the object, or the root of the stage
+    State *next = nullptr;       // the owner's next tween
     Value from, to;
     bool fromSet = false, begun = false, yoyo = false, quiet = false, smooth = false;
     Ease ease = Ease::QuadOut;

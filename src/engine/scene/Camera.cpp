@@ -13,7 +13,7 @@ Matrix Camera::View() const
     return view;
 }
 
-// The scene's z grows away from the player, the graphics card's towards them: it is turned round here and nowhere else.
+// The scene's z axis points away from the player, that of OpenGL towards them. It is reversed only here.
 Matrix Camera::Projection() const
 {
     const float aspect = screen.x / screen.y;

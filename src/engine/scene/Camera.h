@@ -16,7 +16,7 @@ public:
     using Node::Node;
 
     float fieldOfView = 60; // degrees from the lower to the upper edge
-    float height = 0;       // above 0: a parallel view, so many units high
+    float height = 0;       // above 0: a parallel projection of this height, in units
     float nearest = 0.3f, farthest = 1000;
     Vec2 screen = {1080, 1920}; // pixels
 
@@ -25,6 +25,6 @@ public:
     Vec3 ToScreen(Vec3 place) const;
     Vec3 FromScreen(Vec3 pixel) const;
     Ray Through(Vec2 pixel) const;
-    float HeightAt(float depth) const; // units that the picture shows there
+    float HeightAt(float depth) const; // visible height in units at this distance
 };
 }

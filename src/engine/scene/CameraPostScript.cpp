@@ -6,7 +6,7 @@
 
 namespace scene
 {
-// The outline is the blurred silhouette without the sharp one. The highlight is the sharp one, half transparent.
+// The outline is the blurred silhouette minus the sharp one. The highlight is the sharp silhouette, half transparent.
 static const char *const fragmentShader = R"(
 in vec2 place;
 out vec4 result;

@@ -6,33 +6,33 @@
 
 namespace scene
 {
-// How a mesh is drawn. Every node has its own copy and may change it in each frame: nodes with the same mesh still go to the graphics
-// card together. Textures are those of the library that the mesh comes from, by the number that it gives out.
+// How a mesh is drawn. Every node has its own copy and may change it in each frame; nodes with the same mesh are still drawn in one call.
+// Textures are given as numbers from Models::FindTexture.
 struct Material
 {
     enum class Look : std::uint8_t
     {
-        Surface, // polished toys, wood, walls: lit, with the colours and labels of the mesh
-        Flat,    // a drawing as it is: numbers, bars, signs
+        Surface, // lit, with the colours and labels of the mesh: toys, wood, walls
+        Flat,    // an unlit picture: numbers, bars, signs
         Shadow,  // a soft dark ellipse that fills the mesh
-        Gold,    // covers over a good, shown where the mask is
+        Gold,    // a cover over a good, drawn where the mask is opaque
         Ice,
     };
     Look look = Look::Surface;
-    bool fade = false; // lets through what lies behind, as much as the alpha of its colour says
-    // What has a larger one is drawn later. Scenery has 5; shadows are 8 later by themselves, what can be seen through 10.
+    bool fade = false; // transparent, by the alpha of its colour
+    // Render order: higher values draw later. Scenery has 5. Shadows automatically add 8, transparent materials 10.
     std::int32_t order = 0;
 
-    std::int32_t texture = -1;      // over the colours of the mesh, in place of its own labels
-    std::int32_t mask = -1;         // of a cover, as seen from the front of the whole mesh
-    Vec4 tiling = Vec4(1, 1, 0, 0); // of the texture: repeats to the right and up, then how far it is moved
-    Color color;                    // of the light that comes from it
-    Color base;                     // of what it is made of: multiplies the colours of the mesh
-    float shininess = 1;            // of the gloss that the mesh has
-    float fill = 1;                 // how much of a drawing is there, from the left
-    float thickness = 0;            // grows by so many units on all sides
-    float ground = 1;               // how much the floor darkens its foot: 0 for walls, and for what is held in the air
-    float depth = 0;                // hidden only by what stands so much nearer: nothing that touches it sinks in
+    std::int32_t texture = -1;      // laid over the colours of the mesh instead of its labels; -1: none
+    std::int32_t mask = -1;         // of a cover; projected onto the whole mesh from the front
+    Vec4 tiling = Vec4(1, 1, 0, 0); // of the texture: repetitions in x and y, then its offset
+    Color color;                    // multiplies the lit result
+    Color base;                     // multiplies the colours of the mesh before lighting
+    float shininess = 1;            // multiplies the gloss of the mesh
+    float fill = 1;                 // the visible part of a picture, from the left
+    float thickness = 0;            // enlarges the mesh on all sides, in units
+    float ground = 1;               // how much the floor darkens its lower part; 0 for walls and lifted goods
+    float depth = 0;                // moves it away from the camera in the depth test only, in units; below 0: towards the camera
 
     auto Fields() { return std::tie(look, fade, order, texture, mask, tiling, color, base, shininess, fill, thickness, ground, depth); }
 };

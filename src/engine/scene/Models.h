@@ -13,23 +13,23 @@ class Models;
 class Node;
 class Painter;
 
-// Triangles of a library, in the order in which they lie on the graphics card.
+// A mesh of a library. Its triangles are in the library's buffers.
 struct Mesh
 {
     const Models *library;
     MeshData part;
 };
 
-// The models of a bundle: goods, shelves, rooms. Their meshes and textures go to the graphics card once, with the first picture that
-// shows one. The library outlives every node that it made.
+// The models of a bundle: goods, shelves, rooms. Their meshes and textures are uploaded when the first of them is drawn. The library must
+// outlive every node that it creates.
 class Models
 {
 public:
-    static std::shared_ptr<const Models> Load(const std::string &path); // nothing, and a line in the log, when it cannot be read
+    static std::shared_ptr<const Models> Load(const std::string &path); // logs and returns null if it cannot be read
     static std::shared_ptr<const Models> Read(const Bundle &bundle, const std::string &name);
     ~Models();
 
-    // A model under its own name, as it was authored. Nothing, and a line in the log, when there is no such model.
+    // Adds a copy of the model to the parent. Logs and returns null if there is no such model.
     Node *Create(std::string_view name, Node &parent) const;
     const ModelData *Find(std::string_view name) const;
     const std::vector<ModelData> &List() const { return data.models; }

@@ -8,13 +8,13 @@
 
 namespace scene
 {
-// The same turn, seen in a mirror.
+// The same rotation in a mirrored space.
 static Quat Mirrored(const Quat &turn, const Vec3 &sign)
 {
     return Quat(turn.w, turn.x * sign.y * sign.z, turn.y * sign.x * sign.z, turn.z * sign.x * sign.y);
 }
 
-// What is flat has no inverse: everything lies in its middle.
+// A node with a scale of 0 has no inverse, so all points are mapped to its origin.
 static Matrix Inverse(const Matrix &world)
 {
     return glm::determinant(glm::mat3(world)) != 0 ? glm::affineInverse(world) : Matrix(glm::mat3(0));

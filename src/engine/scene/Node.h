@@ -15,8 +15,8 @@ namespace scene
 {
 struct Mesh;
 
-// A node of the scene, with its mesh or effect. Its parent owns it, and moves, hides and destroys it along with itself. Scales may be
-// negative and differ between the axes. World positions are computed when they are asked for.
+// A node of the scene, with an optional mesh or effect. Its parent owns it; moving, hiding or destroying a node includes its children.
+// Scales may be negative and differ between the axes. World transforms are computed on demand.
 class Node : public Trackable
 {
 public:
@@ -33,15 +33,15 @@ public:
     template <class T> T &AddNew(std::unique_ptr<T> node) { return static_cast<T &>(Add(std::move(node))); }
     void SetParent(Node &parent);        // keeps its local place
     void SetParentInPlace(Node &parent); // stays where it is in the world
-    void Destroy();                      // with all that belongs to it, at once
+    void Destroy();                      // at once, with its children
     void DestroyChildren();
 
     Node *Parent() const { return parent; }
     int ChildCount() const { return int(children.size()); }
     Node &Child(int index) const { return *children.at(index); }
-    Node *Find(std::string_view path) const; // "MyCanvas/Progress": each name among the children only; the first one of that name
+    Node *Find(std::string_view path) const; // "MyCanvas/Progress": searches the direct children for each name
 
-    // Its own flag, and whether it and all above it are active: only then it is drawn and hit.
+    // A node is drawn and hit only if it and all its parents are active.
     void SetActive(bool value) { active = value; }
     bool Active() const { return active; }
     bool ActiveInTree() const;
@@ -64,16 +64,16 @@ public:
     Vec3 ToWorld(Vec3 local) const { return Vec3(World() * Vec4(local, 1)); }
     Vec3 FromWorld(Vec3 place) const;
 
-    // What is drawn here.
+    // What is drawn
     const Mesh *mesh = nullptr;
     bool visible = true; // the mesh, not the children
     Material material;
     std::vector<Material> covers; // the mesh is drawn again with each of them
 
-    // Plays here, turned to the camera and as large on the screen as in the UI.
+    // Plays at the node, faces the camera, and is as large on the screen as in the UI.
     std::unique_ptr<Effect> effect;
 
-    // What a ray hits: a box in the node's own space.
+    // What a ray can hit: a box in the node's own space
     struct Box
     {
         Vec3 center, size = Vec3(1);
@@ -82,7 +82,7 @@ public:
     int layer = 0; // 0 to 31, so that a ray can ask for some layers only; children have their own
 
 private:
-    struct Frame // a turn and the axes mirrored before it
+    struct Frame // a rotation, and the axes that are mirrored before it
     {
         Quat rotation;
         Vec3 sign = Vec3(1);

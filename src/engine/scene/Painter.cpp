@@ -43,7 +43,7 @@ flat out vec4 numbers;                  // texture or label, mask, fill, ground
 
 void main()
 {
-    // Right for stretched and mirrored nodes too.
+    // Also correct for stretched and mirrored nodes
     vec3 a = row0.xyz, b = row1.xyz, c = row2.xyz;
     mat3 turn = transpose(mat3(cross(b, c), cross(c, a), cross(a, b)));
     outward = normalize(turn * normal) * sign(dot(a, cross(b, c)));
@@ -105,7 +105,7 @@ vec3 Lit(vec3 c, float shine)
     return s;
 }
 
-// What the floor, the next shelf and the corners take away.
+// The shade from the floor, the next shelf and the corners.
 vec3 Shade()
 {
     vec3 s = vec3(1);
@@ -215,7 +215,7 @@ std::shared_ptr<Painter> Painter::Shared()
     return painter;
 }
 
-// What the camera sees: the planes that bound it.
+// The visible space of a camera, bounded by planes.
 class Painter::View
 {
 public:
@@ -357,7 +357,7 @@ void Painter::PaintBackdrop(std::vector<Item> still, const Camera &camera, const
 
 // ---- drawing ----
 
-// Effects at about the same distance share a sheet, and so a draw call.
+// Groups effects at about the same distance into sheets. Each sheet needs one draw call.
 void Painter::MakeSheets(const View &view)
 {
     constexpr float thickness = 4;
@@ -372,7 +372,7 @@ void Painter::MakeSheets(const View &view)
     }
 }
 
-// A sheet faces the camera, a little before the nearest of its effects: the good that stands there does not hide it.
+// A sheet faces the camera. It is moved a little towards it, so that the goods at its place do not cover the effects.
 void Painter::DrawEffects(const Camera &camera)
 {
     constexpr float nearer = 3.5f;
@@ -419,7 +419,7 @@ void Painter::MakeBatches(const std::vector<Item> &list)
     sorted.clear();
     for(const Item &item : list)
         sorted.push_back(&item);
-    // What can be seen through comes from far to near, everything else mesh by mesh.
+    // Transparent items are drawn from far to near, all others grouped by mesh.
     std::stable_sort(sorted.begin(), sorted.end(), [](const Item *a, const Item *b) {
         return std::tie(a->order, a->clear, b->distance, a->look, a->inBackdrop, a->mesh.first, a->mirrored) <
                std::tie(b->order, b->clear, a->distance, b->look, b->inBackdrop, b->mesh.first, b->mirrored);
@@ -438,8 +438,8 @@ void Painter::MakeBatches(const std::vector<Item> &list)
 
 namespace
 {
-// A software driver stores every triangle until it has drawn the whole frame, which takes 30 MB and more in a level. This makes it draw in
-// portions. While it draws one the next is prepared, so that no more than two are stored.
+// A software driver stores all triangles of a frame until it draws them, which takes more than 30 MB in a level. This class flushes them in
+// portions. The driver draws one portion while the next is prepared, so that it never stores more than two.
 class Portions
 {
 public:

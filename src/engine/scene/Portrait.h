@@ -8,13 +8,13 @@ class Texture;
 
 namespace scene
 {
-// One good on a clear ground, as large as its picture allows, with its shadow; a little from above.
+// Draws one good with its shadow, seen from slightly above and as large as the picture allows. The background stays transparent.
 class Portrait
 {
 public:
     Portrait(std::shared_ptr<const Models> models, std::string_view name);
 
-    void Draw(int width, int height); // into the current target, over what is there
+    void Draw(int width, int height); // over the current target
     Node &Good() const { return *good; }
 
 private:
@@ -25,13 +25,13 @@ private:
     Vec2 size = {1, 1};
 };
 
-// Pictures of goods for icons and albums. Asking for one is free: it is drawn when it first appears on screen.
+// Pictures of goods for icons and albums. A picture costs nothing until it first appears on the screen.
 class Portraits
 {
 public:
     explicit Portraits(std::shared_ptr<const Models> models);
 
-    // An icon, shared by all who show it. Null when there is no such good.
+    // An icon, shared by all its users. Null if there is no such good.
     std::shared_ptr<const Texture> Get(const std::string &name);
 
     // A picture of any size in pixels, not shared.

@@ -48,7 +48,7 @@ Node &Scene::Play(std::string_view effect, Vec3 place)
     return node;
 }
 
-// Where the ray enters the node's box; nothing when it misses it or starts inside.
+// The distance at which the ray enters the node's box. Empty if it misses the box or starts inside it.
 static std::optional<float> Enter(const Ray &ray, const Node &node)
 {
     const Matrix &world = node.World();

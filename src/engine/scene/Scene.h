@@ -15,14 +15,14 @@ struct Hit
     Vec3 point;
 };
 
-// A cupboard dims what stands in it: its inner space and the distance of its shelves, in the world. No width: there is none.
+// The inner space of a cupboard, in world units. Whatever stands in it is shaded by its shelves and walls. Width 0: no cupboard.
 struct Cupboard
 {
     float left = 0, width = 0, floor = 0, depth = 0; // its front is at z = 0
-    float shelves = 8;                               // from one to the next, the first on the floor
+    float shelves = 8;                               // distance between two shelves; the first is the floor
 };
 
-// A world of nodes, and what is seen of it: a level, or a good that turns in a window.
+// A world of nodes that can be drawn, such as a level, or a good that turns in a window.
 class Scene
 {
 public:
@@ -31,7 +31,7 @@ public:
 
     Node root;
     Cupboard cupboard;
-    bool dry = false; // collects, but draws nothing: for measuring without a graphics card
+    bool dry = false; // prepares everything but draws nothing, for measurements
 
     void Step(float seconds); // advances the effects
 
@@ -42,13 +42,13 @@ public:
     void Draw(const Camera &camera);
     int DrawCalls() const { return drawCalls; } // of the last Draw
 
-    // Boxes of active nodes on any of these layers, a bit for each.
+    // Find boxes of active nodes. `layers` has one bit for each layer.
     std::optional<Hit> Cast(const Ray &ray, std::uint32_t layers = ~0u, float length = 200);
     std::vector<Hit> CastAll(const Ray &ray, std::uint32_t layers = ~0u, float length = 200); // the nearest first
 
 private:
-    std::shared_ptr<Painter> painter; // from the first picture on
+    std::shared_ptr<Painter> painter; // null until the first Draw
     int drawCalls = 0;
-    std::vector<Weak<Node>> playing; // nodes that leave with their effect
+    std::vector<Weak<Node>> playing; // nodes that are removed when their effect ends
 };
 }
