@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <chrono>
 
-static constexpr double longestFrame = 0.1; // after a hitch or a sleep the game goes on, it does not catch up
+static constexpr double longestFrame = 0.1; // after a longer interruption the game continues without catching up
 static constexpr double idleWait = 0.1;     // seconds to wait for an event while the window has no focus
 
 static void FitToWindow(gui::Stage &stage, const Window &window)
@@ -49,7 +49,7 @@ void App::Run()
             Step(std::min(seconds, longestFrame));
         else
             TakeInput();
-        if(!changed) // without focus the picture stands still
+        if(!changed) // without the focus nothing moves
             continue;
         Draw();
         window.Show();

@@ -68,7 +68,7 @@ struct Window::System
         SDL_Rect free;
         if(offScreen || SDL_GetDisplayUsableBounds(0, &free))
             return 1;
-        return std::min(1.f, 0.92f * float(free.h) / float(height)); // the rest is for its title
+        return std::min(1.f, 0.92f * float(free.h) / float(height)); // leaves room for its title bar
     }
 
     bool Translate(const SDL_Event &event, InputEvent &input);
@@ -169,10 +169,10 @@ Picture Window::Read() const
     Picture picture(system->width, system->height);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    for(int y = 0; y < picture.height; ++y) // the card counts rows from below
+    for(int y = 0; y < picture.height; ++y) // OpenGL counts rows from below
         glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
     for(std::size_t i = 3; i < picture.pixels.size(); i += 4)
-        picture.pixels[i] = 255; // nothing shines through a window
+        picture.pixels[i] = 255; // the window is opaque
     return picture;
 }
 

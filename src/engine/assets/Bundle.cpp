@@ -34,7 +34,7 @@ public:
 private:
     static locale_t Locale()
     {
-        static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr); // kept: loading it takes longer than a small bundle
+        static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr); // kept, because loading it is slow
         return locale;
     }
     const locale_t before;
@@ -109,7 +109,7 @@ static Bytes Compress(const Bytes &bytes)
 static bool Decompress(std::span<const unsigned char> bytes, Bytes &whole)
 {
     const unsigned long long size = ZSTD_getFrameContentSize(bytes.data(), bytes.size());
-    if(size > largest) // so are its error codes
+    if(size > largest) // error codes are larger too
         return false;
     whole.resize(size);
     return ZSTD_decompress(whole.data(), size, bytes.data(), bytes.size()) == size;
@@ -143,7 +143,7 @@ static bool ReadEntry(archive *reader, Bytes &whole)
 // An entry's CRC covers its content but not its name. The directory at the end of the file repeats the names in the same order.
 static bool AreNamesIntact(std::span<const unsigned char> container, const std::vector<std::string> &names)
 {
-    static constexpr std::size_t farthest = 128; // more than lies between two names of the directory
+    static constexpr std::size_t farthest = 128; // larger than the distance between two names in the directory
     const std::string_view text(reinterpret_cast<const char *>(container.data()), container.size());
     std::size_t end = text.size();
     for(auto name = names.rbegin(); name != names.rend(); ++name)

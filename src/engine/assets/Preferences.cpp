@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    static constexpr off_t largest = 4 << 20; // of the log file, before it is worked into the database
+    static constexpr off_t largest = 4 << 20; // size of the log file at which it is written to the database
 
     void Work()
     {
@@ -75,7 +75,7 @@ private:
         {
             Database(file).Run("PRAGMA wal_checkpoint(PASSIVE)");
         }
-        catch(const Database::Error &) // the next Save tells
+        catch(const Database::Error &) // the next Save reports it
         {
         }
     }
@@ -84,7 +84,7 @@ private:
     std::mutex mutex;
     std::condition_variable wake;
     bool changed = false, ending = false;
-    std::thread thread; // the last one: it uses the others
+    std::thread thread; // declared last, because it uses the others
 };
 
 struct Hash
@@ -132,7 +132,7 @@ struct Preferences::Store
         database.emplace(file);
         database->Run("PRAGMA journal_mode = WAL");
         database->Run("PRAGMA synchronous = NORMAL");
-        database->Run("PRAGMA wal_autocheckpoint = 0"); // the writer's
+        database->Run("PRAGMA wal_autocheckpoint = 0"); // done by the writer
         database->Run("CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value)");
         database->CheckIntegrity();
         for(Database::Row &row : database->Run("SELECT key, value FROM preferences"))

@@ -7,7 +7,7 @@
 #include <vector>
 
 static constexpr int rate = 44100, bytesPerSecond = rate * 2 * 2;
-static constexpr std::size_t longest = 200'000; // bytes that are decoded at once: about 15 seconds
+static constexpr std::size_t longest = 200'000; // bytes; longer files, above about 15 seconds, are decoded while they play
 
 // The audio device. It is open while a clip or a source exists.
 class AudioDevice

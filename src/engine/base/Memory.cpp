@@ -15,7 +15,7 @@ void Memory::ReturnFreed()
 {
     mallopt(M_MMAP_THRESHOLD, 2 << 20);
     mallopt(M_TRIM_THRESHOLD, 32 << 20);
-    malloc_trim(0); // what was freed before
+    malloc_trim(0); // returns what is already free
 }
 #else
 void Memory::KeepFreed() {}

@@ -7,7 +7,7 @@ using routine::Promise;
 using routine::Waiter;
 
 static Scheduler *current = nullptr;
-static std::vector<Promise *> running; // what stands on the stack, innermost last
+static std::vector<Promise *> running; // the routines on the call stack, innermost last
 static std::vector<Promise *> ended;   // destroyed by their owner while they were running
 
 // ---- routines ----
@@ -77,7 +77,7 @@ static void Append(Link &ring, Link &link)
 
 void Waiter::Wait(Promise &waiting, List where, double seconds)
 {
-    if(where != List::Ready) // those were paused when they began to wait
+    if(where != List::Ready) // a Ready waiter was paused when it began to wait
         waiting.Pause();
     promise = &waiting;
     list = where;

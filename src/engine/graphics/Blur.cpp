@@ -48,7 +48,7 @@ const Texture &Blur::Apply(const Texture &picture, float radius)
     glBindVertexArray(array);
     shader->Use();
     const float sigma = radius / 2;
-    Pass(picture, *first, 1 / float(picture.width), 0, sigma); // at the full height: it shrinks with the next pass
+    Pass(picture, *first, 1 / float(picture.width), 0, sigma); // at full height; the next pass reduces it
     Pass(first->Result(), *second, 0, 1 / float(height), sigma / smaller);
     glBindVertexArray(0);
     return second->Result();

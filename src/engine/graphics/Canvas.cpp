@@ -16,7 +16,7 @@
 
 namespace
 {
-constexpr std::size_t maxTextures = 8; // drawn from in one call
+constexpr std::size_t maxTextures = 8; // of one draw call
 constexpr std::size_t maxVertices = 65536, maxIndices = 3 * maxVertices;
 constexpr std::uint8_t untextured = 255;
 
@@ -84,7 +84,7 @@ struct Call
     Needs needs;
     std::array<const Texture *, maxTextures> textures;
     Stencil stencil;
-    bool clipped = false; // needs its clip; else everything lies inside anyway
+    bool clipped = false; // needs its clip; otherwise everything in it is inside
     Box clip, bounds = Box::Nothing();
 };
 
@@ -184,10 +184,10 @@ struct Canvas::State : Limits
 
     int layers = 0;
     float blurRadius = 0;
-    Limits outside; // those that hold again after the layer, and so on
+    Limits outside; // the state to restore after the layer
     Color colorOutside;
     float greyOutside = 0, glowOutside = 0;
-    Box painted = Box::Nothing(); // of the layer, which is clear elsewhere
+    Box painted = Box::Nothing(); // the part of the layer that is not empty
     std::unique_ptr<RenderTarget> layer;
     std::unique_ptr<Blur> blur;
 
@@ -260,7 +260,7 @@ void Canvas::State::Prepare()
     glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(Corner), at(offsetof(Corner, mode)));
 
     if(Quality::SoftwareDriver())
-        texturesAtOnce = 1; // without a card more calls cost less than more textures
+        texturesAtOnce = 1; // for a software driver, more calls are cheaper than more textures
 }
 
 void Canvas::Begin(int width, int height)
@@ -355,7 +355,7 @@ void Canvas::State::DropIfCovered(const Box &opaque)
     const Box inner{0.25f, 0.25f, float(width) - 0.25f, float(height) - 0.25f}; // allows for rounding
     if(masks || shape >= 0 || !opaque.Cut(clips.back()).Contains(inner))
         return;
-    if(std::ranges::any_of(calls, [](const Call &call) { return call.needs.mask; })) // the stencil must return to zero
+    if(std::ranges::any_of(calls, [](const Call &call) { return call.needs.mask; })) // these calls must reset the stencil
         return;
     calls.clear();
     cornerCount = indexCount = 0;
@@ -392,7 +392,7 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
 
     Box box = Box::Nothing();
     Corner *const corners = &state->corners[state->cornerCount];
-    std::uint32_t last = ~0u, lastTinted = whole; // neighbours mostly share their colour
+    std::uint32_t last = ~0u, lastTinted = whole; // neighbouring vertices mostly have the same colour
     for(std::size_t i = 0; i < vertices.size(); ++i)
     {
         const Vertex &vertex = vertices[i];
@@ -410,7 +410,7 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
 
     if(texture && !dry)
         texture->Complete();
-    if(state->writesMask) // how see-through the shape is does not matter
+    if(state->writesMask) // the alpha of a mask does not matter
         for(std::size_t i = 0; i < vertices.size(); ++i)
             corners[i].color = vertices[i].color >> 24 ? ~0u : 0;
 
@@ -547,7 +547,7 @@ void Canvas::EndLayer()
     transform = before;
     s.Submit();
     s.layer->Begin();
-    s.Clear(seen); // for the next one
+    s.Clear(seen); // for the next layer
     s.layer->End();
 }
 
@@ -599,7 +599,7 @@ void Canvas::State::ApplyStencil(const Stencil &how)
 void Canvas::Flush()
 {
     state->Submit();
-    if(state->layers) // nobody knows where the other one will draw
+    if(state->layers) // it is unknown where other code will draw
         state->painted = {0, 0, float(state->width), float(state->height)};
 }
 

@@ -14,7 +14,7 @@
 static constexpr float pi = 3.14159265f;
 static float Radians(float degrees) { return degrees * pi / 180; }
 
-// ---- what all effects share ----
+// ---- shared data ----
 
 // Sprites are tinted: middle grey becomes the colour, darker greys its shades, and white stays white. With "add", a sprite only adds light
 // to what is behind it.
@@ -55,7 +55,7 @@ namespace
 {
 struct Library
 {
-    std::shared_ptr<EffectsData> data = std::make_shared<EffectsData>(); // effects that play keep it
+    std::shared_ptr<EffectsData> data = std::make_shared<EffectsData>(); // also held by running effects
     std::shared_ptr<const Bundle> bundle;                                // released when its pictures have been uploaded
     std::unique_ptr<Texture> sprites;
     std::unique_ptr<Shader> shader;
@@ -96,7 +96,7 @@ struct Library
     }
 };
 }
-static Library &library = *new Library; // for good: at the end of the program its textures have gone with the window
+static Library &library = *new Library; // never destroyed, because the graphics context ends before static objects are destroyed
 
 void Effect::Load(std::shared_ptr<const Bundle> bundle)
 {
@@ -235,13 +235,13 @@ void Effect::Emit(std::size_t number)
         const unsigned turn = source.births / unsigned(emitter.count), inTurn = source.births % unsigned(emitter.count);
         if(turn > 0 && emitter.loop <= 0)
         {
-            source.since = -1; // done
+            source.since = -1; // finished
             return;
         }
         const double born = source.since + emitter.delay + turn * emitter.loop + float(inTurn) * emitter.time / count;
         if(born > now)
             return;
-        if(now - born > emitter.life.to) // nobody looked for a long time
+        if(now - born > emitter.life.to) // the effect was not updated for a long time
             continue;
         if(!Quality::DrawsParticle(inTurn))
             continue;
@@ -259,7 +259,7 @@ Vec2 Effect::Path(const Particle &p, float age)
     const EmitterData &e = *p.emitter;
     const auto lot = [&](unsigned k) { return RandomNumber(p.seed, k); };
     const float drag = e.drag(lot(Drag));
-    const float run = drag > 0 ? (1 - std::exp(-drag * age)) / drag : age; // seconds at full speed that would lead as far
+    const float run = drag > 0 ? (1 - std::exp(-drag * age)) / drag : age; // the time in which it would fly as far without drag
     const float fall = e.gravity(lot(Gravity)) * (drag > 0 ? (age - run) / drag : age * age / 2);
     const float angle = Radians(p.angle), out = e.radius(lot(Radius)) + e.speed(lot(Speed)) * run;
     const Vec2 way = Vec2{std::cos(angle), std::sin(angle)} * out + e.box * Vec2{lot(BoxX) - 0.5f, lot(BoxY) - 0.5f};
@@ -290,7 +290,7 @@ void Effect::Collect(std::vector<Quad> &quads) const
             const Vec2 path = Path(p, age);
             const float width = e.size(lot(Size)) * Along(e.grow, t) * fade / 2 * grown;
             float angle = Radians(e.turn(lot(Turn)) + e.spin(lot(Spin)) * age), height = width;
-            if(const float stretch = e.stretch(lot(Stretch)); stretch > 0) // points along its flight
+            if(const float stretch = e.stretch(lot(Stretch)); stretch > 0) // stretched in its direction of movement
             {
                 const Vec2 way = Path(p, age + 0.01f) - path;
                 angle = std::atan2(-way.x, way.y);
@@ -301,7 +301,7 @@ void Effect::Collect(std::vector<Quad> &quads) const
             if(const float flip = e.flip(lot(Flip)); flip != 0)
             {
                 const float turned = std::cos(2 * pi * (flip * age + lot(FlipStart)));
-                right = right * (std::abs(turned) < 0.25f ? 0.25f : turned); // never seen from its edge
+                right = right * (std::abs(turned) < 0.25f ? 0.25f : turned); // keeps a minimum width, so that it never disappears
             }
             const std::size_t turn = p.index + p.index / std::max<std::size_t>(e.colors.size(), 1);
             const int sprite = skinned ? skin : e.sprites[turn % e.sprites.size()];

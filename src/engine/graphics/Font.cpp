@@ -14,7 +14,7 @@
 
 namespace
 {
-constexpr int raster = 64, reach = 9; // pixels: letters are drawn so large, and told up to so far from their edge
+constexpr int raster = 64, reach = 9; // pixels: the size at which letters are stored, and the reach of their distance fields
 constexpr int pageSize = 1024;
 
 // A font file, which is decompressed and opened when its first letter is needed.
@@ -66,7 +66,7 @@ private:
         hb_blob_destroy(blob);
         return true;
     }
-    std::shared_ptr<const Bundle> bundle, file; // where it lies packed; the file itself, which must stay
+    std::shared_ptr<const Bundle> bundle, file; // the compressed source, and the font file, which FreeType keeps using
 };
 
 // A texture that is filled row by row.
@@ -105,7 +105,7 @@ struct Pen
     Vec2 Place(const FT_Vector *point) const { return {float(point->x) / 64 - origin.x, origin.y - float(point->y) / 64}; }
     void Line(Vec2 to)
     {
-        const int pieces = 1 + int((to - at).Length() / 12); // short ones touch fewer pixels
+        const int pieces = 1 + int((to - at).Length() / 12); // shorter edges touch fewer pixels
         const Vec2 step = (to - at) / float(pieces);
         for(int i = 0; i < pieces; ++i, at += step)
             edges.push_back({at, at + step});
@@ -294,7 +294,7 @@ void Font::ShapeRun(std::u32string_view text, std::size_t start, std::size_t cou
     {
         const int character = int(glyphs[i].cluster);
         if(!glyphs[i].codepoint && BelongsToTheOneBefore(text[character]))
-            letters.push_back({.character = character}); // a colour of skin, for example, that the face does not know
+            letters.push_back({.character = character}); // such as a skin colour that the face does not support
         else
             letters.push_back({.character = character,
                                .advance = float(places[i].x_advance) / face.units,
@@ -319,7 +319,7 @@ const LetterPicture &Font::Picture(std::uint32_t shape)
     return at->second;
 }
 
-// ---- the fonts there are ----
+// ---- loading ----
 
 bool Font::Load(const std::shared_ptr<const Bundle> &bundle)
 try
@@ -333,7 +333,7 @@ try
             throw std::invalid_argument("the bundle lacks " + face.name);
 
     auto &library = Library::Get();
-    if(!library.faces.empty()) // texts hold letters of them
+    if(!library.faces.empty()) // already loaded, and in use by texts
         return true;
     for(const auto &face : table.faces)
         library.faces.push_back(std::make_unique<Face>(face, bundle));

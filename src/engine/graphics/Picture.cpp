@@ -26,7 +26,7 @@ bool Picture::Unpack(const std::vector<std::uint8_t> &packed)
     Picture fresh(size[0], size[1]);
     const std::size_t got =
         ZSTD_decompress(fresh.pixels.data(), fresh.pixels.size(), packed.data() + sizeof size, packed.size() - sizeof size);
-    if(got != fresh.pixels.size()) // errors are larger than any size
+    if(got != fresh.pixels.size()) // error codes are larger than any size
         return false;
     *this = std::move(fresh);
     return true;

@@ -25,7 +25,7 @@ Shader::Shader(std::string_view vertex, std::string_view fragment) : id(glCreate
     for(const unsigned half : halves)
         glAttachShader(id, half);
     glLinkProgram(id);
-    for(const unsigned half : halves) // the driver keeps them in memory while they are attached
+    for(const unsigned half : halves) // attached shaders stay in memory
     {
         glDetachShader(id, half);
         glDeleteShader(half);

@@ -25,7 +25,7 @@ void Texture::Complete() const
 {
     if(!paint)
         return;
-    auto &self = const_cast<Texture &>(*this); // to its users it has always had its pixels
+    auto &self = const_cast<Texture &>(*this); // logically const: callers cannot tell when it is painted
     self.Make(width, height, Levels(width, height, options.mipmaps));
     std::exchange(paint, {})(self);
 }
@@ -73,7 +73,7 @@ bool Texture::Possible() { return SDL_GL_GetCurrentContext(); }
 
 Texture::~Texture()
 {
-    if(Possible()) // else it went with the context
+    if(Possible()) // otherwise the context has already freed it
         glDeleteTextures(1, &id);
 }
 
@@ -136,7 +136,7 @@ RenderTarget::RenderTarget(int width, int height, bool depth, int samples) : tex
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colorBuffer);
     }
-    if(depth) // with stencil: masks work in here too
+    if(depth) // with a stencil buffer, so that masks work
     {
         glGenRenderbuffers(1, &depthBuffer);
         glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer);
@@ -201,7 +201,7 @@ Picture RenderTarget::Read() const
     Picture picture(texture->width, texture->height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-    for(int y = 0; y < picture.height / 2; ++y) // the card counts rows from below
+    for(int y = 0; y < picture.height / 2; ++y) // OpenGL counts rows from below
         std::swap_ranges(picture.At(0, y), picture.At(0, y + 1), picture.At(0, picture.height - 1 - y));
     glBindFramebuffer(GL_FRAMEBUFFER, drawn);
     return picture;

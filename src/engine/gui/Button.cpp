@@ -188,10 +188,10 @@ void ProgressBar::Show()
     const float part = maximum > minimum ? std::clamp((value - minimum) / (maximum - minimum), 0.f, 1.f) : 0;
     if(bar)
     {
-        const float thickness = vertical ? bar->Width() : bar->Height(), least = std::min(thickness, fullLength); // its ends are round
+        const float thickness = vertical ? bar->Width() : bar->Height(), least = std::min(thickness, fullLength); // room for its round ends
         const float length = std::max(fullLength * part, least);
         bar->SetVisible(part > 0);
-        if(vertical) // fills from below
+        if(vertical) // fills from the bottom
         {
             const float bottom = bar->Y() + bar->Height();
             bar->SetHeight(length);

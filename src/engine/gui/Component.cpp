@@ -41,7 +41,7 @@ Component::Component(Parts &parts) : inside(std::make_unique<Inside>())
 
 Component::~Component()
 {
-    for(Object *part : inside->elements) // some may live on elsewhere
+    for(Object *part : inside->elements) // some may have been moved to other parents
         if(part)
             part->described = nullptr;
 }
@@ -166,7 +166,7 @@ Controller *Component::FindController(std::string_view name) const { return Find
 Transition *Component::FindTransition(std::string_view name) const { return FindNamed(inside->transitions, name); }
 const std::string &Component::Url() const { return inside->url; }
 
-// ---- the whole of it ----
+// ---- properties and state ----
 
 void Component::SetOpaque(bool value) { inside->opaque = value; }
 void Component::SetClip(bool value) { inside->clip = value; }
@@ -221,7 +221,7 @@ void Component::ShownChanged()
     const unsigned long long now = Stage::Current().Steps();
     if(!shown)
         inside->hiddenAt = now;
-    else if(inside->hiddenAt != now) // else it was only put elsewhere
+    else if(inside->hiddenAt != now) // otherwise it has only been moved
         for(const auto &transition : inside->transitions)
             transition->PlayByItself();
 }

@@ -27,13 +27,13 @@ struct List::Rows
     Renderer render;
     std::function<std::string(int)> kind;
     RowPlaces places;
-    std::map<int, float> heights; // set by hand
+    std::map<int, float> heights; // set by SetRowHeight
     std::map<int, Known> known;   // rows whose size differs from that of their kind
     std::vector<Row> shown;       // by index
     std::map<std::string, std::vector<std::unique_ptr<Object>>, std::less<>> pool;
-    std::map<std::string, Vec2, std::less<>> sizes; // of each kind in its drawing
+    std::map<std::string, Vec2, std::less<>> sizes; // of each kind, from its description
     int selected = -1;
-    bool byHand = false; // rows were added, not counted
+    bool byHand = false; // its rows come from AddRow
     bool isVirtual = false, reversed = false, updating = false;
     Event<int, Component &> clicked;
 
@@ -101,7 +101,7 @@ void List::ShowSamples()
     Update();
 }
 
-// ---- from the pool and back ----
+// ---- row pool ----
 
 // Returns a row to the pool, unless code has moved it to another parent.
 void List::Release(std::size_t place)
@@ -144,7 +144,7 @@ void List::Render(int index, Component &row)
         rows->render(index, row);
 }
 
-// ---- which rows there are ----
+// ---- creating rows ----
 
 // Creates the rows that have become visible and releases those that no longer are.
 void List::Update()
@@ -269,7 +269,7 @@ void List::RemoveRows()
     Update();
 }
 
-// ---- finding them ----
+// ---- finding rows ----
 
 Component *List::RowAt(int index) const
 {
@@ -318,7 +318,7 @@ Vec2 List::PageStart(int page) const
     return rows->places.Vertical() ? Vec2{0, place.y - rows->look.top} : Vec2{place.x - rows->look.left, 0};
 }
 
-// ---- how it looks ----
+// ---- appearance ----
 
 void List::SetRowHeight(int index, float height)
 {

@@ -97,7 +97,7 @@ void Object::UpdateShown()
         Stage::NoteShown(*this);
 }
 
-// ---- place and look ----
+// ---- position and appearance ----
 
 void Object::SetPosition(Vec2 value)
 {
@@ -123,7 +123,7 @@ void Object::SetScale(Vec2 value)
 void Object::SetPivot(Vec2 value, bool asAnchor)
 {
     if(anchored != asAnchor)
-        position += size * (asAnchor ? value : -pivot); // it stays where it is
+        position += size * (asAnchor ? value : -pivot); // keeps its place on the screen
     else if(anchored)
         position += size * (value - pivot);
     pivot = value;
@@ -208,7 +208,7 @@ void Object::FollowTies(Vec2 before, Vec2 now)
     SetSize(extent);
 }
 
-// ---- spaces ----
+// ---- coordinates ----
 
 Canvas::Transform Object::Transform() const
 {
@@ -253,7 +253,7 @@ void Object::Paint(Canvas &canvas)
     const Color above = canvas.color;
     const float washed = canvas.grey, glow = canvas.glow;
     canvas.transform = transform * Transform();
-    if(sunk != 1) // only what is seen: a pressed button is not harder to hit
+    if(sunk != 1) // affects only the drawing, so a pressed button keeps its touch area
         canvas.transform = canvas.transform * Canvas::Transform{sunk, 0, 0, sunk, size.x / 2 * (1 - sunk), size.y / 2 * (1 - sunk)};
     canvas.color = above * color;
     canvas.color.a *= alpha;
@@ -318,7 +318,7 @@ void Object::TakeFocus()
 
 void Object::SetDraggable(bool value, Rect within) { drag = value ? std::make_unique<Rect>(within) : nullptr; }
 
-// ---- properties by number ----
+// ---- generic properties ----
 
 void Object::Changed(Property property)
 {

@@ -22,7 +22,7 @@ struct Package
     std::unordered_map<std::string_view, const ComponentData *> components;
     struct Page
     {
-        std::unique_ptr<const Texture> texture; // from the first draw on
+        std::unique_ptr<const Texture> texture; // null until it is first drawn
         bool halved = false;
         float unseen = 0; // seconds since it was last drawn
     };
@@ -35,9 +35,9 @@ struct Entry
 {
     std::string name;
     std::weak_ptr<const Package> package;
-    std::shared_ptr<const Package> held; // until it is removed
+    std::shared_ptr<const Package> held; // null once it is removed
 };
-std::vector<Entry> entries; // in the order in which they came
+std::vector<Entry> entries; // in the order in which they were added
 
 std::unordered_map<std::string, Packages::Maker> &Classes()
 {
@@ -117,7 +117,7 @@ std::unique_ptr<Object> MakeElement(const ElementData &data)
     return component;
 }
 
-constexpr int smallerCopies = 4; // pictures are drawn at a sixteenth of their size at least
+constexpr int smallerCopies = 4; // pictures are drawn at no less than a sixteenth of their size
 
 std::vector<::Picture> Unpack(std::shared_ptr<const Bundle> bundle, std::string file)
 {
@@ -175,7 +175,7 @@ bool Packages::Add(const std::shared_ptr<const Bundle> &bundle)
         Log::Error("there is no UI package in the bundle, or it is damaged");
         return false;
     }
-    for(Entry &entry : entries) // removed, but still in use: it is the same one
+    for(Entry &entry : entries) // removed but still in use: it is reused
         if(entry.name == package->data.name && !entry.package.expired())
         {
             entry.held = entry.package.lock();

@@ -142,7 +142,7 @@ void Loader::SetUrl(std::string_view value)
 {
     if(value == url && !texture)
         return;
-    const std::string fresh(value); // it may be our own
+    const std::string fresh(value); // `value` may refer to `url`
     Clear();
     url = fresh;
     if(url.empty())
@@ -271,7 +271,7 @@ void Loader::Draw(Canvas &canvas)
         canvas.transform = before * Canvas::Transform{1, 0, 0, 1, frame.x, frame.y};
         if(sprite)
             look.Draw(canvas, sprite, frame.Size());
-        else if(fill == Fill::Cover && !look.flip) // what does not fit is cut off
+        else if(fill == Fill::Cover && !look.flip) // crops what does not fit
             canvas.Quad(*texture, {-frame.x, -frame.y, Width(), Height()},
                         {-frame.x / frame.width, -frame.y / frame.height, Width() / frame.width, Height() / frame.height});
         else

@@ -36,7 +36,7 @@ void RowPlaces::SetSize(int row, Vec2 size)
 {
     if(sizes[std::size_t(row)] == size)
         return;
-    const bool thinner = Across(size) < Across(sizes[std::size_t(row)]); // it may have been the widest
+    const bool thinner = Across(size) < Across(sizes[std::size_t(row)]); // the widest row may have changed
     sizes[std::size_t(row)] = size;
     known = thinner ? 0 : std::min(known, std::size_t(row / perLine) + 1);
 }

@@ -15,7 +15,7 @@ static void Reach(Component &screen, Component &part, float notch)
         }
         const Vec2 first = child.ToOther(screen, {}), last = child.ToOther(screen, child.Size());
         if(first.x < 1 && first.y < 1 && first.y > -notch && last.x > screen.Width() - 1 && last.y > 0 &&
-           child.Width() != child.Height()) // rays and glows are round
+           child.Width() != child.Height()) // rays and glows are square
         {
             child.SetY(child.Y() - notch);
             child.SetHeight(child.Height() + notch);

@@ -10,7 +10,7 @@ namespace gui
 {
 namespace
 {
-constexpr float dragBegins = 12; // units that a finger may tremble
+constexpr float dragBegins = 12; // units of movement that still count as a tap
 constexpr float spring = 16;     // rate at which it returns from beyond an end, per second
 constexpr float atRest = 15;     // units per second; slower movement stops
 constexpr float wheelStep = 160; // units a notch
@@ -63,7 +63,7 @@ struct ScrollPane::Pane
         Rest,
         Finger,
         Gliding,
-        Sliding, // to where code or a page wants it
+        Sliding, // to a position set by code or by a page
         Ending   // at rest, but ScrollEnded has not been fired yet
     } state = State::Rest;
 
@@ -87,7 +87,7 @@ struct ScrollPane::Pane
 
     std::string controllerName;
     Controller *controller = nullptr;
-    int page = 0; // that controller and pane agreed on
+    int page = 0; // the last one that the controller and the pane had in common
     Event<> scrolled, ended, pulledDown;
     Ticker ticker;
 
@@ -125,7 +125,7 @@ ScrollPane::ScrollPane(const ElementData &data) : pane(std::make_unique<Pane>(*t
 
 ScrollPane::~ScrollPane() = default;
 
-// ---- where it stands ----
+// ---- position ----
 
 Vec2 ScrollPane::Offset() const { return {std::clamp(pane->x.offset, 0.f, pane->x.range), std::clamp(pane->y.offset, 0.f, pane->y.range)}; }
 Vec2 ScrollPane::Range() const { return {pane->x.range, pane->y.range}; }
@@ -186,7 +186,7 @@ void ScrollPane::Shift(Vec2 by)
     p.content->SetPosition(-p.Offset());
 }
 
-// ---- by code ----
+// ---- scrolling by code ----
 
 void ScrollPane::SetOffset(Vec2 offset, float seconds)
 {
@@ -288,7 +288,7 @@ void ScrollPane::FollowController(float seconds)
     Go(PageStart(p.page), seconds);
 }
 
-// ---- by finger ----
+// ---- scrolling by touch ----
 
 bool ScrollPane::CanMove(bool vertical, float way) const
 {
@@ -321,7 +321,7 @@ void ScrollPane::Touched(Touch::Phase phase, Touch &touch)
         p.begin = p.finger = place;
         p.way.assign(1, {touch.time, place});
         p.beginPage = p.wholePages ? PageAt(Offset()) : 0;
-        if(p.state == Pane::State::Gliding && p.allowed) // caught: this touch taps nothing
+        if(p.state == Pane::State::Gliding && p.allowed) // the touch stops the movement and is no tap
             Drag(place);
     }
     else if(phase == Touch::Phase::Move)
@@ -395,7 +395,7 @@ bool ScrollPane::Wheel(Vec2 notches)
     return true;
 }
 
-// ---- by itself ----
+// ---- movement after a touch ----
 
 void ScrollPane::Disposing()
 {

@@ -8,10 +8,10 @@
 namespace gui
 {
 static Stage *current = nullptr;
-static constexpr float dragBegins = 12; // units that a finger may tremble
+static constexpr float dragBegins = 12; // units of movement that still count as a tap
 static constexpr double doubleTap = 0.35;
 
-using Chain = std::vector<Weak<Object>>; // an object and all it lies in, the innermost first
+using Chain = std::vector<Weak<Object>>; // an object and its parents, innermost first
 
 struct Stage::State
 {
@@ -101,7 +101,7 @@ void Stage::Step(float seconds)
     FreeUnseenPages(seconds);
     TellShown();
     TidyFocus();
-    while(!state->gone.empty()) // the end of one may remove others
+    while(!state->gone.empty()) // destructors may remove further objects
     {
         std::vector<std::unique_ptr<Object>> going;
         going.swap(state->gone);
@@ -143,7 +143,7 @@ void Stage::TellShown()
     }
 }
 
-// ---- what lies where ----
+// ---- hit testing ----
 
 Object *Stage::ObjectAt(Vec2 place) const { return Under(*root, place); }
 
@@ -272,7 +272,7 @@ void Stage::TouchEnd(Vec2 pixel, double time)
     Tell(Touch::Phase::End, touch);
     s.touched.clear();
     touch.stopped = false;
-    for(const Weak<Object> &part : chain) // the innermost that was touched at both ends
+    for(const Weak<Object> &part : chain) // the innermost object under both the start and the end of the touch
         if(part && std::any_of(now.begin(), now.end(), [&](const Weak<Object> &other) { return other.Get() == part.Get(); }))
             return Tap(*part, touch);
 }

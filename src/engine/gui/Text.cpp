@@ -148,7 +148,7 @@ void Text::Inside::MakeTriangles()
             if(!picture.page || (outline && picture.colored))
                 continue;
             const Color color = outline ? style.outline : picture.colored ? Color{1, 1, 1, style.color.a} : style.color;
-            AddLetter(letter, picture, Canvas::Pack(color), outline ? style.outlineWidth * 0.53f : 0); // a little more closes pinholes
+            AddLetter(letter, picture, Canvas::Pack(color), outline ? style.outlineWidth * 0.53f : 0); // 0.5 would leave pinholes
         }
 }
 
@@ -179,7 +179,7 @@ void Text::Draw(Canvas &canvas)
     inside->Draw(canvas);
 }
 
-// ---- the object ----
+// ---- properties ----
 
 Text::Text(const ElementData &data) : Object(&data), inside(std::make_unique<Inside>())
 {

@@ -6,7 +6,7 @@
 namespace gui
 {
 static constexpr float linePitch = 1.12f, baseline = 0.35f;  // relative to the font size; the baseline is below a line's middle
-static constexpr float leastOnOneLine = 0.7f, least = 0.35f; // a text shrinks so far before it wraps, and never further
+static constexpr float leastOnOneLine = 0.7f, least = 0.35f; // smallest scale before a text wraps, and smallest scale at all
 
 static bool IsHangul(char32_t c) { return (c >= 0xac00 && c < 0xd7a4) || (c >= 0x1100 && c < 0x1200); }
 
@@ -76,7 +76,7 @@ bool TextLayout::Break(const Box &box, float newScale, bool wrap)
         lines.push_back(line);
     };
 
-    std::size_t first = 0, good = 0; // the line's start; the end of what surely stands on it
+    std::size_t first = 0, good = 0; // the line's start, and the last possible break
     float width = 0;
     for(std::size_t i = 0; i < letters.size(); ++i)
     {
@@ -139,7 +139,7 @@ void TextLayout::Fit(const Box &box)
     bool whole = Break(box, 1, wrap);
     if(box.shrink && box.size.x > 0)
     {
-        std::size_t room = lines.size(); // for a text in one line, two of them are better than tiny letters
+        std::size_t room = lines.size(); // two lines are better than one with tiny letters
         if(!wrap && Widest(lines) > box.size.x)
         {
             const float fitting = box.size.x / Widest(lines);
@@ -186,7 +186,7 @@ void TextLayout::Fit(const Box &box)
     }
 }
 
-// ---- for a cursor ----
+// ---- cursor positions ----
 
 Vec2 TextLayout::PlaceOf(int character) const
 {

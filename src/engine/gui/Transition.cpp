@@ -39,13 +39,13 @@ struct Track
     std::vector<Step> steps;
     int shown = -1; // the step that is applied now, and how far
     float part = -1;
-    bool found = false; // where a first step that starts from "now" begins
+    bool found = false; // the start value of a first step without one has been read
 };
 
 struct Moment // at which something happens besides
 {
     float at;
-    const CueData *cue; // none: the start of a tween that has a label
+    const CueData *cue; // null: the start of a tween with a label
     std::string_view label;
 };
 }
@@ -54,7 +54,7 @@ struct Transition::State
 {
     Component &owner;
     const TransitionData &data;
-    std::vector<Track> tracks{}; // made when it is first needed
+    std::vector<Track> tracks{}; // created on first use
     std::vector<Moment> moments{};
     std::vector<std::pair<std::string, std::function<void()>>> hooks{};
     bool endless = false;
@@ -67,7 +67,7 @@ struct Transition::State
     int turns = 0;
     bool paused = false, posed = false;
     unsigned run = 0;                       // changes with every play and stop
-    std::vector<Weak<Component>> started{}; // children whose transitions it has begun
+    std::vector<Weak<Component>> started{}; // children whose transitions it has started
     std::vector<std::string> startedNames{};
 
     void Prepare();
@@ -129,7 +129,7 @@ void Transition::State::Pose(float t)
         int now = int(track.steps.size()) - 1;
         while(now >= 0 && track.steps[std::size_t(now)].data->start > t)
             --now;
-        const bool waiting = now < 0; // until then it stands where it will begin
+        const bool waiting = now < 0; // before its start, the element has the start value
         Step &step = track.steps[std::size_t(std::max(now, 0))];
         Object *const target = Target(step.data->element);
         if(!target || (waiting && (step.data->time <= 0 || step.data->fromNow)))
@@ -211,7 +211,7 @@ void Transition::State::Tick(float seconds)
     time += seconds * speed;
     if(time < 0)
         return;
-    if(!posed) // what happens at the very start is told with the first step, so hooks may still be set after Play
+    if(!posed) // hooks at the very start run in the first step, so they can still be set after Play
     {
         posed = true;
         before = -1;
@@ -258,7 +258,7 @@ void Transition::State::Do(const Moment &moment)
     {
         const auto hook = std::find_if(hooks.begin(), hooks.end(), [&](const auto &h) { return h.first == moment.label; });
         if(hook != hooks.end() && hook->second)
-            std::function<void()>(hook->second)(); // it may set another one
+            std::function<void()>(hook->second)(); // copied, because the hook may set another one
     }
     else if(what == CueData::Do::Sound)
         Button::PlaySound(std::string(moment.label));

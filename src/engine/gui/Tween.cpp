@@ -51,7 +51,7 @@ struct Tween::State
     Ease ease = Ease::QuadOut;
     float time = 0, length = 0, delay = 0;
     int repeat = 0;
-    std::vector<Vec2> path; // smooth: through them; else they pull it towards them
+    std::vector<Vec2> path; // points on the curve if smooth, otherwise the control points of a Bezier curve
     std::function<void(float)> step;
     std::function<void()> done;
     Later<bool> ended;
@@ -197,7 +197,7 @@ void Tween::State::Tick(float seconds)
         if(other->object && !other->begun && other->time + seconds >= other->delay && ticker.OlderThan(other->ticker) &&
            Covers(other->to.property, to.property))
         {
-            other->Begin(); // from where this one is now
+            other->Begin(); // starts from the current value of this one
             break;
         }
     if(!self)
@@ -213,7 +213,7 @@ void Tween::State::Tick(float seconds)
     const bool back = yoyo && std::fmod(turn, 2.f) == 1;
     const float t = over ? 1 : at - turn;
     Show(back ? 1 - t : t);
-    if(!over || !self) // stopped by its own step
+    if(!over || !self) // stopped by its own callback
         return;
     End();
     if(done)
@@ -226,7 +226,7 @@ void Tween::State::Show(float t)
     if(object)
     {
         Value now = to;
-        if(t != 1) // ends exactly on its aim
+        if(t != 1) // ends exactly on its target value
         {
             const auto between = [e](float a, float b) { return a + (b - a) * e; };
             now.x = between(from.x, to.x);
@@ -271,7 +271,7 @@ void Tween::State::End()
         object = owner = nullptr;
     }
     ended.Set(true);
-    self.reset(); // the last thing: it may have been the last who held it
+    self.reset(); // last, because this may destroy the state
 }
 
 bool Tween::Running() const { return state->self != nullptr; }

@@ -118,7 +118,7 @@ void Models::UploadMeshes() const
     glBufferData(GL_ARRAY_BUFFER, data.vertices.size() * sizeof(Vertex), data.vertices.data(), GL_STATIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.corners.size() * sizeof data.corners[0]), data.corners.data(), GL_STATIC_DRAW);
-    data.vertices = decltype(data.vertices)(); // an empty list would keep their memory
+    data.vertices = decltype(data.vertices)(); // clear() would keep the memory
     data.corners = decltype(data.corners)();
     for(unsigned place = 0; place < vertexAttributes; ++place)
         glEnableVertexAttribArray(place);

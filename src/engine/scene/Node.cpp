@@ -42,7 +42,7 @@ Node &Node::Add(std::unique_ptr<Node> node)
 
 std::unique_ptr<Node> Node::Detach()
 {
-    assert(parent); // the root stays
+    assert(parent); // the root cannot be destroyed
     auto &brothers = parent->children;
     const auto place = std::find_if(brothers.begin(), brothers.end(), [this](const auto &node) { return node.get() == this; });
     std::unique_ptr<Node> self = std::move(*place);

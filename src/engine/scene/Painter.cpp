@@ -15,7 +15,7 @@
 
 namespace scene
 {
-// ---- the look of everything; z grows away from the player here too ----
+// ---- shaders; z points away from the player ----
 
 static constexpr char vertexShader[] = R"(
 layout(location = 0) in vec3 part;       // of the mesh's reach
@@ -379,7 +379,7 @@ void Painter::DrawEffects(const Camera &camera)
     glDisable(GL_CULL_FACE);
     glDepthMask(false);
     const Matrix view = camera.Projection() * camera.View();
-    const float pixels = std::min(camera.screen.x / 1080, camera.screen.y / 1920); // of a unit of the design
+    const float pixels = std::min(camera.screen.x / 1080, camera.screen.y / 1920); // per unit of the design
     std::vector<Effect::Quad> quads;
     for(const auto &nodes : sheets)
     {

@@ -19,7 +19,7 @@ Portrait::Portrait(std::shared_ptr<const Models> library, std::string_view name)
     }
     const ModelData &data = *models->Find(name);
     size = {float(std::max(data.width, 1)), float(std::max(data.height, 1))};
-    good->SetRotation(Vec3(0, 180, 0)); // goods are made to be turned by their holder
+    good->SetRotation(Vec3(0, 180, 0)); // goods are modelled facing away; a level turns their parent
     if(Node *shadow = models->Create("Shadow", world.root))
     {
         shadow->SetPosition(Vec3(0.15f, 0, -0.15f));
@@ -49,7 +49,7 @@ std::shared_ptr<const Texture> Portraits::Make(std::shared_ptr<const Models> mod
         glClear(GL_COLOR_BUFFER_BIT);
         Portrait(models, name).Draw(picture.width, picture.height);
         target.End();
-        if(Quality::SoftwareDriver()) // its pixels are in main memory already, and a copy by the driver would need shaders compiled
+        if(Quality::SoftwareDriver()) // its pixels are in main memory, and CopyTo would compile shaders
             picture.UpdateWithMipmaps(target.Read());
         else
             target.CopyTo(picture);
@@ -61,7 +61,7 @@ void Portraits::WarmUp()
 {
     const auto good = std::ranges::find_if(models->List(), [](const ModelData &model) { return !model.series.empty(); });
     if(!std::exchange(warm, true) && good != models->List().end())
-        Make(models, good->node.name, 36, 45)->Complete(); // no power of two: drivers have other shaders for those
+        Make(models, good->node.name, 36, 45)->Complete(); // not a power of two, for which drivers have other shaders
 }
 
 std::shared_ptr<const Texture> Portraits::Get(const std::string &name)

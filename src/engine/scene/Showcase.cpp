@@ -40,7 +40,7 @@ void Showcase::Draw(Canvas &canvas, const gui::Graph &host)
         return;
     if(!target || target->Result().width != width || target->Result().height != height)
     {
-        canvas.Flush(); // may still show the old one
+        canvas.Flush(); // pending calls may still use the old target
         target = std::make_unique<RenderTarget>(width, height, true, Quality::Samples());
     }
     canvas.Flush();
@@ -50,6 +50,6 @@ void Showcase::Draw(Canvas &canvas, const gui::Graph &host)
     glClear(GL_COLOR_BUFFER_BIT);
     portrait.Draw(width, height);
     target->End();
-    canvas.Quad(target->Result(), {0, 0, host.Width(), host.Height()}, {0, 1, 1, -1}); // what is drawn has its first row below
+    canvas.Quad(target->Result(), {0, 0, host.Width(), host.Height()}, {0, 1, 1, -1}); // the first row of a render target is at the bottom
 }
 }
