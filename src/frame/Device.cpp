@@ -1,3 +1,4 @@
 #include "frame/Device.h"
+#include "frame/CultureUtils.h"
 
-std::string Device::GetShownId() const { return GetDeviceId().substr(0, 8); }
+std::string Device::GetShownId() const { return CultureUtils::ToUpper(GetDeviceId().substr(0, 8)); }

@@ -44,10 +44,15 @@ std::optional<std::string> HotFixComponent::LoadHotFixRes(const std::string &nam
 
 void HotFixComponent::DropOtherVersions() const
 {
-    const std::string mark = folder + "/app.txt", app = GameEntry::Device().GetAppVersion();
+    // The time of the latest packaged file is for developers, who do not raise the version with every change.
+    std::error_code error;
+    fs::file_time_type latest = fs::file_time_type::min();
+    for(const auto &file : fs::directory_iterator(AppResPath, error))
+        latest = std::max(latest, file.last_write_time(error));
+    const std::string mark = folder + "/app.txt",
+                      app = Format("{0} {1}", GameEntry::Device().GetAppVersion(), latest.time_since_epoch().count());
     if(ReadText(mark) == app)
         return;
-    std::error_code error;
     for(const char *name : {"HotFix", "ver.txt", "HotFixRes", "res.txt"})
         fs::remove_all(fs::path(folder) / name, error);
     WriteFile(mark, app.data(), app.size());
@@ -162,6 +167,17 @@ bool HotFixComponent::IsPackaged(const File &file) const
     return fs::file_size(path, error) == file.size && !error && Sha256(ReadText(path)) == file.hash;
 }
 
+bool HotFixComponent::IsUsable(const std::string &fileName, const std::string &bytes) const
+{
+    const auto newer = Bundle::Read(Bytes(bytes.begin(), bytes.end()), fileName);
+    const std::string path = AppResPath + "/" + fileName;
+    const auto packaged = newer && fs::exists(path) ? Bundle::Load(path) : nullptr;
+    const bool fits = newer && (!packaged || HasSameParts(*packaged, *newer));
+    if(newer && !fits)
+        Log::Error("Update: the screens in {0} were made for another version of the game", fileName);
+    return fits;
+}
+
 Task<> HotFixComponent::StartResHotFix()
 {
     Progress = 0;
@@ -233,8 +249,7 @@ Task<> HotFixComponent::Download(std::vector<File> files, float from, float to)
         File request = files[i];
         request.name = FileName(request.name);
         const std::optional<std::string> bytes = co_await Fetch(request);
-        if(bytes && Bundle::Read(Bytes(bytes->begin(), bytes->end()), request.name) &&
-           WriteFile(DownloadFolder() + "/" + request.name, bytes->data(), bytes->size()))
+        if(bytes && IsUsable(request.name, *bytes) && WriteFile(DownloadFolder() + "/" + request.name, bytes->data(), bytes->size()))
         {
             downloaded[files[i].name] = files[i].hash;
             WriteDownloaded();

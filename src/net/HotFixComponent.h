@@ -41,6 +41,7 @@ private:
     void ReadDownloaded();
     void WriteDownloaded() const;
     bool IsPackaged(const File &file) const;
+    bool IsUsable(const std::string &fileName, const std::string &bytes) const;
 
     NetManager &net;
     const std::string folder;

@@ -1,5 +1,7 @@
 #include "net/UpdateArchive.h"
+#include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Data.h"
 #include <algorithm>
 #include <archive.h>
 #include <archive_entry.h>
@@ -48,3 +50,26 @@ std::map<std::string, std::string> ReadUpdateArchive(const std::string &bytes)
     }
     return files;
 }
+
+// The names and kinds of everything in a UI package that has a number. "" if the bundle holds no package.
+static std::string PartsOf(const Bundle &bundle)
+{
+    gui::PackageData package;
+    const Bytes *bytes = bundle.Find("package");
+    if(!bytes || !gui::Read(*bytes, package))
+        return "";
+    std::string parts = package.name;
+    for(const gui::ComponentData &component : package.components)
+    {
+        parts += Format("\n{0}:{1}", component.name, int(component.kind));
+        for(const gui::ElementData &element : component.elements)
+            parts += Format(" {0}:{1}:{2}", element.name, int(element.kind), element.kind <= gui::Kind::ProgressBar ? element.source : "");
+        for(const gui::ControllerData &controller : component.controllers)
+            parts += " " + controller.name;
+        for(const gui::TransitionData &transition : component.transitions)
+            parts += " " + transition.name;
+    }
+    return parts;
+}
+
+bool HasSameParts(const Bundle &packaged, const Bundle &newer) { return PartsOf(packaged) == PartsOf(newer); }

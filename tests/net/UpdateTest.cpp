@@ -1,5 +1,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/gui/Data.h"
 #include "net/HotFixComponent.h"
 #include "net/UpdateArchive.h"
 #include "tests/net/Client.h"
@@ -118,14 +119,36 @@ TEST_F(UpdateTest, TablesAndBundlesComeInWholeOrNotAtAll)
 
 TEST_F(UpdateTest, ANewVersionOfTheGameUsesItsOwnFiles)
 {
+    updates.DropOtherVersions();
     game.Finish(updates.StartHotFixTable());
     game.Finish(updates.StartResHotFix());
     updates.DropOtherVersions();
     EXPECT_TRUE(updates.LoadHotFixRes("12"));
-    Write(folder / "app.txt", "an older version");
+    Write(folder / "packaged/uinew.bundle", "a newer one");
+    std::filesystem::last_write_time(folder / "packaged/uinew.bundle",
+                                     std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     updates.DropOtherVersions();
     EXPECT_FALSE(updates.LoadHotFixRes("12"));
     EXPECT_FALSE(std::filesystem::exists(updates.DownloadFolder()));
+}
+
+TEST_F(UpdateTest, AScreenMayMoveItsPartsButHasToKeepThem)
+{
+    const auto write = [&](const std::string &name, const std::vector<gui::ElementData> &elements) {
+        gui::PackageData package{.name = "GuiShop", .components = {{.name = "ShopUI", .size = {}, .elements = elements}}};
+        const Bytes bundle = Bundle::Pack({{"package", gui::Write(package)}});
+        Write(folder / name, std::string(bundle.begin(), bundle.end()));
+    };
+    const gui::ElementData price{.kind = gui::Kind::Text, .name = "Price"},
+        moved{.kind = gui::Kind::Text, .name = "Price", .position = {5, 5}}, icon{.kind = gui::Kind::Image, .source = "coin"};
+    write("packaged/uimoved.bundle", {icon, price});
+    write("updates/bundles/uimoved.bundle", {icon, moved});
+    write("packaged/uifewer.bundle", {icon, price});
+    write("updates/bundles/uifewer.bundle", {price});
+    game.Finish(updates.StartHotFixTable()); // also reads the server's clock
+    game.Finish(updates.StartResHotFix());
+    EXPECT_TRUE(updates.ContainRes("uimoved"));
+    EXPECT_FALSE(updates.ContainRes("uifewer"));
 }
 
 TEST_F(UpdateTest, ASilentServerHoldsNobodyUp)

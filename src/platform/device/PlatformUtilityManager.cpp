@@ -1,23 +1,17 @@
 #include "platform/device/PlatformUtilityManager.h"
 #include "engine/base/Log.h"
+#include "frame/CultureUtils.h"
 #include "frame/PlayerSettingComponent.h"
 #include "platform/device/CrossPlatformManager.h"
 #include <algorithm>
-#include <cctype>
 
 static PlatformHelper &Device() { return CrossPlatformManager::Helper(); }
-
-static std::string InCapitals(std::string code)
-{
-    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
-    return code;
-}
 
 std::string PlatformUtilityManager::GetDeviceId() { return Device().GetDeviceId(); }
 int PlatformUtilityManager::GetDeviceLevel() { return Device().GetDeviceLevel(); }
 int PlatformUtilityManager::GetNetworkState() { return Device().GetNetworkState(); }
-std::string PlatformUtilityManager::GetLanguageCode() { return InCapitals(Device().GetLanguageCode()); }
-std::string PlatformUtilityManager::GetRegionCode() { return InCapitals(Device().GetRegionCode()); }
+std::string PlatformUtilityManager::GetLanguageCode() { return CultureUtils::ToUpper(Device().GetLanguageCode()); }
+std::string PlatformUtilityManager::GetRegionCode() { return CultureUtils::ToUpper(Device().GetRegionCode()); }
 int PlatformUtilityManager::GetNotchHeight() { return Device().GetNotchHeight(); }
 std::string PlatformUtilityManager::GetAppVersion() { return Device().GetAppVersion(); }
 void PlatformUtilityManager::NativeSaveOperate(const std::string &keyName, float value) { Device().NativeSaveOperate(keyName, value); }
