@@ -75,7 +75,7 @@ struct OpenActivityEventArg { ::ActivityType ActivityType = ::ActivityType::Null
 struct ManualFinishedActivityEndEventArg { ::ActivityType ActivityType = ::ActivityType::Null; };       // the player finished it manually
 struct RaceUpdateRankEventArg {};
 struct StreakRankUpdateRankEventArg {};
-struct StreakRankLeaveCloseEventArg {};             // the player paid coins to continue
+struct StreakRankLeaveCloseEventArg {};             // the lost level goes on
 struct StreakRankSetPlayOnEventArg {};              // shop or free coins are open: "play on" works again
 struct UpdateBattlePassUIEventArg {};
 struct TreasureHuntingLevelCompleteEventArg {};

@@ -23,10 +23,10 @@ namespace
 {
 struct StreakScreens : PlayTest
 {
-    StreakScreens(int day, int level, ActivityType other)
+    StreakScreens(int day, int level, ActivityType other, const char *services = "store=yes")
         : PlayTest({.level = level,
                     .now = LiveGame::newYear + day * 86400 - 43200,
-                    .services = "store=yes",
+                    .services = services,
                     .activities = {ActivityType::ActivityStreakClimb, other}})
     {
     }
@@ -67,7 +67,10 @@ struct StreakScreens : PlayTest
 
 struct TowerScreens : StreakScreens
 {
-    explicit TowerScreens(int level = 21, ActivityType other = ActivityType::StreakRank) : StreakScreens(16, level, other) {}
+    explicit TowerScreens(int level = 21, ActivityType other = ActivityType::StreakRank, const char *services = "store=yes")
+        : StreakScreens(16, level, other, services)
+    {
+    }
 
     void AwaitLanding()
     {
@@ -88,6 +91,11 @@ struct TowerScreens : StreakScreens
 struct LockedTower : TowerScreens
 {
     LockedTower() : TowerScreens(12) {}
+};
+
+struct TowerWithSlowVideos : TowerScreens
+{
+    TowerWithSlowVideos() : TowerScreens(21, ActivityType::StreakRank, "ads=yes,2500") {}
 };
 
 struct TowerWithOffer : TowerScreens
@@ -267,6 +275,28 @@ TEST_F(TowerScreens, ThePreLevelWindowTakesItsStateAsANumber)
     Await(GainUI_UIView);
     Press(GainUI_UIView, "GainUICom.PlayBtn");
     EXPECT_TRUE(WaitFor([&] { return Levels().GetLevel() != nullptr; }));
+}
+
+TEST_F(TowerWithSlowVideos, AQuestionClosesWhenAVideoRevivesTheLevel)
+{
+    for(const int floor : {5, 7}) // a chest floor, then one that can be lost
+    {
+        StartOnFloor(floor);
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+        player.EnterNextLevel();
+        FailLevel();
+        Await(LevelFailedUIWin_UIView);
+        game.Pass(1.2);
+        Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_WatchADRevive");
+        Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
+        game.Pass(0.7);
+        EXPECT_TRUE(Shows(StreakLeaveUI_UIView) || Shows(StreakClimbFailedUI_UIView));
+        game.Pass(4);
+        EXPECT_TRUE(Levels().CanPropClick());
+        EXPECT_FALSE(Shows(StreakLeaveUI_UIView) || Shows(StreakClimbFailedUI_UIView) || Shows(LevelFailedUIWin_UIView));
+        ClearLevel();
+        ReturnHome();
+    }
 }
 
 TEST_F(LockedTower, ThePreviewNamesItsLevelAndClosesByItsMask)

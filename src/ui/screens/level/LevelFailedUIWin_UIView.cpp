@@ -215,10 +215,13 @@ bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
     return true;
 }
 
+// A question about streaks may be open by now, because a video is paid with a delay. It closes with this window.
 void LevelFailedUIWin_UIView::GoOn()
 {
     (GameEntry::GameController().*HowToRevive().go)();
     Run(Leave(true));
+    if(GameEntry::GameController().GetCurentGameMode() == GameMode::normal)
+        GameEntry::Event().Fire(StreakRankLeaveCloseEventArg());
 }
 
 Task<> LevelFailedUIWin_UIView::Leave(bool goesOn)
@@ -233,12 +236,9 @@ Task<> LevelFailedUIWin_UIView::Leave(bool goesOn)
 
 void LevelFailedUIWin_UIView::CostGoldRestartGame()
 {
-    const GameController &game = GameEntry::GameController();
-    if(!Pay(GameEntry::DataManager().GameConfigData.GetRebornCost(game.GetLevelFailedCount()), HowToRevive().changeReason))
-        return;
-    GoOn();
-    if(game.GetCurentGameMode() == GameMode::normal)
-        GameEntry::Event().Fire(StreakRankLeaveCloseEventArg());
+    const int price = GameEntry::DataManager().GameConfigData.GetRebornCost(GameEntry::GameController().GetLevelFailedCount());
+    if(Pay(price, HowToRevive().changeReason))
+        GoOn();
 }
 
 void LevelFailedUIWin_UIView::WatchAd()

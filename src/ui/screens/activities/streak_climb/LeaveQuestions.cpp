@@ -61,6 +61,7 @@ private:
     void UpdateBySecond() override;
     void InitBoxNum();
     void OnAttemptPurchase(const PurchaseEventArg &purchase);
+    void OnLevelGoesOn();
     void OnBack();
     Task<> OnExit();
 
@@ -247,6 +248,7 @@ void StreakClimbFailedUI_UIView::OnEnable()
     GameEntry::GameController().PauseGame();
     GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &StreakClimbFailedUI_UIView::InitBoxNum);
     GameEntry::Event().Subscribe(*this, &StreakClimbFailedUI_UIView::OnAttemptPurchase);
+    GameEntry::Event().Subscribe<StreakRankLeaveCloseEventArg>(*this, &StreakClimbFailedUI_UIView::OnLevelGoesOn);
 }
 
 void StreakClimbFailedUI_UIView::OnLanguage()
@@ -274,6 +276,13 @@ void StreakClimbFailedUI_UIView::OnAttemptPurchase(const PurchaseEventArg &purch
         return;
     offers.OnPurchase(purchase);
     InitBoxNum();
+}
+
+// Cancels an answer that is being carried out: the window of the lost level must not come back.
+void StreakClimbFailedUI_UIView::OnLevelGoesOn()
+{
+    SetCloseAction({});
+    Close();
 }
 
 void StreakClimbFailedUI_UIView::OnBack()
