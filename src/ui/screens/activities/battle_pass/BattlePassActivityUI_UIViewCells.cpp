@@ -1,4 +1,5 @@
 // The pass screen's reward cells: drawing them, their tips, and claiming.
+#include "engine/gui/Package.h"
 #include "engine/gui/Stage.h"
 #include "platform/device/PlatformUtilityManager.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassRewardGetFlyCom.h"
@@ -18,13 +19,20 @@ BigBubbleInfo BattlePassActivityUI_UIView::GetBubbleInfo(int level, PassSide sid
     return BigBubbleInfo(BattlePass(), level, side, TempChestID);
 }
 
+// A level's icon is one of the game's pictures or one of the pass's own.
+static std::string IconUrl(const std::string &name)
+{
+    const std::string shared = GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, name);
+    return gui::Packages::FindPicture(shared) ? shared : GuiExtension::GetItemUrl(ResBundleEnum::GuiActivityBattlePass, name);
+}
+
 void BattlePassActivityUI_UIView::SetBigBubble(Cell &cell, const BigBubbleInfo &info)
 {
     cell.m_type.Select(int(info.leftOrRight));
     cell.m_locked.Select(info.locked);
     cell.m_CanClaim.Select(info.canClaim);
     cell.m_complete.Select(info.completed);
-    cell.m_RewardIcon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, info.RewardIcon));
+    cell.m_RewardIcon.SetUrl(IconUrl(info.RewardIcon));
     cell.m_NumText.SetText(info.isSingleReward ? RewardAmountText(info.RewardTypeCntDic[0].first, info.RewardTypeCntDic[0].second) : "");
     cell.OnClick(
         [this, &cell, level = info.ActivityInfoId, side = info.leftOrRight] { OnClickBlockBtn(cell, GetBubbleInfo(level, side)); });
