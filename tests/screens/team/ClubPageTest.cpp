@@ -116,6 +116,30 @@ TEST_F(ClubPage, AClubThatCannotBeCreatedCostsNothing)
     }
 }
 
+static Task<> KeepRefusal(TeamManager::Outcome outcome, TeamManager::Refusal &refusal)
+{
+    const TeamManager::Result result = co_await outcome;
+    refusal = result.refusal;
+}
+
+TEST_F(ClubPage, RequestsAtTheSameTimeAreRefusedForTheirOwnReasons)
+{
+    std::int64_t club = 0;
+    {
+        ClubPlayer ann(server, device);
+        ASSERT_TRUE(Succeeds(ann, ann.Team().CreateTeam("Night Shelf", 3, "", 24, 0)));
+        club = ann.Team().MyTeamInfo.TeamId;
+    }
+    const TemporaryFolder other;
+    ClubPlayer ben(server, other, 21);
+    TeamManager::Refusal join{}, create{};
+    const Task<> joining = KeepRefusal(ben.Team().JoinTeam(club), join);
+    const Task<> creating = KeepRefusal(ben.Team().CreateTeam("Night Shelf", 3, "", 0, 0), create);
+    ASSERT_TRUE(ben.WaitFor([&] { return joining.Done() && creating.Done(); }));
+    EXPECT_EQ(join, TeamManager::Refusal::LevelTooLow);
+    EXPECT_EQ(create, TeamManager::Refusal::NameTaken);
+}
+
 TEST_F(ClubPage, WhileTheServerFailsPagesSaySoAndNothingChanges)
 {
     ClubPlayer ann(server, device);
