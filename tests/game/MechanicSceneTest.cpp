@@ -102,6 +102,30 @@ TEST_F(Mechanic, AnEmptyShelfCavesInOthersFallAndUndoLiftsThem)
     EXPECT_TRUE(IsFound(last));
 }
 
+TEST_F(Mechanic, AnUndoneGoodFliesBackInFrontOfTheTrayAndCanBeTakenOnItsWay)
+{
+    Level &game = Start(24);
+    Block &good = Takeable();
+    const auto depth = [&] { return view.Camera().ToScreen(HolderOf(good)->WorldPosition()).z; };
+    game.BlockClick(good);
+    Wait(1);
+    const float inTray = depth(), size = HolderOf(good)->Scale().y;
+    ASSERT_TRUE(game.RevertBlock());
+    Wait(0.5f);
+    EXPECT_NEAR(depth(), inTray, 0.5f);
+
+    view.TweenGoodPosition(good, true);
+    game.BlockClick(good);
+    Wait(1.5f);
+    EXPECT_TRUE(StandsInSlot(good, 0));
+    EXPECT_NEAR(HolderOf(good)->Scale().y, size, 0.001f);
+
+    ASSERT_TRUE(game.RevertBlock());
+    Wait(1.5f);
+    EXPECT_TRUE(IsFound(good));
+    EXPECT_EQ(HolderOf(good)->Scale().y, 1);
+}
+
 TEST_F(Mechanic, PlanksBreakOneByOneAndTheLabelGoesWithTheLast)
 {
     Level &game = Start(51, {.offersVideo = true});
