@@ -10,6 +10,7 @@
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
+#include <algorithm>
 #include <limits>
 
 static const RegisterActivity<ActivityCollect> activity(LoadOrder::Collect);
@@ -64,6 +65,8 @@ void ActivityCollect::OnDataReLoad()
 
 void ActivityCollect::CheckInfo()
 {
+    // A day that was started while the clock was ahead ends tonight.
+    ActivityEndTime = std::min(ActivityEndTime, TimeComponent::GetTimeStampOfNextDay());
     if(ActivityEndTime < TimeComponent::Ts())
         Restart();
 }

@@ -37,6 +37,8 @@ static std::pair<float, float> PriceRange(const std::vector<int> &products)
 void ActivityFestival::Load()
 {
     ReadJson(PlayerSettingEnum::ActivityFestival, *this);
+    if(bundlePropTime > TimeComponent::Ts() + TimeComponent::day) // The clock was ahead; its festival must not block the next one.
+        festivalType = festivalIndex = bundlePropTime = festivalBundleNextTime = festivalBundleEndTime = festivalBundleFinalEndTime = 0;
     CheckInfo();
     SaveToLocal();
     GameEntry::DataManager().StartTimeCountDown(*this);

@@ -76,7 +76,12 @@ ActivityFace ActivityLimitedGifts::Face() const
     return {.endTime = ActivityEndTime, .discount = Format("{0}%", CurrentRow() ? CurrentRow()->mainDiscount : 0)};
 }
 
-bool ActivityLimitedGifts::IsNewLimitGifts() const { return ActivityNextTime <= TimeComponent::Ts() && Activity::ActivityCanShow(); }
+bool ActivityLimitedGifts::IsNewLimitGifts() const
+{
+    const std::int64_t now = TimeComponent::Ts();
+    const bool wasClockAhead = ActivityStartTime > now + TimeComponent::day; // when the last gift began
+    return (ActivityNextTime <= now || wasClockAhead) && Activity::ActivityCanShow();
+}
 
 void ActivityLimitedGifts::CheckInfo()
 {

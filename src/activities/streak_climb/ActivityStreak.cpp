@@ -33,7 +33,9 @@ void ActivityStreak::ClampFloors(int top)
 
 void ActivityStreak::CheckInfo()
 {
-    if(ActivityEndTime >= TimeComponent::Ts())
+    const ActivityTimeInfo *period = GameEntry::ActivityManager().Current(GetActivityType());
+    const bool wasClockAhead = period && ActivityStartTime > period->EndTime;
+    if(ActivityEndTime >= TimeComponent::Ts() && !wasClockAhead)
         return;
     PayReachedChests(); // the run ended before the window could hand them out
     if(Activity::ActivityCanShow() && Activity::Face().endTime >= TimeComponent::Ts())

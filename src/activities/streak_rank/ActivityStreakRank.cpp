@@ -77,8 +77,9 @@ void ActivityStreakRank::CheckInfo()
 {
     if(!ActivityCanShow())
         return;
-    if(HasJoined() && OpenActivityTimeStamp < GameEntry::ActivityManager().Current(GetActivityType())->StartTime)
-        ClearActivityData(); // a record of an earlier period
+    const ActivityTimeInfo &period = *GameEntry::ActivityManager().Current(GetActivityType());
+    if(HasJoined() && (OpenActivityTimeStamp < period.StartTime || OpenActivityTimeStamp > period.EndTime))
+        ClearActivityData(); // a record of another period
     if(FinishRewardId)
         return;
     if(HasEnded())

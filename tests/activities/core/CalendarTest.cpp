@@ -138,6 +138,22 @@ TEST(Calendar, OneThatWasFinishedEarlyStaysAwayOverNightAndAfterARestart)
     EXPECT_TRUE(GameEntry::ActivityManager().Current(ActivityType::BattlePass));
 }
 
+TEST(Calendar, PeriodsOpenedWhileTheClockWasAheadAreClosedAgain)
+{
+    constexpr double day = 40;
+    const auto openKinds = [](double startDay, std::int64_t correctedTo) {
+        LiveGame live({.day = startDay, .level = 60});
+        live.game.Pass(1.1);
+        if(correctedTo)
+            GameEntry::TimeComponent().CorrectTime(correctedTo);
+        live.game.Pass(2.1);
+        return GameEntry::ActivityManager().CurrentActivityTimeInfo();
+    };
+    const auto usual = openKinds(day, 0);
+    EXPECT_NE(openKinds(300, 0), usual);
+    EXPECT_TRUE(openKinds(300, std::int64_t(LiveGame::newYear + day * 86400 - 43200)) == usual);
+}
+
 TEST(Calendar, ADayWithoutPlanEndsNothingEarly)
 {
     LiveGame live({.day = 5600, .level = 30}); // behind the last row

@@ -217,6 +217,21 @@ TEST(OfferRules, DamagedRecordsNeitherCrashNorSellTheWrongThing)
     EXPECT_EQ(BreakIce().GetShopUIBuyID(), 303);
 }
 
+TEST(OfferRules, GiftsSoldWhileTheClockWasAheadDoNotHoldTheNextOnesBack)
+{
+    const TemporaryFolder folder;
+    {
+        Shopper ahead(30, christmas, folder / "player.db");
+        ahead.Wait(day);
+        ASSERT_TRUE(Gifts().GetSale() && Festival().GetSale());
+        GameEntry::TimeComponent().CorrectTime(std::int64_t(LiveGame::newYear + 39 * day)); // Valentine's festival
+    }
+    Shopper live(30, christmas + 1, folder / "player.db");
+    live.Wait(hour);
+    EXPECT_TRUE(Gifts().GetSale());
+    EXPECT_TRUE(Festival().GetSale());
+}
+
 // ---- festival ----
 
 TEST(OfferRules, TheFestivalEndsWithItsLastStageAndTheNextOneStartsAfresh)
