@@ -84,7 +84,7 @@ TEST_F(Goods, OnSheets)
 }
 
 // The views that a good shows while it turns in the tray, as large as on a wide phone. Each must say which good it is.
-// GOODS="duck teddy" draws only these, three times as large.
+// GOODS="duck teddy" draws only these, twice as large.
 TEST_F(Goods, InTheTrayFromAllSides)
 {
     const char *const wanted = std::getenv("GOODS");
