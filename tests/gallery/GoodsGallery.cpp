@@ -91,7 +91,7 @@ TEST_F(Goods, InTheTrayFromAllSides)
     const std::string list = wanted ? " " + std::string(wanted) + " " : "";
     const int views = 8, rows = wanted ? int(std::ranges::count(list, ' ')) / 2 : 17, cell = wanted ? 200 : 100;
     constexpr float pitch = 1.56f;
-    Camera &camera = AddCamera({2 * views * cell, rows * cell});
+    Camera &camera = AddCamera({float(2 * views * cell), float(rows * cell)});
     camera.height = rows * pitch;
     camera.SetPosition(Vec3((2 * views - 1) * pitch / 2, rows * pitch / 2 + 13, -100));
     camera.SetRotation(Vec3(7.4f, 0, 0));
