@@ -3,6 +3,7 @@
 #include "engine/graphics/Effect.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
+#include "engine/gui/Picture.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "tests/support/PlayTest.h"
@@ -157,6 +158,45 @@ TEST_F(EndingTest, EveryFailureLeavesAWayOnAndAWayOut)
             EXPECT_TRUE(button.OnScreen()) << picture << ": " << way;
             const gui::Object *touched = game.app.stage.ObjectAt(button.Center());
             EXPECT_TRUE(touched == &button || (touched && touched->Parent() == &button)) << picture << ": " << way;
+        }
+    }
+}
+
+TEST_F(EndingTest, TheFullTrayIsShownWithItsLocksAndItsEighthPlace)
+{
+    Enter(21);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+    struct Case
+    {
+        LevelEntry entry;
+        bool hasEight;
+        int locks, goods;
+        const char *picture;
+    } cases[] = {{{.id = 4, .mode = GameMode::dungeon, .row = 4, .lookType = 4}, false, 2, 5, "failed-tray-locks"},
+                 {{.id = 21}, true, 0, 8, "failed-tray-eight"}};
+    for(const auto &[entry, hasEight, locks, goods, picture] : cases)
+    {
+        SCOPED_TRACE(picture);
+        GameEntry::UIManager().CloseUI(failed);
+        Levels().Open(entry);
+        game.Pass(1);
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+        Level &level = *Levels().GetLevel();
+        if(hasEight)
+            level.AddOneZone();
+        Lose();
+        SeeFailure(picture);
+        ASSERT_EQ(level.GetUnCollectedGoodLogicNum(), locks);
+        ASSERT_EQ(level.tray.GetBottomBlockNum(), goods);
+        const std::vector<int> rescued = level.KindsThatAReviveTakes();
+        const std::string tray = "LevelFailedCom.Com_LevelFailed.Tray.";
+        for(int place = 0; place < locks + goods; ++place)
+        {
+            const auto &shown = dynamic_cast<gui::Loader &>(Part(failed, tray + Format("Good{0}", place + 1)));
+            EXPECT_TRUE(shown.OnScreen() && !shown.Empty()) << place;
+            EXPECT_EQ(shown.PictureUrl().empty(), place >= locks) << place;
+            const bool leaves = place >= locks && std::ranges::count(rescued, level.tray.bottomBlocks[std::size_t(place - locks)]->blockId);
+            EXPECT_EQ(Part(failed, tray + Format("Magnet{0}", place + 1)).OnScreen(), leaves) << place;
         }
     }
 }

@@ -16,6 +16,7 @@
 #include "game/flow/Hud.h"
 #include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
@@ -85,7 +86,7 @@ void LevelFailedUIWin_UIView::ShowLosses(GuiGameStage::UI_Com_FailedUIInfo &info
         InitDisposableLevelRewardCom(info);
 }
 
-// Shows the goods in the tray. Those that the revive does not remove are pale.
+// Shows the tray: its locks, then its goods. Those that the revive does not remove are pale.
 void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
 {
     GameController &game = GameEntry::GameController();
@@ -95,16 +96,23 @@ void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
     window.m_Com_LevelFailed.m_Locked2.SetTexture(game.GetGoodPicture("teddy"));
     window.m_NewPlayerLevelFailedUI.m_Good.SetTexture(game.GetGoodPicture("teddy"));
     const Level &level = *game.GetLevel();
-    gui::Loader *const places[] = {&tray.m_Good1, &tray.m_Good2, &tray.m_Good3, &tray.m_Good4, &tray.m_Good5, &tray.m_Good6, &tray.m_Good7};
+    gui::Loader *const places[] = {&tray.m_Good1, &tray.m_Good2, &tray.m_Good3, &tray.m_Good4,
+                                   &tray.m_Good5, &tray.m_Good6, &tray.m_Good7, &tray.m_Good8};
     gui::Object *const magnets[] = {&tray.m_Magnet1, &tray.m_Magnet2, &tray.m_Magnet3, &tray.m_Magnet4,
-                                    &tray.m_Magnet5, &tray.m_Magnet6, &tray.m_Magnet7};
+                                    &tray.m_Magnet5, &tray.m_Magnet6, &tray.m_Magnet7, &tray.m_Magnet8};
+    tray.m_Places.Select(level.isAddOneZonePropUsed ? "eight" : "seven");
     const Goods &goods = level.tray.bottomBlocks;
     const std::vector<int> rescued = level.KindsThatAReviveTakes();
+    const auto locked = std::size_t(level.GetUnCollectedGoodLogicNum());
     for(std::size_t i = 0; i < std::size(places); ++i)
     {
-        const bool isThere = i < goods.size(), leaves = isThere && std::ranges::count(rescued, goods[i]->blockId);
-        places[i]->SetTexture(isThere ? game.GetGoodPicture(level.board.modeNames.at(goods[i]->blockId)) : nullptr);
-        places[i]->SetAlpha(leaves ? 1 : 0.6f);
+        const Block *good = i >= locked && i - locked < goods.size() ? goods[i - locked] : nullptr;
+        const bool leaves = good && std::ranges::count(rescued, good->blockId);
+        if(i < locked)
+            places[i]->SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, "lock"));
+        else
+            places[i]->SetTexture(good ? game.GetGoodPicture(level.board.modeNames.at(good->blockId)) : nullptr);
+        places[i]->SetAlpha(leaves || i < locked ? 1 : 0.6f);
         magnets[i]->SetVisible(leaves);
     }
 }
@@ -244,7 +252,7 @@ void LevelFailedUIWin_UIView::CostGoldRestartGame()
 void LevelFailedUIWin_UIView::WatchAd()
 {
     PlayRewardedVideo({.placement = HowToRevive().adPosition, .traceRequest = false}, [self = Weak<LevelFailedUIWin_UIView>(*this)] {
-        if(!self)
+        if(!self || self->isAnswered)
             return;
         if(self->failedType == FailedType::out_of_space)
             GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::OutOfSpace);
