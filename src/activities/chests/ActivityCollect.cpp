@@ -2,10 +2,12 @@
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
+#include "data/player/Clamp.h"
 #include "data/player/Countdown.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -20,6 +22,8 @@ static int TableFlag() { return Row(1) ? Row(1)->OverwriteFlag : 0; }
 
 void ActivityCollect::Load()
 {
+    if(AllCollectInfoDic().Empty())
+        Log::Error("Activity_CollectInfo has no rows");
     if(ReadJson(PlayerSettingEnum::ActivityCollect, *this))
         OnDataReLoad();
     else
@@ -28,6 +32,16 @@ void ActivityCollect::Load()
     GameEntry::Event().Subscribe<ReFocusEventArg>(*this, &ActivityCollect::CheckInfo);
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityCollect::OnLevelComplete);
     GameEntry::DataManager().StartTimeCountDown(*this);
+}
+
+void ActivityCollect::ClampValues()
+{
+    ClampTime(ActivityStartTime, ActivityEndTime);
+    ClampCount(TotalGold, TotalReward, CurTotalLevelCompleteCnt);
+    ClampTo(CurrentChestID, 1, int(AllCollectInfoDic().Size()));
+    ClampTo(CurrentProgress, 0, GetMaxCntByID(CurrentChestID));
+    ShowingChestID = CurrentChestID; // no animation goes on after a restart
+    ShowingProgress = CurrentProgress;
 }
 
 // ---- days ----

@@ -31,6 +31,7 @@ public:
     void CheckInfo() override;
     void TimeCountDown() override;
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         Activity::Members(member);

@@ -1,8 +1,10 @@
 #include "activities/sign_in/ActivitySignIn.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/Clamp.h"
 #include "data/tables/Activity_SignInInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
 #include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
@@ -11,12 +13,31 @@ static const RegisterActivity<ActivitySignIn> activity(LoadOrder::SignIn);
 
 static constexpr int days = 7;
 
+static std::vector<const Activity_SignInInfo *> GiftsOf(int group)
+{
+    std::vector<const Activity_SignInInfo *> rows;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().activity_SignInInfo)
+        if(row.Group == group && GameEntry::ConfigManager().rewardSetInfoDic->Contains(row.RewardSetID))
+            rows.push_back(&row);
+    if(rows.size() < days)
+        rows.clear();
+    return rows;
+}
+
 void ActivitySignIn::Load()
 {
     ReadJson(PlayerSettingEnum::ActivitySignIn, *this);
-    CurrentProgress = std::clamp(CurrentProgress, 0, days - 1);
-    CurrentGroup = std::max(CurrentGroup, 1);
     SaveToLocal();
+    for(int group = 1; group <= std::max(GetMaxGroupCnt(), 1); ++group)
+        if(GiftsOf(group).empty())
+            Log::Error("Activity_SignInInfo: group {0} needs {1} rows with reward sets", group, days);
+}
+
+void ActivitySignIn::ClampValues()
+{
+    ClampTo(CurrentProgress, 0, days - 1);
+    ClampTo(CurrentGroup, 1, GetMaxGroupCnt());
+    ClampTime(lastSignInDay);
 }
 
 bool ActivitySignIn::CanPopWindow() const
@@ -26,23 +47,13 @@ bool ActivitySignIn::CanPopWindow() const
     return passed > 0 || passed < -1;
 }
 
-std::vector<const Activity_SignInInfo *> ActivitySignIn::GetCurrentGroupInfo() const
-{
-    std::vector<const Activity_SignInInfo *> rows;
-    for(const auto &[id, row] : *GameEntry::ConfigManager().activity_SignInInfo)
-        if(row.Group == CurrentGroup)
-            rows.push_back(&row);
-    return rows;
-}
+std::vector<const Activity_SignInInfo *> ActivitySignIn::GetCurrentGroupInfo() const { return GiftsOf(CurrentGroup); }
 
 std::vector<RewardCounts> ActivitySignIn::GetRewardList() const
 {
     std::vector<RewardCounts> rewards;
     for(const Activity_SignInInfo *row : GetCurrentGroupInfo())
-    {
-        const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(row->RewardSetID);
-        rewards.push_back(reward ? GetRewardTypeCnt(*reward) : RewardCounts());
-    }
+        rewards.push_back(GetRewardTypeCnt(*GameEntry::ConfigManager().rewardSetInfoDic->Find(row->RewardSetID)));
     return rewards;
 }
 
@@ -65,12 +76,11 @@ void ActivitySignIn::AddCurrentProgress(int count)
 
 void ActivitySignIn::ReceiveSignReward()
 {
-    if(!CanPopWindow())
-        return;
     const auto rows = GetCurrentGroupInfo();
-    const int rewardId = CurrentProgress < int(rows.size()) ? rows[CurrentProgress]->RewardSetID : 0;
+    if(!CanPopWindow() || rows.empty())
+        return;
+    const RewardSetInfo &reward = *GameEntry::ConfigManager().rewardSetInfoDic->Find(rows[std::size_t(CurrentProgress)]->RewardSetID);
     lastSignInDay = TimeComponent::Ts();
     AddCurrentProgress(1);
-    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardId))
-        GameEntry::DataManager().AddProp(*reward, "签到奖励", int(ActivityType::SignIn));
+    GameEntry::DataManager().AddProp(reward, "签到奖励", int(ActivityType::SignIn));
 }

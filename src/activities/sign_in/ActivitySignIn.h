@@ -14,6 +14,7 @@ public:
     ActivityType GetActivityType() const override { return ActivityType::SignIn; }
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivitySignIn, *this); }
+    bool ActivityCanShow() const override { return Activity::ActivityCanShow() && !GetCurrentGroupInfo().empty(); }
 
     bool CanPopWindow() const; // today's gift has not been claimed
     void ReceiveSignReward();
@@ -21,6 +22,7 @@ public:
     int GetMaxGroupCnt() const;                      // the last group; 0 if the table is empty
     std::vector<RewardCounts> GetRewardList() const; // the current seven; the first CurrentProgress are claimed
 
+    void ClampValues();
     static void Members(auto &&member)
     {
         Activity::Members(member);
@@ -29,5 +31,5 @@ public:
     }
 
 private:
-    std::vector<const Activity_SignInInfo *> GetCurrentGroupInfo() const;
+    std::vector<const Activity_SignInInfo *> GetCurrentGroupInfo() const; // empty if one of the seven gifts is missing
 };

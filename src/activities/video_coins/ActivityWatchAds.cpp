@@ -1,6 +1,7 @@
 #include "activities/video_coins/ActivityWatchAds.h"
 #include "activities/core/Registry.h"
 #include "data/player/RewardAdInfo.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -10,9 +11,19 @@ static const RegisterActivity<ActivityWatchAds> activity(LoadOrder::WatchAds);
 
 static constexpr RewardADType place = RewardADType::WatchAdsActivity;
 
+static bool HasCoins() { return GameEntry::DataManager().RewardAdConfigData.Find(place, "WatchActivityCoinCount"); }
+
+void ActivityWatchAds::Load()
+{
+    ReadJson(PlayerSettingEnum::ActivityWatchAds, *this);
+    if(!HasCoins() || !RewardAdInfo::IsInTable(place))
+        Log::Error(
+            "The video coins are hidden: they need WatchActivityCoinCount in RewardADConfig and a row of type 17 in RewardADController");
+}
+
 bool ActivityWatchAds::ActivityCanShow() const
 {
-    return Activity::ActivityCanShow() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(place);
+    return Activity::ActivityCanShow() && HasCoins() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(place);
 }
 
 ActivityFace ActivityWatchAds::Face() const

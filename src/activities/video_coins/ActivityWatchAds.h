@@ -8,7 +8,7 @@ public:
     bool isPop = false; // the window was shown, so the pop-up queue does not open it again
 
     ActivityType GetActivityType() const override { return ActivityType::ActivityWatchAds; }
-    void Load() override { ReadJson(PlayerSettingEnum::ActivityWatchAds, *this); }
+    void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityWatchAds, *this); }
     bool ActivityCanShow() const override;
     ActivityFace Face() const override;

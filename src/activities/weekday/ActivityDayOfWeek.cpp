@@ -5,6 +5,7 @@
 #include "data/player/Countdown.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/DayOfWeekInfo.h"
+#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -14,8 +15,20 @@
 
 static const RegisterActivity<ActivityDayOfWeek> activity(LoadOrder::DayOfWeek);
 
+// Null if the table lacks the day or has no target for its task.
+static const DayOfWeekInfo *RowOf(int weekday)
+{
+    for(const auto &[id, row] : *GameEntry::ConfigManager().dayOfWeekInfoDic)
+        if(row.dayOfWeekEnum == weekday)
+            return row.type == 0 || row.LevelNum > 0 ? &row : nullptr;
+    return nullptr;
+}
+
 void ActivityDayOfWeek::Load()
 {
+    for(int weekday = 0; weekday < 7; ++weekday)
+        if(!RowOf(weekday))
+            Log::Error("DayOfWeekInfo: the row of weekday {0} is missing or incomplete", weekday);
     if(!ReadJsonOrWarn("ActivityDayOfWeek", PlayerSettingEnum::ActivityDayOfWeek, *this))
         SaveToLocal();
     GameEntry::Event().Subscribe(*this, &ActivityDayOfWeek::OnLevelGiveUp);
@@ -52,17 +65,10 @@ void ActivityDayOfWeek::CheckDay()
     }
 }
 
-static DayOfWeekInfo TaskOf(int weekday)
-{
-    for(const auto &[id, row] : *GameEntry::ConfigManager().dayOfWeekInfoDic)
-        if(row.dayOfWeekEnum == weekday)
-            return row.type != 0 && row.LevelNum > 0 ? row : DayOfWeekInfo();
-    return {};
-}
-
 void ActivityDayOfWeek::InitLastestActive()
 {
-    const DayOfWeekInfo task = TaskOf(TimeComponent::UTCNow().dayOfWeek);
+    const DayOfWeekInfo *row = RowOf(TimeComponent::UTCNow().dayOfWeek);
+    const DayOfWeekInfo task = row && row->type != 0 ? *row : DayOfWeekInfo();
     LatestActiveEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
     LatestActiveIsFinish = task.type == 0;
     DayOfWeekType = task.type;

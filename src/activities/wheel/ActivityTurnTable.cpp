@@ -5,6 +5,7 @@
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/Activity_TurnTableInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
 #include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
@@ -17,6 +18,9 @@ void ActivityTurnTable::Load()
     if(!ReadJson(PlayerSettingEnum::ActivityTurnTable, data))
         data.NeedInit = true;
     ClampCount(data.HistoryTotalTryCnt);
+    if(TurnTableGroup().empty() || !RewardAdInfo::IsInTable(RewardADType::TurnTableActivity))
+        Log::Error(
+            "The wheel is hidden: it needs 8 rows with reward sets in Activity_TurnTableInfo and one of type 19 in RewardADController");
 }
 
 void ActivityTurnTable::CheckInfo()
@@ -29,7 +33,8 @@ void ActivityTurnTable::CheckInfo()
 
 bool ActivityTurnTable::ActivityCanShow() const
 {
-    return Activity::ActivityCanShow() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::TurnTableActivity);
+    return Activity::ActivityCanShow() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::TurnTableActivity) &&
+           !TurnTableGroup().empty();
 }
 
 ActivityFace ActivityTurnTable::Face() const { return {.count = std::max(0, DrawLimitCnt() - TryCnt()), .limit = DrawLimitCnt()}; }
@@ -48,7 +53,8 @@ std::vector<const Activity_TurnTableInfo *> ActivityTurnTable::TurnTableGroup() 
 {
     std::vector<const Activity_TurnTableInfo *> fields;
     for(const auto &[id, row] : *GameEntry::ConfigManager().activity_TurnTableInfoDic)
-        fields.push_back(&row);
+        if(GameEntry::ConfigManager().rewardSetInfoDic->Contains(row.RewardSetID))
+            fields.push_back(&row);
     if(fields.size() != 8)
         fields.clear();
     return fields;

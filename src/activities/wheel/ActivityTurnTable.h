@@ -30,7 +30,7 @@ public:
     bool ActivityCanShow() const override;
     ActivityFace Face() const override; // counts the spins left today
 
-    std::vector<const Activity_TurnTableInfo *> TurnTableGroup() const; // the eight slots; empty if the table has another size
+    std::vector<const Activity_TurnTableInfo *> TurnTableGroup() const; // the eight slots with a prize; empty if there are more or fewer
     int TryCnt() const;                                                 // spins made today
     int DrawLimitCnt() const;
     bool Complete() const { return TryCnt() >= DrawLimitCnt(); }

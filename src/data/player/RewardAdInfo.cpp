@@ -56,6 +56,12 @@ static bool IsLevelOpen(int level, const std::vector<int> &range)
     return range.empty() || range.size() > 2 || (level >= range[0] && (range.size() < 2 || level < range[1]));
 }
 
+bool RewardAdInfo::IsInTable(RewardADType type)
+{
+    const auto &rows = GameEntry::ConfigManager().RewardAdControllerInfo.OrEmpty();
+    return std::any_of(rows.begin(), rows.end(), [type](const auto &entry) { return entry.second.AdType == int(type); });
+}
+
 const RewardADController *RewardAdInfo::GetRewardAdControllerData(RewardADType type)
 {
     CheckCrossDay();

@@ -40,6 +40,7 @@ public:
 
     void SaveToLocal() const;
 
+    static bool IsInTable(RewardADType type);                               // for some players at least
     const RewardADController *GetRewardAdControllerData(RewardADType type); // null: no offer
     bool RewardAdCanShow(RewardADType type);
     void WatchRewardAd(RewardADType type);  // the video was watched to the end

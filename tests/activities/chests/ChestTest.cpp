@@ -161,3 +161,15 @@ TEST(Collect, ANewMarkInTheTableBeginsItAnewWithinTheDay)
         live.game.Frame();
     }
 }
+
+TEST(Collect, ADamagedRecordIsRepairedAtTheStart)
+{
+    LiveGame live({.level = 20}, [](PlayerGame &game) {
+        game.preferences.SetText("ActivityCollect", R"({"CurrentChestID":2,"CurrentProgress":-7,"ShowingChestID":99,"ShowingProgress":5,)"
+                                                    R"("ActivityEndTime":99999999999,"TotalGold":-1,"OverwriteFlag":1})");
+    });
+    const auto &collect = live.game.data.Get<ActivityCollect>();
+    EXPECT_TRUE(collect.ActivityCanShow());
+    EXPECT_EQ(std::pair(collect.ShowingChestID, collect.ShowingProgress), std::pair(2, 0));
+    EXPECT_EQ(collect.TotalGold, 0);
+}

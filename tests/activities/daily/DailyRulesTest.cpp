@@ -1,5 +1,6 @@
 #include "activities/daily/ActivityDailyChallengeNew.h"
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "data/tables/DayOfWeekInfo.h"
 #include "engine/base/Log.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
@@ -182,4 +183,12 @@ TEST(WeekdayRules, ADamagedRecordPaysNothingAndEndsAtMidnight)
     EXPECT_FALSE(Weekday().ClaimReward());
     live.GoTo(thursday);
     EXPECT_TRUE(Weekday().ActivityCanShow());
+}
+
+TEST(WeekdayRules, AMissingRowIsReportedAndHidesTheTask)
+{
+    Log::Watch log;
+    LiveGame live(Player(tuesday), [](PlayerGame &game) { game.config.dayOfWeekInfoDic.Change().Remove(3); });
+    EXPECT_NE(log.text.find("DayOfWeekInfo: the row of weekday 2 "), std::string::npos) << log.text;
+    EXPECT_FALSE(Weekday().ActivityCanShow());
 }

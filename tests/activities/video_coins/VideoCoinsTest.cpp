@@ -1,6 +1,10 @@
 #include "activities/video_coins/ActivityWatchAds.h"
 #include "data/player/PlayerGameData.h"
+#include "data/tables/RewardADConfig.h"
+#include "data/tables/RewardADController.h"
+#include "engine/base/Log.h"
 #include "engine/gui/Text.h"
+#include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
 
 struct VideoCoinsTest : PlayTest
@@ -82,4 +86,22 @@ TEST_F(BrokenVideoTest, AVideoThatFailsWhenShownCountsAsWatched)
     const int before = Coins();
     ASSERT_TRUE(Watch());
     EXPECT_EQ(Coins(), before + Videos().CoinCount()[0]);
+}
+
+TEST(VideoCoinsTables, AMissingRowIsReportedAndHidesTheActivity)
+{
+    const std::function<void(PlayerGame &)> cases[] = {
+        [](PlayerGame &) {},
+        [](PlayerGame &game) { game.config.RewardADConfigInfo.Change().Remove(14); },
+        [](PlayerGame &game) { game.config.RewardAdControllerInfo.Change().Remove(17); },
+    };
+    for(const auto &change : cases)
+    {
+        Log::Watch log;
+        LiveGame live({.day = 10, .level = 20}, change);
+        live.GoTo(12); // new players do not see it yet
+        const bool whole = &change == cases;
+        EXPECT_EQ(live.game.data.Get<ActivityWatchAds>().ActivityCanShow(), whole);
+        EXPECT_EQ(log.text.find("The video coins are hidden") == std::string::npos, whole) << log.text;
+    }
 }

@@ -2,7 +2,9 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/Activity_TurnTableInfo.h"
+#include "engine/base/Log.h"
 #include "engine/gui/Text.h"
+#include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
 #include <cmath>
 
@@ -76,4 +78,15 @@ TEST_F(WheelTest, EndlessLivesReachTheHeart)
     game.Pass(0.3);
     EXPECT_EQ(TextOf(home, "Btn_PlayerHp.Text_InfiniteTime").substr(0, 3), "59:");
     EXPECT_TRUE(Part(home, "Btn_PlayerHp.Text_InfiniteTime").OnScreen());
+}
+
+TEST(WheelTable, WithoutExactlyEightPrizesTheWheelIsReportedAndHidden)
+{
+    for(const int rows : {8, 9})
+    {
+        Log::Watch log;
+        LiveGame live({.level = 10}, [rows](PlayerGame &game) { game.config.activity_TurnTableInfoDic.Change()[rows].RewardSetID = 1070; });
+        EXPECT_EQ(live.game.data.Get<ActivityTurnTable>().ActivityCanShow(), rows == 8);
+        EXPECT_EQ(log.text.find("The wheel is hidden") == std::string::npos, rows == 8) << log.text;
+    }
 }
