@@ -53,7 +53,7 @@ void HotFixComponent::DropOtherVersions() const
                       app = Format("{0} {1}", GameEntry::Device().GetAppVersion(), latest.time_since_epoch().count());
     if(ReadText(mark) == app)
         return;
-    for(const char *name : {"HotFix", "ver.txt", "HotFixRes", "res.txt"})
+    for(const char *name : {"HotFix", "ver.txt", "HotFixRes", "res.txt", "refused.txt"})
         fs::remove_all(fs::path(folder) / name, error);
     WriteFile(mark, app.data(), app.size());
 }
@@ -143,21 +143,22 @@ Task<> HotFixComponent::UpdateTables()
 static constexpr std::string_view ending = ".bundle";
 static std::string FileName(const std::string &bundle) { return bundle + std::string(ending); }
 
-void HotFixComponent::ReadDownloaded()
+// One "name hash" a line.
+HotFixComponent::Hashes HotFixComponent::ReadHashes(const char *list) const
 {
-    downloaded.clear();
-    for(const std::string &line : Split(ReadText(folder + "/res.txt"), '\n'))
-        if(const auto words = Split(line, ' ');
-           words.size() == 2 && IsPlainFileName(words[0]) && fs::exists(DownloadFolder() + "/" + FileName(words[0])))
-            downloaded[words[0]] = words[1];
+    Hashes hashes;
+    for(const std::string &line : Split(ReadText(folder + "/" + list), '\n'))
+        if(const auto words = Split(line, ' '); words.size() == 2 && IsPlainFileName(words[0]))
+            hashes[words[0]] = words[1];
+    return hashes;
 }
 
-void HotFixComponent::WriteDownloaded() const
+void HotFixComponent::WriteHashes(const char *list, const Hashes &hashes) const
 {
     std::string text;
-    for(const auto &[name, hash] : downloaded)
+    for(const auto &[name, hash] : hashes)
         text += name + " " + hash + "\n";
-    WriteFile(folder + "/res.txt", text.data(), text.size());
+    WriteFile(folder + "/" + list, text.data(), text.size());
 }
 
 bool HotFixComponent::IsPackaged(const File &file) const
@@ -194,7 +195,9 @@ static Task<> Pass(float *progress)
 
 Task<> HotFixComponent::UpdateBundles()
 {
-    ReadDownloaded();
+    refused = ReadHashes("refused.txt");
+    downloaded = ReadHashes("res.txt");
+    std::erase_if(downloaded, [this](const auto &entry) { return !fs::exists(DownloadFolder() + "/" + FileName(entry.first)); });
     Progress = 20;
     const HttpReply reply = co_await net.GetSigned("/hotfix/bundles", {}, largestList);
     Progress = 50;
@@ -210,11 +213,13 @@ Task<> HotFixComponent::UpdateBundles()
             if(!file.name.ends_with(ending))
                 continue;
             file.name.resize(file.name.size() - ending.size());
-            const auto known = downloaded.find(file.name);
-            if(!IsPlainFileName(file.name) || file.size > largestBundle || (known != downloaded.end() && known->second == file.hash) ||
-               IsPackaged(file))
+            const auto isIn = [&file](const Hashes &hashes) {
+                const auto known = hashes.find(file.name);
+                return known != hashes.end() && known->second == file.hash;
+            };
+            if(!IsPlainFileName(file.name) || file.size > largestBundle || isIn(downloaded) || isIn(refused) || IsPackaged(file))
                 continue;
-            const bool somewhere = known != downloaded.end() || fs::exists(AppResPath + "/" + FileName(file.name));
+            const bool somewhere = downloaded.contains(file.name) || fs::exists(AppResPath + "/" + FileName(file.name));
             (somewhere ? changed : missing).push_back(file);
         }
     }
@@ -249,10 +254,15 @@ Task<> HotFixComponent::Download(std::vector<File> files, float from, float to)
         File request = files[i];
         request.name = FileName(request.name);
         const std::optional<std::string> bytes = co_await Fetch(request);
-        if(bytes && IsUsable(request.name, *bytes) && WriteFile(DownloadFolder() + "/" + request.name, bytes->data(), bytes->size()))
+        if(bytes && !IsUsable(request.name, *bytes))
+        {
+            refused[files[i].name] = files[i].hash;
+            WriteHashes("refused.txt", refused);
+        }
+        else if(bytes && WriteFile(DownloadFolder() + "/" + request.name, bytes->data(), bytes->size()))
         {
             downloaded[files[i].name] = files[i].hash;
-            WriteDownloaded();
+            WriteHashes("res.txt", downloaded);
             for(int bundle = 0; bundle <= int(ResBundleEnum::GuiActivityBattlePassSeaside); ++bundle)
                 if(GameResConfig::ResBundlePackage(ResBundleEnum(bundle)) == files[i].name)
                     GameEntry::Event().Fire(HotfixSingleResCompleteEventArg{ResBundleEnum(bundle)});

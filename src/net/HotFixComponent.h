@@ -38,14 +38,15 @@ private:
     Task<> UpdateBundles();
     Task<> Download(std::vector<File> files, float from, float to);
     Task<std::optional<std::string>> Fetch(File file);
-    void ReadDownloaded();
-    void WriteDownloaded() const;
+    using Hashes = std::map<std::string, std::string>; // by the bundle's name
+    Hashes ReadHashes(const char *list) const;
+    void WriteHashes(const char *list, const Hashes &hashes) const;
     bool IsPackaged(const File &file) const;
     bool IsUsable(const std::string &fileName, const std::string &bytes) const;
 
     NetManager &net;
     const std::string folder;
-    std::map<std::string, std::string> downloaded; // bundles and their hashes
+    Hashes downloaded, refused; // refused bundles do not fit this version of the game, so they are not requested again
     Scope routines;
     GameEntry::Registered<HotFixComponent> registered{*this};
 };

@@ -133,7 +133,7 @@ bool ActivityManager::IsDue(const ActivityTimeInfo &window) const
 void ActivityManager::GetTodayActivityOpenInfo()
 {
     todayActivityTimeInfo.clear();
-    // A period that has not begun yet was opened while the clock was ahead.
+    // A period that has not begun yet was opened while the clock was ahead, or by a developer.
     std::erase_if(beforeActivityTimeInfo,
                   [this](const auto &entry) { return entry.second.StartTime > TimeComponent::Ts() && !IsDue(entry.second); });
     bool hasOpened = false;

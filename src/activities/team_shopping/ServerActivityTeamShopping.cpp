@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 #include "net/NetManager.h"
 #include "net/protocol/Messages.pb.h"
@@ -262,7 +263,7 @@ Task<> ServerActivityTeamShopping::OpenWindow()
     isUIPoping = false;
     UIManager &ui = GameEntry::UIManager();
     if(!known)
-        ui.OpenUI(TipUI_UIView, GameEntry::LanguageData().GetLocalization("网络错误提示"));
+        ui.OpenUI(TipUI_UIView, GameEntry::LanguageData().GetLocalization(TextKey::NetworkError));
     else if(ActivityCanShow()) // The period may have ended meanwhile.
         ui.OpenUI(User().TeamId != 0 && ActivityCanOpen() ? TeamShoppingUI_UIView : OpenTeamShoppingUI_View);
 }

@@ -39,7 +39,8 @@ inline constexpr int VipHpMax = 8, AddCoinPerLevel = 50, MaxVaultCoins = 3000, V
 inline constexpr long long NewPlayerBundleCoinPopCD = 21600;
 inline constexpr int LimitGiftsActivityTipCD = 1800, LimitAfterBuyLimitGiftsSeconds = 7200;
 inline constexpr int LimitRefreshWaitingTime = 1800, LimitRefreshBeforeEnd = 86400;
-inline constexpr int NewPlayerBundleLastTime = 172800; // the table has the time in use; the calendar replaces the stages below
+// Not read: the table GameConfigInfo sets how long the new player's bundle lasts, and the calendar opens the bundle without ads.
+inline constexpr int NewPlayerBundleLastTime = 172800;
 inline constexpr int NoAdBundleFirstStageWaitTime = 259200, NoAdBundleFirstStageLastTime = 172800;
 inline constexpr int NoAdBundleSecondStageWaitTime = 432000, NoAdBundleSecondStageLastTime = 172800;
 inline constexpr int NoAdBundleThirdStageWaitTime = 604800, NoAdBundleThirdStageLastTime = 259200;

@@ -36,7 +36,7 @@ private:
         bool clear;
         int order;
         float distance;
-        bool mirrored{}; // its triangles run the other way round
+        bool mirrored = false; // its triangles run the other way round
         Instance instance{};
         bool inBackdrop = false; // its pixels are copied from the backdrop
 

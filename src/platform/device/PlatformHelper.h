@@ -79,8 +79,9 @@ public:
     virtual void SetCustomerUserId(const std::string & /*id*/) {} // the desktop keeps its events on the device and needs none
     virtual void Track(AnalysisPlatform /*service*/, const std::string & /*name*/, const std::string & /*json*/, bool /*allowed*/) {}
     virtual bool CanNotify() { return false; }
+    // `repeatEvery` is in seconds; 0: once.
     virtual void Schedule(int /*id*/, const std::string & /*title*/, const std::string & /*text*/, long long /*inSeconds*/,
-                          long long /*repeatEvery*/) // 0: once
+                          long long /*repeatEvery*/)
     {
     }
     virtual void Cancel(int /*id*/) {}

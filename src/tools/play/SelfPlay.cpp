@@ -15,7 +15,7 @@
 
 namespace
 {
-struct Way
+struct Button
 {
     UISortingOrder screen;
     const char *button; // null: a tap anywhere
@@ -23,7 +23,7 @@ struct Way
 }
 
 // Rewards and questions that appear on any route.
-static constexpr Way presents[] = {
+static constexpr Button rewardButtons[] = {
     {UISortingOrder::GameWinCollectUI_UIView, "GameWinCollectUICom.ClaimBtn"},
     {UISortingOrder::SignInUI_UIView, "SignInCom.ReceiveBtn"},
     {UISortingOrder::ReviewUIWin_UIView, "ReviewUICom.Btn_reject"},
@@ -33,7 +33,7 @@ static constexpr Way presents[] = {
     {UISortingOrder::CardDrewUI_UIView, nullptr},
     {UISortingOrder::CollectUnLockUI_UIView, "OKBtn"},
 };
-static constexpr Way toTheNextLevel[] = {
+static constexpr Button toTheNextLevel[] = {
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnNext"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessCompletedBtn"},
     {UISortingOrder::GainUI_UIView, "GainUICom.PlayBtn"},
@@ -41,7 +41,7 @@ static constexpr Way toTheNextLevel[] = {
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.Btn_Continue"},
     {UISortingOrder::MainMenu_UIView, "Main"},
 };
-static constexpr Way home[] = {
+static constexpr Button home[] = {
     {UISortingOrder::GainUI_UIView, "GainUICom.CloseBtn"},
     {UISortingOrder::GainUI_UIView, "GainUICom.GuideMask"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnBackHome"},
@@ -62,9 +62,9 @@ static const gui::Object *Search(const gui::Component &component, const char *pa
     return found;
 }
 
-static bool TakeOneOf(Hand &hand, std::span<const Way> ways)
+static bool TapOneOf(Hand &hand, std::span<const Button> buttons)
 {
-    for(const auto &[screen, path] : ways)
+    for(const auto &[screen, path] : buttons)
     {
         const BaseUIView *view = Shown(screen);
         const gui::Object *button = !view ? nullptr : path ? Search(*view->GetRootGcom(), path) : view->GetRootGcom();
@@ -87,18 +87,18 @@ static bool IsOnHomePage()
 // Follows a guide of the home screen, or returns from another of its pages.
 static void ShowHomePage(Hand &hand)
 {
-    static constexpr Way homeTab[] = {{UISortingOrder::MainMenu_UIView, "BottomCom.Btn_Bottom2"}};
+    static constexpr Button homeTab[] = {{UISortingOrder::MainMenu_UIView, "BottomCom.Btn_Bottom2"}};
     const BaseUIView *view = Shown(UISortingOrder::MainMenu_UIView);
     if(!view || IsOnHomePage())
         return;
     if(const gui::Object *guided = FindGuidedButton(*view->GetRootGcom()))
         hand.Tap(*PlaceToTap(*guided));
     else
-        TakeOneOf(hand, homeTab);
+        TapOneOf(hand, homeTab);
 }
 
 // Taps whatever leads on until `arrived` is true. Windows that the route does not know are closed.
-static void Go(Hand &hand, std::span<const Way> ways, const std::function<bool()> &arrived)
+static void Go(Hand &hand, std::span<const Button> buttons, const std::function<bool()> &arrived)
 {
     constexpr double step = 0.5, timeOut = 180; // seconds of game time
     WindowCloser closer(hand);
@@ -107,10 +107,10 @@ static void Go(Hand &hand, std::span<const Way> ways, const std::function<bool()
         if(passed > timeOut)
             throw std::runtime_error("The game stands still: " + hand.TakePicture("standstill"));
         const auto window = WindowCloser::TopWindow();
-        const auto isKnown = [window](std::span<const Way> known) { return std::ranges::count(known, *window, &Way::screen) > 0; };
-        if(window && !isKnown(presents) && !isKnown(ways))
+        const auto isKnown = [window](std::span<const Button> known) { return std::ranges::count(known, *window, &Button::screen) > 0; };
+        if(window && !isKnown(rewardButtons) && !isKnown(buttons))
             closer.TryToClose(*window);
-        else if(!TakeOneOf(hand, presents) && !TakeOneOf(hand, ways) && !window)
+        else if(!TapOneOf(hand, rewardButtons) && !TapOneOf(hand, buttons) && !window)
             ShowHomePage(hand);
         hand.Wait(step);
     }

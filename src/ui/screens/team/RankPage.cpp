@@ -78,7 +78,7 @@ Task<> RankPage::Load(const char *name, gui::List &list, TeamManager::Outcome re
     list.SetCount(0);
     rankUI.m_SelfRankItem.SetVisible(false);
     const bool answered = co_await request;
-    TeamManager::LogOutcome(Format("Get {0} Info ", name).c_str(), answered);
+    TeamManager::LogOutcome(Format("Get {0} Info ", name), answered);
     rankUI.m_net.Select(answered ? "online" : "offline");
     if(answered)
         (this->*build)();

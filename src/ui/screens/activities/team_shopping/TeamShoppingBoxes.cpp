@@ -1,5 +1,6 @@
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include "ui/screens/team/TeamWidgets.h"
@@ -9,7 +10,7 @@ Task<> ClaimTeamShoppingBoxes(std::vector<int> indexes)
     const bool claimed = co_await TeamShopping().GetTreasureRewardInfo(indexes);
     TeamManager::LogOutcome("Get TreasureRewardInfo ", claimed);
     if(!claimed)
-        TeamWidgets::Tip("网络错误提示");
+        TeamWidgets::Tip(TextKey::NetworkError);
 }
 
 Task<> ShowPaidTeamShoppingBoxes()

@@ -32,7 +32,7 @@ private:
     void OnClickJoinBtn()
     {
         Close();
-        if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView))
+        if(!UIController::AtHome())
             return;
         TeamShopping().isUIPoping = true;
         GameEntry::UIController().JumpToTeamUI();
