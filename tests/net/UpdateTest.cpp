@@ -149,6 +149,10 @@ TEST_F(UpdateTest, AScreenMayMoveItsPartsButHasToKeepThem)
     game.Finish(updates.StartResHotFix());
     EXPECT_TRUE(updates.ContainRes("uimoved"));
     EXPECT_FALSE(updates.ContainRes("uifewer"));
+
+    write("packaged/uifewer.bundle", {moved}); // the refused file would fit now, but it is not requested again
+    game.Finish(updates.StartResHotFix());
+    EXPECT_FALSE(updates.ContainRes("uifewer"));
 }
 
 TEST_F(UpdateTest, ASilentServerHoldsNobodyUp)
