@@ -7,6 +7,18 @@ namespace TextKey
 inline constexpr const char *NetworkError = "网络错误提示";
 inline constexpr const char *ActionFailed = "使用失败提示";
 inline constexpr const char *NotEnoughCoins = "金币数不够";
+inline constexpr const char *Play = "局前开始按钮";
+inline constexpr const char *Restart = "确认重开按钮";
+}
+
+// The offers, as analytics know them.
+namespace OfferName
+{
+inline constexpr const char *Boosters = "魔法增幅礼包";
+inline constexpr const char *LimitedGift = "限时礼包";
+inline constexpr const char *FestivalGift = "节日礼包";
+inline constexpr const char *BreakIce = "破冰礼包";
+inline constexpr const char *LostLevel = "失败常驻礼包"; // shown beside a lost level
 }
 
 // The activity buttons of the home screen, as analytics know them.

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 
@@ -195,7 +196,7 @@ bool ActivityBreakIce::OnPurchased(const InPurchaseConfig &product)
 void ActivityBreakIce::ShopItem(const InPurchaseConfig &product)
 {
     const RewardSetInfo reward = Offers::CopyRewardSet(product.RewardSetID);
-    Data().AddProp(reward, "破冰礼包", int(GetActivityType()));
+    Data().AddProp(reward, OfferName::BreakIce, int(GetActivityType()));
     const int index = int(std::ranges::find(breakIceInfo.RewardSetID, product.id) - breakIceInfo.RewardSetID.begin());
     const bool isOffered = index < GetRewardCount();
     if(isOffered)

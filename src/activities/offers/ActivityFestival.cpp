@@ -9,6 +9,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UISortingOrder.h"
 #include <algorithm>
@@ -370,9 +371,9 @@ void ActivityFestival::ShopItem(const InPurchaseConfig &product, bool ofThisStag
     if(ofThisStage && festivalStage == 1 && GetModel() > 0)
         reward.ModelUnlock.push_back(GetModel());
     if(std::ranges::count(festivalRewards, product.id))
-        GameEntry::DataManager().AddProp(reward, "节日礼包", int(GetActivityType()));
+        GameEntry::DataManager().AddProp(reward, OfferName::FestivalGift, int(GetActivityType()));
     else
-        GameEntry::DataManager().AddProp(reward, "失败常驻礼包");
+        GameEntry::DataManager().AddProp(reward, OfferName::LostLevel);
 
     if(ofThisStage && isWindowShowing)
         GameEntry::Event().FireNow(FestivalCloseGetRewardEventArg{product.id});

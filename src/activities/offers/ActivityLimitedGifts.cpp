@@ -12,6 +12,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UISortingOrder.h"
 #include <algorithm>
@@ -350,7 +351,7 @@ void ActivityLimitedGifts::OnAnyPurchase(const PurchaseEventArg &purchase)
 void ActivityLimitedGifts::ShopItem(const InPurchaseConfig &product)
 {
     const RewardSetInfo reward = Offers::CopyRewardSet(product.RewardSetID);
-    Data().AddProp(reward, "限时礼包", int(GetActivityType()));
+    Data().AddProp(reward, OfferName::LimitedGift, int(GetActivityType()));
     const int index = GetRewardIndex(product);
     const std::int64_t now = TimeComponent::Ts();
     PurchaseTime[index] = now;

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "net/NetManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"
@@ -55,7 +56,7 @@ void InAppPurchaseInfo::Give(const InPurchaseConfig &good)
     else if(type == InPurchaseType::DailyNoAd)
         wallet.SetDailyNoAd(true);
     else if(type == InPurchaseType::limitTimeBundle)
-        ShopItem(good.RewardSetID, "失败常驻礼包");
+        ShopItem(good.RewardSetID, OfferName::LostLevel);
     else
     {
         const int surprise = good.SurRewardSetID > 0 && SurpriseReward ? SurpriseReward(good) : 0;

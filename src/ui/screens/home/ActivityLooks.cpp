@@ -125,7 +125,7 @@ static const ActivityLook looks[] = {
      .tick = [](Button &b, Face f) { b.m_FestivalGiftIcon.m_OffTag.SetTitle(f.discount); }, .motions = {"FestivalGiftIcon.Ef_Jump"}},
     {.type = Type::ActivityWatchAds, .screen = WatchAdsWin_UIView, .adPosition = AdArea::WatchAds,
      .time = "Text_InWatchAds", .tick = [](Button &b, Face f) { b.m_Text_Progress.SetText(CountOfLimit(f)); }},
-    {.type = Type::ActivityPreroundBuff, .screen = PreroundBuffWin_UIView, .adPosition = "魔法增幅礼包",
+    {.type = Type::ActivityPreroundBuff, .screen = PreroundBuffWin_UIView, .adPosition = OfferName::Boosters,
      .time = "Text_PreBuff"},
     {.type = Type::TreasureHunting, .screen = TreasureHuntingUI_UIView, .preview = PreviewTreasureHuntingUI_UIView,
      .time = "Text_TreasureHunting", .show = UpdateTreasureHuntingActivityUI},

@@ -14,6 +14,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
@@ -113,7 +114,7 @@ void GainUI_UIView::OnLanguage()
     auto &window = ui().m_GainUICom;
     window.m_Title.SetText(Format("{0} {1}", GetLang("Level"), levelId));
     window.m_DifficultyLevelText.SetText(GetLang(window.m_Hard.Page() == 2 ? "Super hard" : "Hard"));
-    window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? "确认重开按钮" : "局前开始按钮"));
+    window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? TextKey::Restart : TextKey::Play));
     for(const Selector &selector : Selectors())
         selector.button.m_UnlockLelevText.SetText(Format("{0} {1}", GetLang("Level"), selector.level));
 }

@@ -6,6 +6,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "game/flow/GameController.h"
 #include "game/guides/Guides.h"
 #include "platform/store/InAppPurchaseHelper.h"
@@ -146,7 +147,7 @@ void DailyActivityUI_UIView::ShowTitles()
 {
     const std::string month = GetLang(Challenge::GetMonthString(int(unsigned(currentMonth.month()))));
     Page().m_Title.SetText(Format("{0}  {1}", month, int(currentMonth.year())));
-    Page().m_PlayBtn.SetTitle(playDay ? Format("{0} {1} {2}", GetLang("局前开始按钮"), month, Number(*playDay)) : GetLang("Can Not Play!"));
+    Page().m_PlayBtn.SetTitle(playDay ? Format("{0} {1} {2}", GetLang(TextKey::Play), month, Number(*playDay)) : GetLang("Can Not Play!"));
 }
 
 void DailyActivityUI_UIView::PlayBtnClick()

@@ -43,7 +43,7 @@ private:
     void PlayDailyGuideTipAnimation();
     void StopDailyGuideTipAnimation();
 
-    // ---- DailyProgress.cpp: the bar, the boxes and the celebration ----
+    // ---- DailyActivityUIProgress.cpp: the bar, the boxes and the celebration ----
 
     GuiActivityDaily::UI_DailyBox &BoxAt(int index) const;
     void InitProgress();

@@ -5,6 +5,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/SharedNames.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiActivityBreakIceBundle/UI_BreakIceUI.h"
@@ -147,7 +148,7 @@ class ActivityFestivalUI_UIView final
     {
         GetOffer().SetPropUpTime();
         GetOffer().SetBuyEnd(false);
-        TraceOpening("节日礼包", shown.look);
+        TraceOpening(OfferName::FestivalGift, shown.look);
     }
 };
 
@@ -161,7 +162,7 @@ class LimitGiftUI_UIView final : public GiftWindow<GuiActivityLimitGift::UI_Limi
         Panel().m_BestValue.SetVisible(shown.buyAll && shown.buyAll->canBuy);
         if(shown.look == 6)
             gui::PlayEffect(Panel().m_EffectLoader, "Limited6Effect");
-        TraceOpening("限时礼包", GetOffer().GetCurentLimitedGiftId());
+        TraceOpening(OfferName::LimitedGift, GetOffer().GetCurentLimitedGiftId());
     }
 };
 
@@ -172,7 +173,7 @@ class BreakIceUI_UIView final
     void OnSaleShown(const GiftSale &shown) override
     {
         Panel().m_Wide1.m_Tint.Select("blue");
-        TraceOpening("破冰礼包", shown.look);
+        TraceOpening(OfferName::BreakIce, shown.look);
     }
 };
 

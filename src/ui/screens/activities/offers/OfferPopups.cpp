@@ -8,6 +8,7 @@
 #include "data/player/AdData.h"
 #include "data/player/RewardAdInfo.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
@@ -98,7 +99,7 @@ static bool AreBoostersDue(ActivityPreroundBuff &buffs) { return buffs.CanAutoPo
 
 static Task<> ShowBoosters(PopupQueue &queue, ActivityPreroundBuff &buffs)
 {
-    Data().AdData.TraceAdAdactivity(false, "魔法增幅礼包");
+    Data().AdData.TraceAdAdactivity(false, OfferName::Boosters);
     buffs.SetClickButtonTime();
     return queue.ShowWindow(UISortingOrder::PreroundBuffWin_UIView);
 }

@@ -4,6 +4,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
+#include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
 #include "game/flow/GameController.h"
 #include "platform/ads/AdManager.h"
@@ -254,7 +255,7 @@ void StreakClimbFailedUI_UIView::OnEnable()
 void StreakClimbFailedUI_UIView::OnLanguage()
 {
     const bool restarts = question.E_StreakClimbFailedUI == From::PauseUICom_UIView_Restart;
-    ui().m_StreakClimbUI.m_Btn_QuitConfirm.SetTitle(GetLang(restarts ? "确认重开按钮" : "确认退出按钮"));
+    ui().m_StreakClimbUI.m_Btn_QuitConfirm.SetTitle(GetLang(restarts ? TextKey::Restart : "确认退出按钮"));
     ShowWarning(ui().m_StreakClimbUI.m_Text_Warning);
 }
 
