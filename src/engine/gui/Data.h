@@ -179,7 +179,7 @@ struct ElementData
     std::int32_t parent = -1; // the element of the same component that it lies in; -1: the component itself
     std::string key{};        // translation key of its text or title; empty: not translated
     std::string source{};     // component or picture it shows, "Package/Name"; a holder (a group that moves as one) has none
-    Vec2 position{}, size{};  // of its upper left corner
+    Vec2 position{}, size{};  // the position is that of its upper left corner
     Vec2 scale = {1, 1}, pivot = {0.5f, 0.5f}; // pivot in parts of the size
     float rotation = 0, alpha = 1;
     Color color{};
