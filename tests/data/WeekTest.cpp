@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 
-// What the player has earned, kept by the true time and by nobody's records. It is saved in the frame of the deed, like these.
+// Counts what the player should own, by the true time and independently of the game's records. Saved in the same frame as they are.
 namespace
 {
 struct Ledger

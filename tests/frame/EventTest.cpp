@@ -38,7 +38,7 @@ TEST_F(Events, AreDeliveredNextFrameInOrderAndFireNowOvertakes)
     game.events.Fire(CrossRiverUIActionEventArg{1});
     game.events.Fire(GoldUpdateEventArg{});
     game.events.Fire(CrossRiverUIActionEventArg{2});
-    game.events.Fire(LangChangeEventArg{}); // nobody cares
+    game.events.Fire(LangChangeEventArg{}); // has no subscriber
     EXPECT_EQ(Heard(), "");
     game.events.FireNow(CrossRiverUIActionEventArg{3});
     EXPECT_EQ(Heard(), "b3 a3 ");

@@ -15,8 +15,7 @@ struct Walk
 };
 static void PrintTo(const Walk &walk, std::ostream *out) { *out << "from level " << walk.level << ", " << walk.services; }
 
-// Somebody who taps whatever there is, without a thought, and puts the phone away now and then. SEED in the environment gives other walks
-// and tells them, TAPS longer ones.
+// Taps at random, and sometimes takes the focus from the game. The environment variable SEED chooses other taps, and TAPS their number.
 struct TapperTest : ServerPlayTest, testing::WithParamInterface<Walk>
 {
     TapperTest()
