@@ -13,9 +13,13 @@ static constexpr long long reorderWindow = 600'000;
 // Test groups 5 and 6: easier levels for players who are stuck, and a chest that fills with won levels.
 static constexpr int groupsOfEverybody = 1 << 4 | 1 << 5;
 
+// Values of the column "modified": an operator has changed the level, and a login has told the game so.
+static constexpr int changed = 1, told = 2;
+
 static pb::Player Welcome(World &world, long long id)
 {
-    world.db.Do("UPDATE players SET uploaded = 0 WHERE id = ?", id); // another run of the game, whose clock may be a little behind
+    // This is another run of the game, whose clock may be a little behind.
+    world.db.Do("UPDATE players SET uploaded = 0, modified = IIF(modified = ?, ?, modified) WHERE id = ?", changed, told, id);
     auto row = world.db.Ask("SELECT id, name, level, given, data, created, club, asked, n1, modified FROM players WHERE id = ?", id);
     row.Next();
     pb::Player player;
@@ -92,22 +96,26 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
     return player;
 }
 
-// Replaces the fields that were sent and keeps the others. An upload that arrives after a newer one is ignored.
+// Replaces the fields that were sent and keeps the others. An upload that arrives after a newer one is ignored, except for its name, which
+// is sent only once. An operator's level stays until the game has taken it over.
 static pb::Player Upload(World &world, const Person &who, const pb::Player &request)
 {
     if(request.name().size() > 100 || request.data().size() > 1 << 20 || request.level() < 0 || request.level() > maxLevel)
         throw Refusal{400, pb::Err::BadRequest, "name, data or level"};
     if(!request.name().empty() && (!IsOneLine(request.name()) || Trimmed(request.name()).empty()))
         throw Refusal{400, pb::Err::BadRequest, "name"};
+    if(!request.name().empty())
+        world.db.Do("UPDATE players SET name = ? WHERE id = ?", request.name(), who.id);
     const long long last = world.db.Number("SELECT uploaded FROM players WHERE id = ?", who.id);
     if(request.ts() == 0 || request.ts() > last || request.ts() < last - reorderWindow)
     {
-        SetLevel(world, who, request.level());
-        if(!request.name().empty())
-            world.db.Do("UPDATE players SET name = ? WHERE id = ?", request.name(), who.id);
+        const bool levelIsFixed = world.db.Number("SELECT modified FROM players WHERE id = ?", who.id) == changed;
+        if(!levelIsFixed)
+            SetLevel(world, who, request.level());
         if(!request.data().empty())
             world.db.Do("UPDATE players SET data = ? WHERE id = ?", request.data(), who.id);
-        world.db.Do("UPDATE players SET uploaded = ?, modified = 0 WHERE id = ?", request.ts(), who.id);
+        world.db.Do("UPDATE players SET uploaded = ?, modified = IIF(modified = ?, ?, 0) WHERE id = ?", request.ts(), changed, changed,
+                    who.id);
     }
     pb::Player player;
     player.set_id(who.id);

@@ -6,11 +6,12 @@
 #include <limits>
 
 static constexpr const char *noToken = "StringNew";
+static constexpr PlayerSetting<int> teamAskCount{"TeamAskCount"};
 
 UserInfo::UserInfo(const WallClock &clock) : clock(clock)
 {
     Saved.Add(
-        "TeamAskCount", [this] { return TeamAskCount; }, [this](int count) { TeamAskCount = count; });
+        "TeamAskCount", [this] { return TeamAskCount(); }, [this](int count) { SetTeamAskCount(count); });
     for(const PlayerSetting<bool> &guide : PlayerSettingEnum::isPropGuide)
         Saved.Add(
             std::string(guide.key), [&guide] { return GameEntry::PlayerSettingComponent().ReadSetting(guide); },
@@ -20,6 +21,9 @@ UserInfo::UserInfo(const WallClock &clock) : clock(clock)
 std::string UserInfo::UserToken() const { return GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::PlayerInfoToken); }
 bool UserInfo::NewPlayer() const { return UserToken() == noToken; }
 void UserInfo::ForgetToken() { GameEntry::PlayerSettingComponent().DeleteSetting(PlayerSettingEnum::PlayerInfoToken); }
+
+int UserInfo::TeamAskCount() const { return GameEntry::PlayerSettingComponent().ReadSetting(teamAskCount); }
+void UserInfo::SetTeamAskCount(int count) { GameEntry::PlayerSettingComponent().SaveSetting(teamAskCount, count); }
 
 void UserInfo::SetServerTime(std::int64_t milliseconds)
 {

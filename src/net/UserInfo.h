@@ -30,9 +30,10 @@ public:
     std::int64_t PlayerId = 0, TeamId = 0, HelpCount = 0; // TeamId 0: in no club
     bool TeamLeader = false;
     std::string PlayerName;
-    std::string Country;   // region code that the login reports, for the local ranking
-    std::string SocketAdd; // "host:port" of the chat; empty: none
-    int TeamAskCount = 0;
+    std::string Country;      // region code that the login reports, for the local ranking
+    std::string SocketAdd;    // "host:port" of the chat; empty: none
+    int TeamAskCount() const; // requests for lives that the player has made
+    void SetTeamAskCount(int count);
     std::vector<LifeInfo> LivesBank; // kept up to date by TeamManager
     std::int64_t CreateTime = 0;     // of the account
     int N1 = 0;                      // bits of the player's test groups

@@ -377,5 +377,5 @@ void TeamManager::TraceTeamChange(const char *reason) const
 void TeamManager::TraceTeamActive() const
 {
     AnalysisHelper::TraceEventWithData("team_active",
-                                       {{"team_name", MyTeamInfo.Name}, {"team_help", user.HelpCount}, {"team_ask", user.TeamAskCount}});
+                                       {{"team_name", MyTeamInfo.Name}, {"team_help", user.HelpCount}, {"team_ask", user.TeamAskCount()}});
 }

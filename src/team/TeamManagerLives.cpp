@@ -183,7 +183,7 @@ void TeamManager::OnRequestLivesAnswered(const ServerReply &reply)
     Log::Info("请求体力成功");
     Log::Info("Ask message id {0}", ask.id());
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::LastTeamAskTimeSpan, TimeComponent::Ts());
-    ++user.TeamAskCount;
+    user.SetTeamAskCount(user.TeamAskCount() + 1);
     data.AnalysisData.SaveTotalHelps();
     UpdateChatListAskNow(ask.id());
     TraceTeamActive();

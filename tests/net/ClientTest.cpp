@@ -42,9 +42,15 @@ TEST_F(ClientTest, WhatWasUploadedComesBackToAnEmptiedDevice)
     emptied.Finish(emptied.net.LoginIEnumrator());
     EXPECT_EQ(emptied.coins, 1);
     server.server.SetLevel(id, 3); // unless an operator changed the account
+    emptied.level = 9;             // won before the game could know
+    emptied.coins = 400;
+    bool stored = false;
+    emptied.net.AsyncUploadPlayerData([&] { stored = true; });
+    EXPECT_TRUE(emptied.WaitFor([&] { return stored; }));
+    emptied.coins = 1;
     emptied.Finish(emptied.net.LoginIEnumrator());
     EXPECT_EQ(emptied.level, 3);
-    EXPECT_EQ(emptied.coins, 345);
+    EXPECT_EQ(emptied.coins, 400);
 
     Client other(url, server.key, "device-two");
     other.Finish(other.net.LoginIEnumrator());

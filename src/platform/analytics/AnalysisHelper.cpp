@@ -45,23 +45,23 @@ static std::string ToJson(const AnalysisProperties &properties)
     return object.dump(-1, ' ', false, json::error_handler_t::replace);
 }
 
-void AnalysisHelper::TraceEventWithData(const std::string &eventName, const AnalysisProperties &properties, int, int regionType)
+void AnalysisHelper::TraceEventWithData(const std::string &eventName, const AnalysisProperties &properties, int type, int regionType)
 {
     AnalysisProperties all = properties;
     if(CommonProperties)
         all.merge(CommonProperties()); // the event's own rule
-    CrossPlatformManager::Helper().Track(AnalysisPlatform::SS, eventName, ToJson(all), IsAllowed(regionType));
+    CrossPlatformManager::Helper().Track(AnalysisPlatform::SS, type, eventName, ToJson(all), IsAllowed(regionType));
 }
 
 void AnalysisHelper::TraceEvent(const std::string &eventName, AnalysisPlatform platform, DevicePlatform device,
-                                const AnalysisProperties &data, int, const std::string &revenue, int regionType)
+                                const AnalysisProperties &data, int ssType, const std::string &revenue, int regionType)
 {
     if(device != DevicePlatform::Both && device != thisDevice)
         return;
     AnalysisProperties all = data;
     if(!revenue.empty())
         all.emplace("revenue", revenue);
-    CrossPlatformManager::Helper().Track(platform, eventName, ToJson(all), IsAllowed(regionType));
+    CrossPlatformManager::Helper().Track(platform, ssType, eventName, ToJson(all), IsAllowed(regionType));
 }
 
 void AnalysisHelper::ChangeUserProperties(int eventType, const std::string &property, const AnalysisValue &value, int regionType)
@@ -72,7 +72,7 @@ void AnalysisHelper::ChangeUserProperties(int eventType, const std::string &prop
 void AnalysisHelper::TraceAllChangeUserProperties()
 {
     for(const auto &[property, change] : std::exchange(changes, {}))
-        CrossPlatformManager::Helper().Track(AnalysisPlatform::SS, change.eventType == 1 ? "user_set" : "user_set_once",
+        CrossPlatformManager::Helper().Track(AnalysisPlatform::SS, change.eventType, change.eventType == 1 ? "user_set" : "user_set_once",
                                              json{{property, ToJson(change.value)}}.dump(-1, ' ', false, json::error_handler_t::replace),
                                              IsAllowed(change.regionType));
 }

@@ -247,7 +247,7 @@ Task<std::string> DesktopPlatformHelper::Logout()
 // ---- analytics and reminders ----
 
 // Writes one line of JSON for each event.
-void DesktopPlatformHelper::Track(AnalysisPlatform service, const std::string &name, const std::string &properties, bool allowed)
+void DesktopPlatformHelper::Track(AnalysisPlatform service, int type, const std::string &name, const std::string &properties, bool allowed)
 {
     static const char *const services[] = {"SS", "AF", "FB"};
     const std::string path = options.folder + "/analytics.jsonl";
@@ -259,8 +259,8 @@ void DesktopPlatformHelper::Track(AnalysisPlatform service, const std::string &n
     }
     if(!files->events.is_open())
         files->events.open(path, std::ios::app | std::ios::ate);
-    files->events << Format("{\"time\":{0},\"sink\":\"{1}\",\"name\":{2},\"properties\":{3},\"sent\":{4}}",
-                            TimeComponent::GetUnixTimeStamp(), services[int(service)], json(name).dump(), properties, allowed)
+    files->events << Format("{\"time\":{0},\"sink\":\"{1}\",\"type\":{2},\"name\":{3},\"properties\":{4},\"sent\":{5}}",
+                            TimeComponent::GetUnixTimeStamp(), services[int(service)], type, json(name).dump(), properties, allowed)
                   << std::endl;
 }
 
@@ -273,7 +273,8 @@ static Task<> Remind(std::string title, std::string text, long long seconds, lon
     }
 }
 
-void DesktopPlatformHelper::Schedule(int id, const std::string &title, const std::string &text, long long inSeconds, long long repeatEvery)
+void DesktopPlatformHelper::Schedule(int id, const std::string &title, const std::string &text, long long inSeconds, int /*timeType*/,
+                                     long long repeatEvery)
 {
     reminders[id] = Remind(title, text, inSeconds, repeatEvery);
 }

@@ -46,9 +46,10 @@ public:
     Task<LoginResult> Login(bool silent) override;
     Task<std::string> Logout() override;
 
-    void Track(AnalysisPlatform service, const std::string &name, const std::string &json, bool allowed) override;
+    void Track(AnalysisPlatform service, int type, const std::string &name, const std::string &json, bool allowed) override;
     bool CanNotify() override { return true; }
-    void Schedule(int id, const std::string &title, const std::string &text, long long inSeconds, long long repeatEvery) override;
+    void Schedule(int id, const std::string &title, const std::string &text, long long inSeconds, int timeType,
+                  long long repeatEvery) override;
     void Cancel(int id) override;
 
 private:

@@ -3,8 +3,8 @@
 #include "frame/TimeComponent.h"
 #include "platform/device/CrossPlatformManager.h"
 
-int NotificationManager::AddNotification(int type, const std::string &title, const std::string &content, std::int64_t time, bool loop,
-                                         std::int64_t loopInterval)
+int NotificationManager::AddNotification(int type, const std::string &title, const std::string &content, std::int64_t time, int timeType,
+                                         bool loop, std::int64_t loopInterval)
 {
     PlatformHelper &device = CrossPlatformManager::Helper();
     device.Cancel(type);
@@ -12,7 +12,7 @@ int NotificationManager::AddNotification(int type, const std::string &title, con
     if(time < 1 || seconds <= 0 || !device.CanNotify())
         return 0;
     const LanguageDataComponent &language = GameEntry::LanguageData();
-    device.Schedule(type, language.GetLocalization(title), language.GetLocalization(content), seconds, loop ? loopInterval : 0);
+    device.Schedule(type, language.GetLocalization(title), language.GetLocalization(content), seconds, timeType, loop ? loopInterval : 0);
     return type;
 }
 

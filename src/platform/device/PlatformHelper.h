@@ -77,11 +77,14 @@ public:
     virtual Task<std::string> Logout(); // returns an error, or an empty text
 
     virtual void SetCustomerUserId(const std::string & /*id*/) {} // the desktop keeps its events on the device and needs none
-    virtual void Track(AnalysisPlatform /*service*/, const std::string & /*name*/, const std::string & /*json*/, bool /*allowed*/) {}
+    virtual void Track(AnalysisPlatform /*service*/, int /*type*/, const std::string & /*name*/, const std::string & /*json*/,
+                       bool /*allowed*/)
+    {
+    }
     virtual bool CanNotify() { return false; }
-    // `repeatEvery` is in seconds; 0: once.
+    // `timeType` selects the kind of alarm, where a device has several. `repeatEvery` is in seconds; 0: once.
     virtual void Schedule(int /*id*/, const std::string & /*title*/, const std::string & /*text*/, long long /*inSeconds*/,
-                          long long /*repeatEvery*/)
+                          int /*timeType*/, long long /*repeatEvery*/)
     {
     }
     virtual void Cancel(int /*id*/) {}
