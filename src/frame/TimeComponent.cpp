@@ -67,10 +67,10 @@ Task<> TimeComponent::CheckDay()
     {
         auto &settings = GameEntry::PlayerSettingComponent();
         const int today = GameUtils::DaySince1970(Now()), before = settings.ReadSetting(TimeDay);
-        if(today <= before)
+        if(today == before)
             continue;
         settings.SaveSetting(TimeDay, today);
-        if(before >= 0)
+        if(before >= 0 && before < today) // not when a clock that was ahead has been corrected
             CrossDay();
     }
 }

@@ -1,5 +1,6 @@
 #include "activities/core/ServerActivity.h"
 #include "activities/core/ActivityManager.h"
+#include "data/player/Countdown.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -304,7 +305,7 @@ void ServerActivityBase::SaveToLocal() const
 void ServerActivityBase::SaveToServer()
 {
     SaveToLocal();
-    if(!Head() || TimeComponent::Ts() - RequestedTime < uploadInterval)
+    if(!Head() || !HasPassed(uploadInterval, RequestedTime, TimeComponent::Ts()))
         return;
     RequestedTime = TimeComponent::Ts();
     const ActivityData &latest = *activityQuene.back();

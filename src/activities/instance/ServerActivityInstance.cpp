@@ -313,5 +313,8 @@ bool ServerActivityInstance::IsUIPoping() const
     return screens.GetShowingUI(UISortingOrder::ActivityInstanceUI_UIView) || screens.GetShowingUI(UISortingOrder::ActInsStartWin_UIView);
 }
 
-bool ServerActivityInstance::CanAutoPop() const { return !HasAutoPop && Data().LastAutoPopTime < TimeComponent::Ts() - autoPopInterval; }
+bool ServerActivityInstance::CanAutoPop() const
+{
+    return !HasAutoPop && HasPassed(autoPopInterval, Data().LastAutoPopTime, TimeComponent::Ts());
+}
 void ServerActivityInstance::SetAutoPopCD() { Set<std::int64_t>(Data().LastAutoPopTime, TimeComponent::Ts()); }

@@ -75,9 +75,17 @@ bool ActivityBreakIce::IsTotalPayInterval(const BreakIceInfo &row)
     return IsWithin(std::max(Data().InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), 0.f), row.totalPay);
 }
 
+std::int64_t ActivityBreakIce::Length() const { return std::int64_t(std::max(breakIceInfo.duration, 1)) * TimeComponent::day; }
+
+bool ActivityBreakIce::IsOver() const
+{
+    const std::int64_t left = ActivityEndTime - TimeComponent::Ts();
+    return left < 0 || left > Length(); // The clock was ahead when the offer began.
+}
+
 void ActivityBreakIce::CheckInfo()
 {
-    if(ActivityEndTime >= TimeComponent::Ts())
+    if(!IsOver())
         return;
     lifedata = LifeDay();
     InitData();
@@ -95,13 +103,13 @@ void ActivityBreakIce::InitData()
         }
     activityId = breakIceInfo.id;
     buyInfos.assign(breakIceInfo.RewardSetID.size(), false);
-    ActivityEndTime = TimeComponent::Ts() + std::int64_t(std::max(breakIceInfo.duration, 1)) * TimeComponent::day;
+    ActivityEndTime = TimeComponent::Ts() + Length();
     SaveToLocal();
 }
 
 void ActivityBreakIce::TimeCountDown()
 {
-    if(ActivityEndTime < TimeComponent::Ts())
+    if(IsOver())
     {
         CheckInfo();
         Log::Debug("ActivityBreakIceTimeUp");
@@ -135,7 +143,7 @@ int ActivityBreakIce::GetShopUIBuyID() const
 
 void ActivityBreakIce::RequestPopup(std::int64_t &lastTime, bool &requested)
 {
-    if(TimeComponent::Ts() < TimeComponent::GetTimeStampOfNextDay(lastTime))
+    if(TimeComponent::GetTimeStampOfNextDay(lastTime) == TimeComponent::GetTimeStampOfNextDay()) // once a day
         return;
     lastTime = TimeComponent::Ts();
     SetPop(requested, true);

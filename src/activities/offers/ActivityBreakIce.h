@@ -71,6 +71,8 @@ public:
 private:
     void SubscribeEvents();
     void InitData();
+    std::int64_t Length() const; // Of the running offer, in seconds.
+    bool IsOver() const;
     bool IsLifeInterval(const BreakIceInfo &row) const { return row.dataLife == lifedata; }
     static bool IsDiscontinuedInterval(const BreakIceInfo &row);
     static bool IsTotalPayInterval(const BreakIceInfo &row);

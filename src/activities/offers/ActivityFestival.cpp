@@ -4,6 +4,7 @@
 #include "data/config/GameConfig.h"
 #include "data/config/GameConfigData.h"
 #include "data/player/AnalysisData.h"
+#include "data/player/Countdown.h"
 #include "data/tables/FestivalBundleInfo.h"
 #include "data/tables/FestivalInfo.h"
 #include "frame/EventComponent.h"
@@ -333,7 +334,7 @@ int ActivityFestival::GetModel() const
 bool ActivityFestival::CanAutoPopUp() const
 {
     const std::int64_t last = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::LastFestivalPopUpTime);
-    return ActivityCanShow() && last < TimeComponent::Ts() - GameConfig::LimitGiftsActivityTipCD;
+    return ActivityCanShow() && HasPassed(GameConfig::LimitGiftsActivityTipCD, last, TimeComponent::Ts());
 }
 
 void ActivityFestival::SetPropUpTime()

@@ -6,6 +6,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfigData.h"
 #include "data/player/AnalysisData.h"
+#include "data/player/Countdown.h"
 #include "data/tables/FestivalInfo.h"
 #include "data/tables/LimitGiftInfo.h"
 #include "engine/base/Log.h"
@@ -320,7 +321,7 @@ std::string ActivityLimitedGifts::GetOfferName(const InPurchaseConfig &product) 
 bool ActivityLimitedGifts::CanAutoPopUp() const
 {
     const std::int64_t last = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::LastLimitGiftPopUpTime);
-    return ActivityCanShow() && last < TimeComponent::Ts() - GameConfig::LimitGiftsActivityTipCD;
+    return ActivityCanShow() && HasPassed(GameConfig::LimitGiftsActivityTipCD, last, TimeComponent::Ts());
 }
 
 void ActivityLimitedGifts::SetPropUpTime()

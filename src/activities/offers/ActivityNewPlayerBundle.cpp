@@ -58,6 +58,12 @@ void ActivityNewPlayerBundle::ActivityStart()
 
 void ActivityNewPlayerBundle::CheckInfo()
 {
+    if(const std::int64_t ahead = ActivityStartTime - TimeComponent::Ts(); activityAvailable && ahead > 0)
+    {
+        ActivityStartTime -= ahead; // the clock was ahead when the offer began
+        ActivityEndTime -= ahead;
+        SaveToLocal();
+    }
     if(ActivityEndTime < TimeComponent::Ts())
         StopActivity(true);
 }

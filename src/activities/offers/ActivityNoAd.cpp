@@ -39,14 +39,14 @@ void NoAdOffer::ClampValues()
 
 void NoAdOffer::CheckInfo()
 {
-    if(TimeComponent::Ts() - TodayFirstWatchADTime >= TimeComponent::day)
+    if(HasPassed(TimeComponent::day, TodayFirstWatchADTime, TimeComponent::Ts()))
         TodayCrossLevel = 0;
     SaveToLocal();
 }
 
 void NoAdOffer::SetTodayFirstWatchADTime()
 {
-    if(!NotesInterstitials() || TimeComponent::Ts() - TodayFirstWatchADTime <= TimeComponent::day)
+    if(!NotesInterstitials() || !HasPassed(TimeComponent::day, TodayFirstWatchADTime, TimeComponent::Ts()))
         return;
     CanTodayFirstWatchADProp = true;
     TodayCrossLevel = 0;

@@ -8,6 +8,12 @@ static const RegisterActivity<ActivityPreroundBuff> activity(LoadOrder::Preround
 static const RewardAdConfigData &Settings() { return GameEntry::DataManager().RewardAdConfigData; }
 static std::int64_t InMinutes(int minutes) { return TimeComponent::Ts() + std::int64_t(minutes) * TimeComponent::minute; }
 
+// Of a pause that lasts so many minutes. More than that is left only if the clock was ahead when the pause began: then it is over.
+static std::int64_t SecondsLeft(std::int64_t end, int minutes)
+{
+    return end > InMinutes(minutes) ? 0 : std::max<std::int64_t>(end - TimeComponent::Ts(), 0);
+}
+
 void ActivityPreroundBuff::Load()
 {
     if(!ReadJson(PlayerSettingEnum::ActivityPreroundBuff, *this))
@@ -25,7 +31,10 @@ bool ActivityPreroundBuff::SelectOpenUI()
     return false;
 }
 
-bool ActivityPreroundBuff::CanAutoPopUp() const { return ActivityCanShow() && ClickButtonTime < TimeComponent::Ts(); }
+bool ActivityPreroundBuff::CanAutoPopUp() const
+{
+    return ActivityCanShow() && SecondsLeft(ClickButtonTime, Settings().PreBuffPopCD()) == 0;
+}
 
 void ActivityPreroundBuff::SetClickButtonTime()
 {
@@ -40,7 +49,8 @@ int ActivityPreroundBuff::Minutes(Buff buff)
 
 std::int64_t ActivityPreroundBuff::CoolDownLeft(Buff buff) const
 {
-    return std::max<std::int64_t>((buff == Buff::AutoClear ? nextWatchAutoClear : nextWatchAddOneTile) - TimeComponent::Ts(), 0);
+    return buff == Buff::AutoClear ? SecondsLeft(nextWatchAutoClear, Settings().PreWatchAutoClearTimeCD())
+                                   : SecondsLeft(nextWatchAddOneTile, Settings().PreAddOneTileTimeCD());
 }
 
 void ActivityPreroundBuff::Grant(Buff buff)

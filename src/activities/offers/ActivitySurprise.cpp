@@ -1,5 +1,6 @@
 #include "activities/offers/ActivitySurprise.h"
 #include "activities/core/Registry.h"
+#include "data/player/Countdown.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -15,7 +16,7 @@ void ActivitySurprise::Load()
     GameEntry::Event().Subscribe(*this, &ActivitySurprise::OnPurchaseFailed);
 }
 
-bool ActivitySurprise::HasLapsed() const { return TimeComponent::Ts() >= propTime + (isShoping ? propInterval : unPropInterval); }
+bool ActivitySurprise::HasLapsed() const { return HasPassed(isShoping ? propInterval : unPropInterval, propTime, TimeComponent::Ts()); }
 
 void ActivitySurprise::CheckInfo()
 {

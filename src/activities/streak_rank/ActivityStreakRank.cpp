@@ -280,7 +280,7 @@ bool ActivityStreakRank::AutoPop()
     if(FinishRewardId)
         return true;
     const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay() - TimeComponent::day;
-    if(LastStreakRankPopTime >= midnight)
+    if(LastStreakRankPopTime == midnight)
         return false;
     const bool isFirst = std::exchange(LastStreakRankPopTime, midnight) == 0;
     SaveToLocal();

@@ -284,16 +284,15 @@ ActivityFace ActivityTreasureHunting::Face() const
     return {.endTime = Activity::Face().endTime, .waiting = GetBoxNotClaimed(), .ready = CurrentProgress >= RoundGemArea};
 }
 
+bool ActivityTreasureHunting::HasPoppedToday() const { return nextPopTime == TimeComponent::GetTimeStampOfNextDay(); }
+
 bool ActivityTreasureHunting::CanPopWindow() const
 {
     const bool canFinishRound = RoundGemArea > 0 && CurrentProgress >= RoundGemArea;
-    return ActivityCanShow() && (canFinishRound || GetBoxNotClaimed() > 0) && nextPopTime < TimeComponent::Ts();
+    return ActivityCanShow() && (canFinishRound || GetBoxNotClaimed() > 0) && !HasPoppedToday();
 }
 
-bool ActivityTreasureHunting::MastReturnMain() const
-{
-    return ActivityCanShow() && CurrentProgress >= RoundGemArea && nextPopTime < TimeComponent::Ts();
-}
+bool ActivityTreasureHunting::MastReturnMain() const { return ActivityCanShow() && CurrentProgress >= RoundGemArea && !HasPoppedToday(); }
 
 void ActivityTreasureHunting::SetPopState()
 {

@@ -113,6 +113,7 @@ private:
     void InitMapInfo();
     void InitGemInfo();
     bool IsMapSound() const;
+    bool HasPoppedToday() const;
     void CountCells();
     int CellsLeft() const; // in this and all later rounds
     void OnLevelComplete();

@@ -25,6 +25,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
+#include <array>
 #include <limits>
 #include <map>
 
@@ -124,38 +125,34 @@ template <class Row> static void Replace(ConfigTable<Row> &table, const ConfigTa
     }
 }
 
-template <class Row> static void ReplaceByIndex(ConfigTable<Row> &table, std::initializer_list<const ConfigTable<Row> *> fromTwo, int index)
+// `variants` begins with the base table, which has index 1.
+template <class Row, class Tables> static void ReplaceByIndex(ConfigTable<Row> &table, const Tables &variants, int index)
 {
-    if(index >= 2 && index < 2 + int(fromTwo.size()))
-        Replace(table, *fromTwo.begin()[index - 2]);
+    if(index >= 2 && index <= int(variants.size()))
+        Replace(table, *variants[std::size_t(index - 1)]);
 }
 
-void ConfigManager::ReplaceLevelInfo(int index)
-{
-    const auto variants = LevelInfoVariants(*this);
-    if(index >= 2 && index <= int(variants.size()))
-        Replace(levelInfoDic, *variants[std::size_t(index - 1)]);
-}
+void ConfigManager::ReplaceLevelInfo(int index) { ReplaceByIndex(levelInfoDic, LevelInfoVariants(*this), index); }
 
 void ConfigManager::ReplaceRewardInfo(int index)
 {
-    ReplaceByIndex(rewardSetInfoDic, {&rewardSetInfoDic2, &rewardSetInfoDic3, &rewardSetInfoDic4}, index);
+    ReplaceByIndex(rewardSetInfoDic, std::array{&rewardSetInfoDic, &rewardSetInfoDic2, &rewardSetInfoDic3, &rewardSetInfoDic4}, index);
     ReplaceRewardInfoRegion();
 }
 
 void ConfigManager::ReplaceGameConfigInfo(int index)
 {
-    ReplaceByIndex(gameConfigInfoDic, {&gameConfigInfo2Dic, &gameConfigInfo3Dic, &gameConfigInfo4Dic}, index);
+    ReplaceByIndex(gameConfigInfoDic, std::array{&gameConfigInfoDic, &gameConfigInfo2Dic, &gameConfigInfo3Dic, &gameConfigInfo4Dic}, index);
 }
 
 void ConfigManager::ReplaceInpurInfo(int index)
 {
-    ReplaceByIndex(inPurchaseConfigDic, {&inPurchaseConfig2Dic, &inPurchaseConfig3Dic}, index);
+    ReplaceByIndex(inPurchaseConfigDic, std::array{&inPurchaseConfigDic, &inPurchaseConfig2Dic, &inPurchaseConfig3Dic}, index);
 }
 
 void ConfigManager::ReplaceAdaptDiffInfo(int index)
 {
-    ReplaceByIndex(levelAdaptInfo, {&levelAdapt2Info, &levelAdapt3Info, &levelAdapt4Info}, index);
+    ReplaceByIndex(levelAdaptInfo, std::array{&levelAdaptInfo, &levelAdapt2Info, &levelAdapt3Info, &levelAdapt4Info}, index);
 }
 
 void ConfigManager::ReplaceRewardAdConfigInfo()
@@ -171,7 +168,7 @@ void ConfigManager::ReplaceRewardInfoRegion()
     if(GameEntry::DataManager().RegionData.CurRegionCode != "RU")
         return;
     auto &rows = rewardSetInfoDic.Change();
-    for(const auto &[id, row] : *rewardSetInfoDicRU)
+    for(const auto &[id, row] : rewardSetInfoDicRU.OrEmpty())
         if(rows.Contains(id))
             rows[id] = row;
 }

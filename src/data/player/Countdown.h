@@ -9,6 +9,9 @@ inline int AddUp(int count, int more)
     return int(std::min<std::int64_t>(std::int64_t(count) + std::max(more, 0), std::numeric_limits<int>::max()));
 }
 
+// Whether `seconds` have passed since `then`. A time in the future was noted while the clock was ahead, and also counts as passed.
+inline bool HasPassed(std::int64_t seconds, std::int64_t then, std::int64_t now) { return then > now || now - then >= seconds; }
+
 // Advances a timed buff that is stored as seconds left and an end timestamp. The timestamp accounts for time while the game was closed; the
 // seconds left prevent a clock correction from extending the buff.
 inline void CountDown(std::int64_t &left, std::int64_t &end, std::int64_t now)

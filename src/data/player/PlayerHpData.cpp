@@ -94,8 +94,8 @@ void PlayerHpData::CostHp()
 
 void PlayerHpData::AddHp(int hpCnt)
 {
-    Recover();
     const int before = hp;
+    Recover();
     SetSecondsToFull(std::max<std::int64_t>(SecondsToFull() - std::int64_t(std::max(hpCnt, 0)) * HpRecoverTime, 0));
     Changed(before);
 }

@@ -33,7 +33,8 @@ ResidentGift ResidentGift::Get(Random &random, const std::vector<int> &offeredEl
 {
     PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
     const int chosen = settings.ReadSetting(LevelFailedResidentGiftId);
-    const std::int64_t age = TimeComponent::Ts() - settings.ReadSetting(LevelFailedResidentGiftTime);
+    const std::int64_t now = TimeComponent::Ts(), drawnAt = settings.ReadSetting(LevelFailedResidentGiftTime);
+    const std::int64_t age = now - (drawnAt > now ? 0 : drawnAt); // an offer that was drawn while the clock was ahead has expired
     const ResidentGiftInfo *row = FindRow();
     if(!row || (chosen > 0 && age >= row->duration)) // replaces the stored offer
         row = GameEntry::ConfigManager().ResidentGiftInfoDic->Find(chosen);

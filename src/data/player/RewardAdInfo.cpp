@@ -2,6 +2,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/AdRanges.h"
 #include "data/player/AnalysisData.h"
+#include "data/player/Countdown.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
@@ -85,10 +86,9 @@ template <class T> static T In(const std::map<RewardADType, T> &map, RewardADTyp
     return entry == map.end() ? 0 : entry->second;
 }
 
-static bool HasPassed(int minutes, std::int64_t last)
+static bool IsPauseOver(int minutes, std::int64_t last)
 {
-    const std::int64_t now = TimeComponent::Ts();
-    return now - last >= std::int64_t(minutes) * TimeComponent::minute || last > now;
+    return HasPassed(std::int64_t(minutes) * TimeComponent::minute, last, TimeComponent::Ts());
 }
 
 bool RewardAdInfo::RewardAdCanShow(RewardADType type)
@@ -100,14 +100,14 @@ bool RewardAdInfo::RewardAdCanShow(RewardADType type)
     switch(type)
     {
     case ADWelfare:
-        return GameEntry::DataManager().LevelData.failedTimesSinceLastLvl > 0 && HasPassed(row->ShowCD, In(LastShowTimeDic, type)) &&
+        return GameEntry::DataManager().LevelData.failedTimesSinceLastLvl > 0 && IsPauseOver(row->ShowCD, In(LastShowTimeDic, type)) &&
                (row->DailyShowCnt == -1 || In(TodayShowCntDic, type) < row->DailyShowCnt);
     case FreeCoinReceive:
     case LittlePig:
     case OutOfSpace:
         return mayWatch;
     case ShopCoin:
-        return mayWatch && HasPassed(row->AdCD, In(LastAdTimeDic, type));
+        return mayWatch && IsPauseOver(row->AdCD, In(LastAdTimeDic, type));
     default:
         return true;
     }

@@ -13,6 +13,7 @@
 #include "data/tables/Activity_EndlessTreasureTheme.h"
 #include "data/tables/Activity_InstanceAdmInfo.h"
 #include "data/tables/Activity_InstanceLvlInfo.h"
+#include "data/tables/Activity_InstanceMInfo.h"
 #include "data/tables/Activity_LevelChestInfo.h"
 #include "data/tables/Activity_NewTreasureInfo.h"
 #include "data/tables/Activity_NewTreasureLayer.h"

@@ -70,8 +70,6 @@ Task<> ProcedureLoading::Run()
         if(!done && step.required)
             co_return ShowDamage();
     }
-    TraceFinshLoadTime("加载完成");
-
     const bool firstLevel = co_await PlayFirstLevel();
     if(!firstLevel && !ui.OpenUI(UISortingOrder::MainMenu_UIView))
         co_return ShowDamage();

@@ -45,7 +45,8 @@ public:
     // Opens the first level on the very first play and returns true if it did. The level appears on ChangeSceneEndEventArg.
     std::function<Task<bool>()> openFirstLevel;
 
-    Task<> Run(); // ends when the player can play
+    Task<> Run();                                            // ends when the player can play
+    void TraceFinshLoadTime(const std::string &scene) const; // reports the time since the start
 
 private:
     Task<bool> RunStep(Step step); // false if it failed
@@ -53,7 +54,6 @@ private:
     Task<bool> PlayFirstLevel();
     Task<> UpdateProgress();
     Task<> FillBar();
-    void TraceFinshLoadTime(const std::string &scene) const;
 
     const std::vector<Step> steps;
     double begin = 0; // start time in seconds

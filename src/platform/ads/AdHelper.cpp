@@ -2,6 +2,7 @@
 #include "data/player/AdRanges.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/ClassifyData.h"
+#include "data/player/Countdown.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
@@ -31,8 +32,7 @@ bool AdHelper::CanPlayInterAD(const std::string &)
 {
     const ADController *rules = Rules();
     const bool open = !rules || IsOpen(rules->InterAdOpenLevel, rules->InterRegistTime, rules->InterInpurCnt);
-    const std::int64_t since = TimeComponent::Ts() - lastInterstitial;
-    return open && (since < 0 || since >= GetInterCD()) && CrossPlatformManager::Helper().IsInterstitialLoaded();
+    return open && HasPassed(GetInterCD(), lastInterstitial, TimeComponent::Ts()) && CrossPlatformManager::Helper().IsInterstitialLoaded();
 }
 
 bool AdHelper::CanPlayBannerAD()

@@ -33,7 +33,7 @@ TEST_F(FairRules, TheMapOpensByItselfOnlyAfterNewTicketsAndTwentyMinutes)
 {
     Fair().PopWindow("");
     Fair().SetAutoPopCD();
-    Fair().Data().LastAutoPopTime -= 1201;
+    Fair().Data().LastAutoPopTime -= 1200;
     EXPECT_FALSE(Fair().CanAutoPop());
     GameEntry::DataManager().RewardGetData.Set(&RewardGetData::InstanceTicketsCnt, Fair().InstanceTickets(2));
     EXPECT_EQ(Fair().TakeButtonProgress().count, 3);

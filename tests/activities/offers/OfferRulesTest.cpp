@@ -21,7 +21,8 @@ struct Shopper : LiveGame
                     .day = startDay,
                     .level = level,
                     .activities = {ActivityType::NoAd, ActivityType::NoAdBundle, ActivityType::NewPlayerBundle, ActivityType::LimitedGifts,
-                                   ActivityType::ActivityFestival, ActivityType::ActivityBreakIce, ActivityType::ActivitySurprise}},
+                                   ActivityType::ActivityFestival, ActivityType::ActivityBreakIce, ActivityType::ActivitySurprise,
+                                   ActivityType::ActivityPreroundBuff}},
                    prepare)
     {
         activities->ConnectStore(store.inAppPurchaseInfo);
@@ -209,7 +210,7 @@ TEST(OfferRules, DamagedRecordsNeitherCrashNorSellTheWrongThing)
             "festivalBundleEndTime":9000000000000000000,"festivalBundleFinalEndTime":9000000000000000000})");
         fresh.preferences.SetText("ActivityLimitGifts", R"({"CurentLimitedGiftId":999,"State":4,"PurchaseTime":[1,2,3]})");
         fresh.preferences.SetText("ActivityBreakIce", R"({"ActivityEndTime":4000000000,"buyInfos":[true,false,false,false,false],
-            "breakIceInfo":{"buttonType":3,"RewardSetID":[301,303]}})");
+            "breakIceInfo":{"buttonType":3,"duration":50000,"RewardSetID":[301,303]}})");
     });
     live.Wait(3 * day);
     EXPECT_FALSE(Festival().GetSale());
@@ -230,6 +231,25 @@ TEST(OfferRules, GiftsSoldWhileTheClockWasAheadDoNotHoldTheNextOnesBack)
     live.Wait(hour);
     EXPECT_TRUE(Gifts().GetSale());
     EXPECT_TRUE(Festival().GetSale());
+}
+
+TEST(OfferRules, PausesAndOffersThatBeganWhileTheClockWasAheadEndWithItsCorrection)
+{
+    using Buff = ActivityPreroundBuff::Buff;
+    Shopper live(13, 40);
+    live.Win(0); // the starter begins
+    The<ActivityPreroundBuff>().Grant(Buff::AutoClear);
+    live.game.Lose();
+    BreakIce().ResetPopInfo();
+    EXPECT_GT(The<ActivityPreroundBuff>().CoolDownLeft(Buff::AutoClear), 0);
+
+    GameEntry::TimeComponent().CorrectTime(TimeComponent::Ts() - std::int64_t(20 * day));
+    live.Wait(0);
+    EXPECT_EQ(The<ActivityPreroundBuff>().CoolDownLeft(Buff::AutoClear), 0);
+    EXPECT_LE(BreakIce().ActivityEndTime, TimeComponent::Ts() + 2 * day);
+    EXPECT_LE(Starter().ActivityEndTime, TimeComponent::Ts() + 2 * day);
+    live.game.Lose();
+    EXPECT_TRUE(BreakIce().FailPop);
 }
 
 // ---- festival ----
