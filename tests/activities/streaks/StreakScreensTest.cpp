@@ -137,7 +137,7 @@ TEST_F(TowerScreens, APlayerClimbsStaysFallsAndReachesTheTop)
     Tower().PopWindow();
     AwaitLanding();
     hand.TakePicture("tower-climbed");
-    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Floor 4");
+    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Last stop: floor 2");
 
     player.EnterNextLevel();
     AskToLeave();
@@ -154,7 +154,7 @@ TEST_F(TowerScreens, APlayerClimbsStaysFallsAndReachesTheTop)
     EXPECT_EQ(Tower().CurrentProgress, 4);
     Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");
     AwaitLanding();
-    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Floor 2");
+    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Last stop: floor 4");
     ReturnHome();
 
     int coins = Coins();
@@ -235,7 +235,7 @@ TEST_F(TowerScreens, QuittingShowsTheFallAtHomeAndAChestFloorIsSafe)
     Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");
     AwaitLanding();
     EXPECT_TRUE(Shows(UISortingOrder::MainMenu_UIView));
-    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Floor 5");
+    EXPECT_EQ(Words(StreakClimbUI_UIView, "Text_CurrentLevel"), "Last stop: floor 7");
     ReturnHome();
 
     player.EnterNextLevel();

@@ -3,6 +3,7 @@
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/UIController.h"
+#include <algorithm>
 
 static constexpr std::pair<std::string_view, int> looks[] = {
     {"", 0},   {"01", 1},  {"03", 3},  {"04", 4},       {"05", 5},         {"06", 6},      {"08", 8},
@@ -12,6 +13,12 @@ bool IsTimedReward(RewardType type)
 {
     using enum RewardType;
     return type == InfiniteHpTime || type == AutoClearTime || type == ClockTime || type == DoubleCollectTime;
+}
+
+RewardCounts InOrder(RewardCounts rewards, std::span<const RewardType> order)
+{
+    std::ranges::stable_sort(rewards, {}, [order](const auto &reward) { return std::ranges::find(order, reward.first) - order.begin(); });
+    return rewards;
 }
 
 std::string RewardAmountText(RewardType type, int count)

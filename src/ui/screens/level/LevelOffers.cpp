@@ -20,16 +20,10 @@
 #include "ui/screens/common/RewardCell.h"
 #include <algorithm>
 
-// Coins come first, followed by props and boosters.
 static RewardCounts Contents(const InPurchaseConfig *product)
 {
-    using enum RewardType;
-    static constexpr RewardType order[] = {GoldCnt, RefreshCnt,     AutoClearCnt, RevertCnt, ClockCnt,
-                                           TipCnt,  InfiniteHpTime, StopTimeCnt,  AddOneTile};
     const RewardSetInfo *set = product ? GameEntry::ConfigManager().rewardSetInfoDic->Find(product->RewardSetID) : nullptr;
-    RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
-    std::ranges::stable_sort(rewards, {}, [](const auto &reward) { return std::ranges::find(order, reward.first); });
-    return rewards;
+    return set ? InOrder(GetRewardTypeCnt(*set), bundleOrder) : RewardCounts();
 }
 
 static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &offer)
@@ -60,8 +54,9 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_Items.SetRenderer({});
 }
 
-static void TraceOffer(FailedBoxType kind)
+void LevelOffers::TraceOpening(int index) const
 {
+    const FailedBoxType kind = offers.at(std::size_t(index)).kind;
     if(kind == FailedBoxType::Pig || kind == FailedBoxType::NewPlayer)
         AnalysisHelper::TraceEventWithData("open_inpur",
                                            {{"open_position", kind == FailedBoxType::Pig ? "失败结算小猪" : "失败结算新手礼包"}});
@@ -86,9 +81,8 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
 
     const int count = int(offers.size());
     box.m_Com_BoxList.Show<GuiGameStage::UI_LevelFailedBox>(count, [&](int index, GuiGameStage::UI_LevelFailedBox &card) {
-        const LevelOffer &offer = offers[std::size_t(index)];
-        ShowCard(card, offer);
-        TraceOffer(offer.kind);
+        ShowCard(card, offers[std::size_t(index)]);
+        TraceOpening(index);
     });
     box.m_Com_BoxList.SetRenderer({});
     const auto showPage = [&box] {

@@ -11,6 +11,7 @@
 #include "ui/GuiActivitySurpriseBundle/UI_ActivitySurpriseUIWin.h"
 #include "ui/screens/activities/offers/OfferWindow.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/RewardCell.h"
 #include "ui/screens/home/shop/SellingWindow.h"
 
 using PayPosition = InAppPurchaseHelper::PayPosition;
@@ -35,8 +36,11 @@ private:
 
     void InitUI(const InPurchaseConfig &product)
     {
+        using enum RewardType;
+        static constexpr RewardType order[] = {GoldCnt, TipCnt, RevertCnt, RefreshCnt, AddOneTile, InfiniteHpTime};
         auto &window = ui().m_NewPlayerBundleCom;
-        window.m_ItemGold.SetText(ToText(ShowRewardsBesidesCoins(window.m_Items, GiftOffer::GetRewardList(product.RewardSetID))));
+        const RewardCounts rewards = InOrder(GiftOffer::GetRewardList(product.RewardSetID), order);
+        window.m_ItemGold.SetText(ToText(ShowRewardsBesidesCoins(window.m_Items, rewards)));
         window.m_Tex_Tag.m_Text_Tag00.SetText(Format("{0}%", GameEntry::DataManager().GameConfigData.NewPlayerBundlePriceOff));
         window.m_Btn_Buy.SetTitle(GameUtils::GetPriceFormat(product));
         window.m_Btn_Buy.OnClick([id = product.id] { InAppPurchaseHelper::BuyGood(id, PayPosition::HomePopup); });
@@ -109,7 +113,8 @@ private:
     {
         auto &window = ui().m_mainCom;
         window.m_OriginalPrice.SetText(ToText(DataManager::GetGoldCntByRewardSetId(product.RewardSetID)));
-        window.m_Price.SetText(ToText(ShowRewardsBesidesCoins(window.m_Lis, GiftOffer::GetRewardList(product.SurRewardSetID))));
+        const RewardCounts rewards = InOrder(GiftOffer::GetRewardList(product.SurRewardSetID), bundleOrder);
+        window.m_Price.SetText(ToText(ShowRewardsBesidesCoins(window.m_Lis, rewards)));
         window.m_RewardType.Select(window.m_Lis.Count() > 0 ? "bundle" : "coins");
         window.m_Buy_Btn.SetTitle(GameUtils::GetPriceFormat(product));
     }

@@ -195,7 +195,6 @@ void StreakClimbUI_UIView::SyncUITransition(int level)
     fadesBars = true;
     ui().m_List.Refresh();
     fadesBars = false;
-    OnLanguage();
     if(hasClimbed)
         gui::PlayEffect(ui().m_Com_Helicopter.m_PrefabPivot, "CoinFX");
 }
