@@ -22,8 +22,9 @@ static int TableFlag() { return Row(1) ? Row(1)->OverwriteFlag : 0; }
 
 void ActivityCollect::Load()
 {
-    if(AllCollectInfoDic().Empty())
-        Log::Error("Activity_CollectInfo has no rows");
+    for(int id = 1; id <= std::max(int(AllCollectInfoDic().Size()), 1); ++id)
+        if(!Row(id))
+            Log::Error("Activity_CollectInfo: row {0} is missing", id); // the day's chests end before it
     if(ReadJson(PlayerSettingEnum::ActivityCollect, *this))
         OnDataReLoad();
     else
