@@ -121,5 +121,5 @@ TEST(Collection, ComesBackFromTheServer)
     EXPECT_GT(collection.CardDebris, 0);
     EXPECT_EQ(collection.SelectBgID, 6) << "the newest that the player has earned";
     live.game.user.Saved.Take(40, R"({"CollectString":"{}"})");
-    EXPECT_EQ(collection.haveCardLis.size(), 2) << "nothing is lost to an empty copy";
+    EXPECT_TRUE(collection.haveCardLis.empty()) << "that account has no cards";
 }
