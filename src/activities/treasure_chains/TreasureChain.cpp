@@ -58,19 +58,14 @@ void TreasureChain::CheckInitActivity()
         return;
     const std::int64_t now = TimeComponent::Ts();
     const ActivityTimeInfo &window = *GameEntry::ActivityManager().Current(GetActivityType());
-    TreasurePeriodInfo current = {1, window.StartTime, window.EndTime, 1};
-    for(const TreasurePeriodInfo &period : InitPeriodInfo())
-    {
-        if(period.StartTime <= now && now <= period.EndTime)
-        {
-            current = period;
-            break;
-        }
-        if(period.PeriodId == 1)
-            current.ThemeType = period.ThemeType;
-    }
+    const std::vector<TreasurePeriodInfo> periods = InitPeriodInfo();
+    const auto dated = std::find_if(periods.begin(), periods.end(),
+                                    [now](const TreasurePeriodInfo &period) { return period.StartTime <= now && now <= period.EndTime; });
+    const TreasurePeriodInfo current = dated != periods.end() ? *dated : TreasurePeriodInfo{1, window.StartTime, window.EndTime};
     CurrentPeriodIndex = current.PeriodId;
-    PeriodInfoDic = {{current.PeriodId, current}};
+    PeriodInfoDic.clear();
+    for(const TreasurePeriodInfo &period : periods)
+        PeriodInfoDic[period.PeriodId] = period;
     if(LastStartTime < current.StartTime || LastStartTime > current.EndTime)
         InitActivity();
     else if(CurrentRewardType == 0)

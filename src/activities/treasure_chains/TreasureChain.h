@@ -45,7 +45,7 @@ public:
     std::int64_t LastStartTime = 0;
     int CurrentPeriodIndex = 0;
     int UnlockCount = 0;                             // nodes taken
-    std::map<int, TreasurePeriodInfo> PeriodInfoDic; // holds the current period
+    std::map<int, TreasurePeriodInfo> PeriodInfoDic; // all dated periods
     int AutoPopUpCount = 0;
     int CurrentRewardType = 0; // the chain's table, from 1; 0 before the first chain
 
