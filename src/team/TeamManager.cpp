@@ -8,6 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
+#include "net/LogOutcome.h"
 #include "net/NetManager.h"
 #include "net/protocol/Messages.pb.h"
 #include "platform/analytics/AnalysisHelper.h"
@@ -47,12 +48,10 @@ TeamManager::~TeamManager()
         net.Answered(Url(path)).Remove(this);
 }
 
-void TeamManager::LogOutcome(std::string_view step, bool succeeded) { Log::Info("{0}{1}", step, succeeded ? "Success" : "Failed"); }
-
 static Task<> LogTeamInfo(TeamManager::Outcome outcome)
 {
     const bool succeeded = co_await outcome;
-    TeamManager::LogOutcome("Start Game GetMyTeamInfo", succeeded);
+    LogOutcome("Start Game GetMyTeamInfo", succeeded);
 }
 
 void TeamManager::PostLoginCheck()

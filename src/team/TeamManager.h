@@ -69,8 +69,6 @@ public:
     // For a request that is repeated until it is answered: sets the outcome to false after a few seconds without an answer.
     static Task<> LimitWaiting(Later<bool> outcome, bool showOverlay);
 
-    static void LogOutcome(std::string_view step, bool succeeded); // logs the step and its result, such as "OnJoinSuccess"
-
     // ---- clubs ----
 
     struct Detail : Result

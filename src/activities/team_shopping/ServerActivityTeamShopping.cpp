@@ -7,6 +7,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
+#include "net/LogOutcome.h"
 #include "net/NetManager.h"
 #include "net/protocol/Messages.pb.h"
 #include "platform/analytics/AnalysisHelper.h"
@@ -100,7 +101,7 @@ Task<> ServerActivityTeamShopping::ReadAtLogin()
     const Later<bool> outcome = GetTreasureInfo(false);
     readAtLogin = outcome;
     const bool known = co_await outcome;
-    TeamManager::LogOutcome("Start Game GetTreasureInfo", known);
+    LogOutcome("Start Game GetTreasureInfo", known);
 }
 
 Later<bool> ServerActivityTeamShopping::GetTreasureInfo(bool showWait)

@@ -4,6 +4,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
+#include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_AcceptLivesItem.h"
 #include "ui/GuiGameStage/UI_AcceptLivesUIWin.h"
 #include "ui/screens/common/AnimationController.h"
@@ -48,7 +49,7 @@ Task<> AcceptLivesUIWin_UIView::OnOpen()
     Update();
 
     const bool answered = co_await GameEntry::Team().GetLivesBankInfo();
-    TeamManager::LogOutcome("OnGetBankInfo", answered);
+    LogOutcome("OnGetBankInfo", answered);
     window.m_Net.Select(answered ? "online" : "offline");
     InitAcceptLivesUI();
 }
@@ -99,7 +100,7 @@ Task<> AcceptLivesUIWin_UIView::UseLife(Weak<UI_AcceptLivesItem> row, std::int64
 {
     isUsing = true;
     const bool used = co_await GameEntry::Team().UseLife(helpId);
-    TeamManager::LogOutcome("OnUse", used);
+    LogOutcome("OnUse", used);
     if(!used)
         Tip(TextKey::ActionFailed);
     else if(UIController::AtHome() && row)

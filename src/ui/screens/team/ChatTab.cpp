@@ -7,6 +7,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/SharedNames.h"
+#include "net/LogOutcome.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_ChatItem.h"
 #include "ui/screens/common/AnimationController.h"
@@ -181,7 +182,7 @@ void ChatTab::OnClickAsk()
 Task<> ChatTab::Ask()
 {
     const bool asked = co_await GameEntry::Team().RequestLives();
-    TeamManager::LogOutcome("OnRequest", asked);
+    LogOutcome("OnRequest", asked);
     if(!asked)
         Tip("请求体力失败");
     UpdateAskCountDown();
@@ -206,7 +207,7 @@ static Task<> FlyReward(Vec2 from)
 Task<> ChatTab::Help(std::int64_t requestId, Vec2 button, Vec2 bar)
 {
     const bool given = co_await GameEntry::Team().GiveLife(requestId);
-    TeamManager::LogOutcome("OnGive", given);
+    LogOutcome("OnGive", given);
     helping.erase(requestId);
     if(!given)
     {

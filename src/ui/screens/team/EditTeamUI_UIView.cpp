@@ -1,6 +1,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_EditTeamUI.h"
 #include "ui/screens/team/TeamForm.h"
 #include "ui/screens/team/TeamWidgets.h"
@@ -40,7 +41,7 @@ private:
     {
         TeamManager &team = GameEntry::Team();
         const TeamManager::Result saved = co_await team.ModifyTeam(team.CreateTeamInfo.Description, team.CreateTeamInfo.LevelLimit);
-        TeamManager::LogOutcome("OnModify", saved);
+        LogOutcome("OnModify", saved);
         if(!saved)
         {
             TeamWidgets::TipFailure(saved.refusal);

@@ -7,6 +7,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
+#include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_TeamItem.h"
 #include "ui/screens/team/TeamForm.h"
 #include "ui/screens/team/TeamWidgets.h"
@@ -47,7 +48,7 @@ Task<> RecommendTab::Load()
     recommendCom.m_net.Select("online");
     recommendCom.m_RecommendedTeamList.SetCount(0);
     const bool answered = co_await GameEntry::Team().RecommendTeam();
-    TeamManager::LogOutcome("Recommend", answered);
+    LogOutcome("Recommend", answered);
     if(answered)
         ShowRows<UI_TeamItem>(recommendCom.m_RecommendedTeamList, GameEntry::Team().RecommendList, ShowTeam);
     else
@@ -83,7 +84,7 @@ Task<> SearchTab::Search(std::string name)
 {
     TeamManager &team = GameEntry::Team();
     const bool answered = co_await team.SearchTeam(name);
-    TeamManager::LogOutcome("OnSearch", answered);
+    LogOutcome("OnSearch", answered);
     searchCom.m_net.Select(answered ? "online" : "offline");
     searchCom.m_NoResultTipText.SetVisible(answered && team.SearchList.empty());
     if(answered)
@@ -148,7 +149,7 @@ Task<> CreateTab::Create()
     TeamManager &team = GameEntry::Team();
     const TeamInfo &draft = team.CreateTeamInfo;
     const TeamManager::Result created = co_await team.CreateTeam(draft.Name, draft.BadgeId, draft.Description, draft.LevelLimit, Price());
-    TeamManager::LogOutcome("Create", created);
+    LogOutcome("Create", created);
     if(created)
         co_return;
     if(created.refusal == TeamManager::Refusal::None)

@@ -1,6 +1,7 @@
 #include "ui/screens/team/MemberTab.h"
 #include "engine/base/Log.h"
 #include "frame/ui/UIManager.h"
+#include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_MemberItem.h"
 #include "ui/screens/team/ConfirmData.h"
 #include "ui/screens/team/TeamWidgets.h"
@@ -25,7 +26,7 @@ Task<> MemberTab::Load()
     memberCom.m_net.Select("online");
     memberCom.m_MemberList.SetCount(0);
     const bool answered = co_await GameEntry::Team().GetMyTeamInfo(false, true);
-    TeamManager::LogOutcome("GetMyTeamInfo", answered);
+    LogOutcome("GetMyTeamInfo", answered);
     if(!answered)
     {
         memberCom.m_net.Select("offline");
@@ -89,7 +90,7 @@ Task<> MemberTab::Apply(Change change, std::int64_t playerId)
 {
     const TeamManager::Outcome outcome = (GameEntry::Team().*change)(playerId);
     const TeamManager::Result changed = co_await outcome;
-    TeamManager::LogOutcome(change == &TeamManager::TransferTeam ? "OnTransfer" : "OnRemove", changed);
+    LogOutcome(change == &TeamManager::TransferTeam ? "OnTransfer" : "OnRemove", changed);
     if(changed)
         InitMember();
     else

@@ -9,6 +9,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_SeasonItem.h"
 #include "ui/screens/team/TeamWidgets.h"
 
@@ -21,8 +22,9 @@ static TeamManager &Team() { return GameEntry::Team(); }
 RankPage::RankPage(GuiGameStage::UI_RankUI &rankUI) : rankUI(rankUI)
 {
     rankUI.m_PlayerBtn.OnClick([this] { OnClickPlayer(); });
-    rankUI.m_TeamBtn.OnClick(
-        [this] { loading = Load("Team Rank", this->rankUI.m_TeamRankList, Team().TeamRank(), &RankPage::InitTeamList); });
+    rankUI.m_TeamBtn.OnClick([this] {
+        loading = Load("Init Team Rank", "Get Team Rank Info ", this->rankUI.m_TeamRankList, Team().TeamRank(), &RankPage::InitTeamList);
+    });
     auto &selector = rankUI.m_Com_SelectBtns;
     selector.m_LeftBtn.OnClick([this] { Select(Season); });
     selector.m_MidBtn.OnClick([this] { Select(Local); });
@@ -63,22 +65,23 @@ void RankPage::Select(PlayerRankType type)
     rankUI.m_PlayerRankType.Select(type);
     rankUI.m_Com_SelectBtns.m_Selected.Select(type);
     if(type == Season)
-        loading = Load("Season Rank", rankUI.m_SeasonRankList, Team().SeasonRank(), &RankPage::InitSeasonList);
+        loading = Load("Init SeasonRank", "Get Season Rank Info ", rankUI.m_SeasonRankList, Team().SeasonRank(), &RankPage::InitSeasonList);
     else if(type == Local)
-        loading = Load("Local Rank", rankUI.m_LocalRankList, Team().LocalRank(), &RankPage::InitLocalList);
+        loading = Load("Init Local Rank", "OnGetLocalRankInfo", rankUI.m_LocalRankList, Team().LocalRank(), &RankPage::InitLocalList);
     else if(type == All)
-        loading = Load("Player Rank", rankUI.m_PlayerRankList, Team().PlayerRank(), &RankPage::InitPlayerList);
+        loading = Load("Init Player Rank", "OnGetPlayerRankInfo", rankUI.m_PlayerRankList, Team().PlayerRank(), &RankPage::InitPlayerList);
     else
-        loading = Load("Seasons Rank", rankUI.m_SeasonsRankList, Team().SeasonsRank(), &RankPage::InitSeasonsList);
+        loading =
+            Load("Init SeasonsRank", "Get Seasons Rank Info ", rankUI.m_SeasonsRankList, Team().SeasonsRank(), &RankPage::InitSeasonsList);
 }
 
-Task<> RankPage::Load(const char *name, gui::List &list, TeamManager::Outcome request, void (RankPage::*build)())
+Task<> RankPage::Load(const char *start, const char *end, gui::List &list, TeamManager::Outcome request, void (RankPage::*build)())
 {
-    Log::Info("Init {0}", name);
+    Log::Info(start);
     list.SetCount(0);
     rankUI.m_SelfRankItem.SetVisible(false);
     const bool answered = co_await request;
-    TeamManager::LogOutcome(Format("Get {0} Info ", name), answered);
+    LogOutcome(end, answered);
     rankUI.m_net.Select(answered ? "online" : "offline");
     if(answered)
         (this->*build)();

@@ -24,7 +24,7 @@ private:
 
     void OnClickPlayer();
     void Select(PlayerRankType type);
-    Task<> Load(const char *name, gui::List &list, TeamManager::Outcome request, void (RankPage::*build)());
+    Task<> Load(const char *start, const char *end, gui::List &list, TeamManager::Outcome request, void (RankPage::*build)());
 
     void InitSeasonList();
     void InitLocalList();

@@ -2,6 +2,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_MemberItem.h"
 #include "ui/GuiGameStage/UI_TeamInfoUI.h"
 #include "ui/screens/team/ConfirmData.h"
@@ -67,7 +68,7 @@ void TeamInfoUI_UIView::OnTeamChanged()
 Task<> TeamInfoUI_UIView::GetTeamDetailInfo()
 {
     const TeamManager::Detail detailInfo = co_await GameEntry::Team().GetDetailTeamInfo(teamId);
-    TeamManager::LogOutcome("OnGetDetailInfo", detailInfo);
+    LogOutcome("OnGetDetailInfo", detailInfo);
     if(detailInfo)
         InitData(detailInfo.team);
     else
@@ -112,7 +113,7 @@ void TeamInfoUI_UIView::LeaveTeam()
 Task<> TeamInfoUI_UIView::CloseOnSuccess(const char *step, TeamManager::Outcome outcome)
 {
     const TeamManager::Result changed = co_await outcome;
-    TeamManager::LogOutcome(step, changed);
+    LogOutcome(step, changed);
     if(changed)
         Close();
     else

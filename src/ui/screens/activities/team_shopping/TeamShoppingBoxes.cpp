@@ -2,13 +2,14 @@
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
+#include "net/LogOutcome.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include "ui/screens/team/TeamWidgets.h"
 
 Task<> ClaimTeamShoppingBoxes(std::vector<int> indexes)
 {
     const bool claimed = co_await TeamShopping().GetTreasureRewardInfo(indexes);
-    TeamManager::LogOutcome("Get TreasureRewardInfo ", claimed);
+    LogOutcome("Get TreasureRewardInfo ", claimed);
     if(!claimed)
         TeamWidgets::Tip(TextKey::NetworkError);
 }
