@@ -39,11 +39,19 @@ static std::pair<float, float> PriceRange(const std::vector<int> &products)
 void ActivityFestival::Load()
 {
     ReadJson(PlayerSettingEnum::ActivityFestival, *this);
-    if(bundlePropTime > TimeComponent::Ts() + TimeComponent::day) // The clock was ahead; its festival must not block the next one.
-        festivalType = festivalIndex = bundlePropTime = festivalBundleNextTime = festivalBundleEndTime = festivalBundleFinalEndTime = 0;
+    LeaveFutureFestival();
     CheckInfo();
     SaveToLocal();
     GameEntry::DataManager().StartTimeCountDown(*this);
+}
+
+// A festival that was entered while the clock was ahead must not block the next one.
+void ActivityFestival::LeaveFutureFestival()
+{
+    if(bundlePropTime <= TimeComponent::Ts() + TimeComponent::day)
+        return;
+    festivalType = festivalIndex = 0;
+    bundlePropTime = festivalBundleNextTime = festivalBundleEndTime = festivalBundleFinalEndTime = 0;
 }
 
 void ActivityFestival::ClampValues()
@@ -117,6 +125,7 @@ ActivityFace ActivityFestival::Face() const { return {.endTime = festivalBundleE
 
 void ActivityFestival::TimeCountDown()
 {
+    LeaveFutureFestival();
     if(festivalBundleEndTime < TimeComponent::Ts() && IsNewFestivalBundle())
     {
         CheckInfo();

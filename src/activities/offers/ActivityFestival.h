@@ -90,6 +90,7 @@ public:
     }
 
 private:
+    void LeaveFutureFestival();
     const FestivalInfo *ChosenRow() const;
     void SetFinalEndTime(std::int64_t time);
     void SetFestivalRewardsInfo();

@@ -4,6 +4,7 @@
 #include "activities/offers/ActivityFestival.h"
 #include "activities/offers/ActivityLimitedGifts.h"
 #include "data/config/GameConfigData.h"
+#include "data/player/Countdown.h"
 #include "data/player/PlayerGameData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -87,7 +88,7 @@ ActivityNewPlayerBundle::PopReason ActivityNewPlayerBundle::CanPopWindow() const
         return PopReason::NoPop;
     if(!GetHasPopToday())
         return PopReason::OpenGamePop;
-    if(Data().PlayerGameData.GoldCnt <= fewCoins && TimeComponent::Ts() - lastCoinPopTime > GameConfig::NewPlayerBundleCoinPopCD)
+    if(Data().PlayerGameData.GoldCnt <= fewCoins && HasPassed(GameConfig::NewPlayerBundleCoinPopCD, lastCoinPopTime, TimeComponent::Ts()))
         return PopReason::OutOfCoinPop;
     return defeatPop ? PopReason::Defeat : PopReason::NoPop;
 }
@@ -106,7 +107,7 @@ void ActivityNewPlayerBundle::PopWindow()
 
 void ActivityNewPlayerBundle::OnLevelGiveUpEventArg()
 {
-    if(ActivityCanShow() && TimeComponent::Ts() - lastCoinPopTime > openInterval)
+    if(ActivityCanShow() && HasPassed(openInterval, lastCoinPopTime, TimeComponent::Ts()))
         DefeatPop(true);
 }
 
