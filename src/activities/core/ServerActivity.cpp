@@ -12,6 +12,12 @@ static constexpr int uploadInterval = 5; // seconds
 
 static ActivityManager &Manager() { return GameEntry::ActivityManager(); }
 
+// A period finishes only when its time is up. If the server lists it with time left, the device's clock was ahead, and it starts anew.
+static bool IsFinishedTooEarly(const ActivityData &period, const ServerActivityData &listed)
+{
+    return period.finished && listed.finishTime - TimeComponent::Ts() > TimeComponent::hour;
+}
+
 // ---- state ----
 
 bool ServerActivityBase::ActivityExist() const { return ServerInit && Head() && !Head()->finished; }
@@ -56,8 +62,8 @@ void ServerActivityBase::OnServerData(const ServerActivityData &listed, bool ini
 
     if(!ServerInit)
         OnInit(listed);
-    else if(!FindQueued(listed.id))
-        QueueNewPeriod(listed);
+    else
+        TakeListed(listed);
 
     if(ActivityData *period = FindQueued(listed.id))
     {
@@ -76,9 +82,8 @@ void ServerActivityBase::OnInit(const ServerActivityData &listed)
     if(Record local = Head() ? nullptr : ReadLocal())
         activityQuene.push_back(std::move(local));
 
-    if(const ActivityData *known = FindQueued(listed.id); !known)
-        QueueNewPeriod(listed);
-    else if(known->finished)
+    TakeListed(listed);
+    if(const ActivityData *known = FindQueued(listed.id); known && known->finished)
         SaveToServer();
 
     try
@@ -113,6 +118,15 @@ void ServerActivityBase::ReportOldPeriods(const std::string &currentId)
     });
 }
 
+void ServerActivityBase::TakeListed(const ServerActivityData &listed)
+{
+    const auto startsAnew = [&](const Record &period) { return period->id == listed.id && IsFinishedTooEarly(*period, listed); };
+    if(std::erase_if(activityQuene, startsAnew) > 0)
+        serverSavedDatas.erase(listed.id); // the copy may hold a prize that has been paid since
+    if(!FindQueued(listed.id))
+        QueueNewPeriod(listed);
+}
+
 // Another id is another period: it never inherits the progress of the one before.
 void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
 {
@@ -132,7 +146,7 @@ void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
     }
 
     Record period = ReadServerCopy(listed.id);
-    if(!period)
+    if(!period || IsFinishedTooEarly(*period, listed))
         period = NewRecord();
     period->OnServerInfo(listed);
     activityQuene.push_back(std::move(period));

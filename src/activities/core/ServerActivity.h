@@ -78,6 +78,7 @@ private:
     bool FinishesAutomatically() const;
     void OnInit(const ServerActivityData &listed);
     void ReportOldPeriods(const std::string &currentId);
+    void TakeListed(const ServerActivityData &listed);
     void QueueNewPeriod(const ServerActivityData &listed);
     void HandleLevelComplete();
     void CheckEnd();

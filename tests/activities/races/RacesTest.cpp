@@ -126,6 +126,21 @@ TEST_F(LockedDuckRace, ItShowsItsLevelAndStartsWithTheWinThatUnlocksIt)
     EXPECT_TRUE(race().RaceRound());
 }
 
+TEST_F(DuckRace, ItIsBackWhenTheDevicesClockIsSetBack)
+{
+    StartAtHome();
+    WinLevel();
+    for(const int ahead : {15, 27}) // a day without a race, and one of the next race
+    {
+        ASSERT_TRUE(RestartAt(Noon(2026, 1, ahead)));
+        ReturnHome();
+        ASSERT_TRUE(RestartAt(Noon(2026, 1, 13)));
+        EXPECT_TRUE(race().ActivityCanOpen()) << ahead;
+        EXPECT_TRUE(race().RaceRound()) << ahead;
+        ReturnHome();
+    }
+}
+
 TEST_F(DuckRace, RobotsMoveOnTheirOwnClocksAndThePlayerWinsATie)
 {
     GameEntry::ConfigManager().raceAwardDic.Change()[1].RobotIntervalSeconds = {1000, 1000, 400, 400, 2000, 2000, 9000, 9000};

@@ -125,6 +125,18 @@ TEST_F(TimedPeriod, AnotherIdInTheSameRunIsAnotherPeriod)
     EXPECT_TRUE(activity->ActivityCanOpen());
 }
 
+TEST_F(TimedPeriod, OneThatEndedWhileTheClockWasAheadStartsAnew)
+{
+    activity->Score(5);
+    SkipTo(Noon(2026, 1, 16));
+    game.Pass(2);
+    EXPECT_EQ(activity->ended, 1);
+
+    LaunchAt(Noon(2026, 1, 14));
+    EXPECT_TRUE(activity->ActivityCanOpen());
+    EXPECT_EQ(activity->Data().points, 0);
+}
+
 TEST_F(TimedPeriod, AnExcludedVersionIsToldThatItIsClosed)
 {
     pb::Events list;
