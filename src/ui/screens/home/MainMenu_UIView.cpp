@@ -138,10 +138,15 @@ void MainMenu_UIView::Update()
         updateSpace = 0;
         home->SetTimeInfo();
         statusBar->SetHPUIInfo();
-        if(home->buttons.currentActivities != Activity::GetCurrentActivities()) // Not every beginning or end is announced.
-            UpdateMainMenuUIInfo();
     }
     updateSpace += Scheduler::Current().FrameTime();
+}
+
+// Not every beginning or end of an activity is announced.
+void MainMenu_UIView::UpdateBySecond()
+{
+    if(home->buttons.currentActivities != Activity::GetCurrentActivities())
+        UpdateMainMenuUIInfo();
 }
 
 void MainMenu_UIView::OnLanguage()

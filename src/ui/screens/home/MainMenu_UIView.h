@@ -52,6 +52,7 @@ private:
     void OnLanguage() override;
     void OnDisable() override;
     void Update() override;
+    void UpdateBySecond() override;
     void AdaptNotchScreen();
     static bool IsOpenFormDungeonOrInstance();
 
