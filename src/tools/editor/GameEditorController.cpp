@@ -169,6 +169,7 @@ void GameEditorController::InitContainerFunction(UI_BlockSelectItem &item, Shelf
     AddComboBox(item.m_ShelfFunctionSelectCom, "板功能类型为:", {"NoFunction", "LockShelf", "LinkShelf", "CurtainShelf"})
         .Changed.Set([this, &brush](int index) {
             brush.record.shelfFunctionType = ShelfFunctionType(index);
+            Log::Debug("shelf function {0}, number {1}", index, brush.record.shelfFunctionNum);
             RefreshSelectBlock();
         });
 }
