@@ -1,3 +1,5 @@
+#include "data/player/ClassifyData.h"
+#include "platform/ads/AdHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "tests/platform/Customer.h"
@@ -53,6 +55,18 @@ TEST(Ads, AnInterstitialCallsBackOnceWhetherItCouldBeShownOrNot)
         customer.Pass(1);
         EXPECT_EQ(over, 1) << answer;
     }
+}
+
+TEST(Ads, WhoBoughtNoAdsSeesNoneEvenIfTheirRulesAreMissing)
+{
+    TemporaryFolder folder;
+    Customer customer(folder, "ads=yes banner=yes");
+    customer.data.ClassifyData.AdControllerID = 999;
+    EXPECT_TRUE(AdHelper::CanPlayInterAD("结算"));
+    EXPECT_TRUE(AdHelper::CanPlayBannerAD());
+    customer.wallet.SetNoAd(true);
+    EXPECT_FALSE(AdHelper::CanPlayInterAD("结算"));
+    EXPECT_FALSE(AdHelper::CanPlayBannerAD());
 }
 
 TEST(Analysis, TellsTheLatestOfAPropertyAndNothingOfWhatPlayersWrite)

@@ -17,12 +17,14 @@ static std::int64_t lastInterstitial = 0;
 
 static const ADController *Rules() { return GameEntry::DataManager().ClassifyData.GetADControllerInfo(); }
 
+static bool OwnsNoAds() { return GameEntry::DataManager().PlayerGameData.NoAd; }
+
 static bool IsOpen(int level, const std::string &registTime, const std::string &inpurCnt)
 {
     const auto range = [](const std::string &text) { return text.empty() ? std::vector<std::string>() : Split(text, '|'); };
     const DataManager &data = GameEntry::DataManager();
     const float hours = float(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()) / TimeComponent::hour;
-    return !data.PlayerGameData.NoAd && data.LevelData.levelIndex >= level && IsRegistTimeOpen(hours, range(registTime)) &&
+    return data.LevelData.levelIndex >= level && IsRegistTimeOpen(hours, range(registTime)) &&
            IsInpurOpen(data.InPurchaseData.InPurchaseMoneyCnt, range(inpurCnt));
 }
 
@@ -32,14 +34,15 @@ bool AdHelper::CanPlayInterAD(const std::string &)
 {
     const ADController *rules = Rules();
     const bool open = !rules || IsOpen(rules->InterAdOpenLevel, rules->InterRegistTime, rules->InterInpurCnt);
-    return open && HasPassed(GetInterCD(), lastInterstitial, TimeComponent::Ts()) && CrossPlatformManager::Helper().IsInterstitialLoaded();
+    return open && !OwnsNoAds() && HasPassed(GetInterCD(), lastInterstitial, TimeComponent::Ts()) &&
+           CrossPlatformManager::Helper().IsInterstitialLoaded();
 }
 
 bool AdHelper::CanPlayBannerAD()
 {
     const ADController *rules = Rules();
     const bool open = !rules || IsOpen(rules->BannerAdOpenLevel, rules->BannerRegistTime, rules->BannerInpurCnt);
-    return open && CrossPlatformManager::Helper().IsBannerLoaded();
+    return open && !OwnsNoAds() && CrossPlatformManager::Helper().IsBannerLoaded();
 }
 
 int AdHelper::GetInterCD()
