@@ -165,7 +165,7 @@ Game::Parts::Parts(App &app, const Options &options)
     if(!resource.LoadAB(ResBundleEnum::fonts)) // without fonts the loading screen could not say it
         throw std::runtime_error("Some files of the game are damaged. Please install it again.");
     language.SetLanguage();
-    AnalysisHelper::SetCustomerUserId(device.GetDeviceId());
+    AnalysisHelper::SetCustomerUserId(Sha256(device.GetDeviceId())); // the id itself is a credential
     watchingSaves = WatchSaving();
     starting = loading.Run();
     if(options.serverFailed)

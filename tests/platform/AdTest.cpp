@@ -2,6 +2,7 @@
 #include "platform/ads/AdHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"
+#include "platform/social/FacebookManager.h"
 #include "tests/platform/Customer.h"
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -95,4 +96,31 @@ TEST(Analysis, TellsTheLatestOfAPropertyAndNothingOfWhatPlayersWrite)
     EXPECT_EQ(chat[0]["properties"]["chat_content"], 5);
     EXPECT_EQ(chat[0]["properties"]["heart"], 99) << "the event's own value counts";
     EXPECT_EQ(chat[0]["properties"]["level_id"], 1);
+}
+
+TEST(SocialLogin, IsRepeatedSilentlyUntilThePlayerLogsOut)
+{
+    TemporaryFolder folder;
+    const auto startsLoggedIn = [&] {
+        Customer customer(folder, "login=yes");
+        FacebookManager::IsLogin = false;
+        FacebookManager::Login(FacebookManager::Silent);
+        customer.Pass(0.2);
+        return FacebookManager::IsLogin;
+    };
+    EXPECT_FALSE(startsLoggedIn());
+    {
+        Customer customer(folder, "login=yes");
+        FacebookManager::Login(FacebookManager::ByHand);
+        customer.Pass(0.2);
+        EXPECT_TRUE(FacebookManager::IsLogin);
+    }
+    EXPECT_TRUE(startsLoggedIn());
+    {
+        Customer customer(folder, "login=yes");
+        FacebookManager::LogOut();
+        customer.Pass(0.2);
+        EXPECT_FALSE(FacebookManager::IsLogin);
+    }
+    EXPECT_FALSE(startsLoggedIn());
 }

@@ -16,6 +16,7 @@ TEST(SimulationPanel, AsksAboveEverythingAndLeavesWithItsRoutine)
     gui::Stage stage;
     stage.SetScreen(540, 960);
     SimulationPanelUI panel(stage);
+    panel.ShowBanner(true);
     int answer = -1;
     const SimulationPanel::Question question{
         "Simulated purchase, nothing is charged", "goods.003 $4.99", {"Confirm", "Cancel", "Fail", "Pay but crash"}, 4};
@@ -48,5 +49,6 @@ TEST(SimulationPanel, AsksAboveEverythingAndLeavesWithItsRoutine)
     scheduler.Step(0.1);
     stage.Step(0.1f);
     EXPECT_EQ(answer, 1);
+    panel.ShowBanner(false);
     EXPECT_EQ(stage.Root().ChildCount(), 0);
 }

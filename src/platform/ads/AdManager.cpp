@@ -75,10 +75,10 @@ static Task<> PlayRewarded(std::function<void()> callback, std::string placement
         if(!std::exchange(paid, true))
             CallBack(callback);
     };
-    const AdEnd end = co_await CrossPlatformManager::Helper().ShowRewarded(placement, earned);
-    if(end != AdEnd::Failed)
+    const std::string failure = co_await CrossPlatformManager::Helper().ShowRewarded(placement, earned);
+    if(failure.empty())
         co_return;
-    TraceFailure("show_failed", placement);
+    TraceFailure(failure, placement);
     showing.EndSilence();
     if(!paid)
         CallBack(onFailed);

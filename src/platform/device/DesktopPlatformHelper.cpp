@@ -107,7 +107,7 @@ Task<int> DesktopPlatformHelper::Ask(Simulation::Service service, SimulationPane
 
 static Task<> Answered(Task<int> task) { co_await task; }
 
-Task<AdEnd> DesktopPlatformHelper::ShowRewarded(std::string placement, std::function<void()> earned)
+Task<std::string> DesktopPlatformHelper::ShowRewarded(std::string placement, std::function<void()> earned)
 {
     const Simulation::Service service = options.simulation.ads;
     if(service.answer == Answer::Ask && options.panel)
@@ -115,17 +115,17 @@ Task<AdEnd> DesktopPlatformHelper::ShowRewarded(std::string placement, std::func
         const SimulationPanel::Question watch{"Simulated ad", placement, {"Skip"}, rewardedSeconds};
         const bool skipped = co_await Within(rewardedSeconds, Answered(options.panel->Ask(watch)));
         if(skipped)
-            co_return AdEnd::Skipped;
+            co_return std::string();
         earned();
         const SimulationPanel::Question seen{"Simulated ad", placement, {"Close"}};
         co_await options.panel->Ask(seen);
-        co_return AdEnd::Earned;
+        co_return std::string();
     }
     const SimulationPanel::Question question{"Simulated ad", placement, {"Watch", "Skip", "Fail"}};
     const int answer = co_await Ask(service, question);
     if(answer == 0)
         earned();
-    co_return answer == 0 ? AdEnd::Earned : answer == 1 ? AdEnd::Skipped : AdEnd::Failed;
+    co_return answer == 2 ? std::string("show_failed") : std::string();
 }
 
 Task<> DesktopPlatformHelper::ShowInterstitial(std::string placement)
@@ -140,6 +140,12 @@ Task<> DesktopPlatformHelper::ShowInterstitial(std::string placement)
     }
     else
         co_await RealSeconds(service.delay);
+}
+
+void DesktopPlatformHelper::ShowBanner(bool visible)
+{
+    if(options.panel)
+        options.panel->ShowBanner(visible && options.simulation.banner);
 }
 
 // ---- the store ----
@@ -219,6 +225,8 @@ Task<std::vector<std::string>> DesktopPlatformHelper::QueryOwned()
 
 // ---- social login ----
 
+static constexpr const char *loggedIn = "IsLoggedIn"; // Stays set between two runs, until the player logs out.
+
 Task<PlatformHelper::LoginResult> DesktopPlatformHelper::Login(bool silent)
 {
     Simulation::Service service = options.simulation.login;
@@ -227,8 +235,13 @@ Task<PlatformHelper::LoginResult> DesktopPlatformHelper::Login(bool silent)
     const SimulationPanel::Question question{"Simulated social login", "", {"OK", "Cancel", "Fail"}};
     const int answer = co_await Ask(service, question);
     LoginResult result;
-    if(answer == 0)
+    if(silent && files->Read("device.json")[loggedIn] != 1)
+        result.error = "logged out";
+    else if(answer == 0)
+    {
+        NativeSaveOperate(loggedIn, 1);
         result.id = "sim" + Sha256(deviceId).substr(0, 12);
+    }
     else
         result.error = answer == 1 ? "cancelled" : "no connection";
     co_return result;
@@ -241,7 +254,10 @@ Task<std::string> DesktopPlatformHelper::Logout()
         service.answer = Answer::Yes;
     const SimulationPanel::Question question{"", "", {"", "", ""}};
     const int answer = co_await Ask(service, question);
-    co_return answer == 0 ? std::string() : std::string("no connection");
+    if(answer != 0)
+        co_return "no connection";
+    NativeSaveOperate(loggedIn, 0);
+    co_return std::string();
 }
 
 // ---- analytics and reminders ----

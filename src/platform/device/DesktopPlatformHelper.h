@@ -32,10 +32,11 @@ public:
     void OpenNativeUrl(const std::string &url) override;
 
     bool IsRewardedLoaded() override { return options.simulation.ads.answer != Simulation::Answer::Fail; }
-    Task<AdEnd> ShowRewarded(std::string placement, std::function<void()> earned) override;
+    Task<std::string> ShowRewarded(std::string placement, std::function<void()> earned) override;
     bool IsInterstitialLoaded() override { return IsRewardedLoaded(); }
     Task<> ShowInterstitial(std::string placement) override;
     bool IsBannerLoaded() override { return options.simulation.banner; }
+    void ShowBanner(bool visible) override;
 
     Task<std::vector<ProductDetail>> QueryProducts(std::vector<ProductDetail> products) override;
     Task<PurchaseResult> Purchase(ProductDetail product) override;

@@ -1,10 +1,10 @@
 #include "platform/device/PlatformHelper.h"
 #include "engine/base/Scheduler.h"
 
-Task<AdEnd> PlatformHelper::ShowRewarded(std::string, std::function<void()>)
+Task<std::string> PlatformHelper::ShowRewarded(std::string, std::function<void()>)
 {
     co_await NextFrame();
-    co_return AdEnd::Failed;
+    co_return "no ads here";
 }
 
 Task<> PlatformHelper::ShowInterstitial(std::string) { co_await NextFrame(); }

@@ -23,13 +23,6 @@ struct PurchaseResult
     std::string orderId;
 };
 
-enum class AdEnd
-{
-    Earned,
-    Skipped,
-    Failed
-};
-
 enum class AnalysisPlatform
 {
     SS = 0,
@@ -57,7 +50,7 @@ public:
     virtual void OpenNativeUrl(const std::string & /*url*/) {}
 
     virtual bool IsRewardedLoaded() { return false; }
-    virtual Task<AdEnd> ShowRewarded(std::string placement, std::function<void()> earned);
+    virtual Task<std::string> ShowRewarded(std::string placement, std::function<void()> earned); // returns why it failed, or ""
     virtual bool IsInterstitialLoaded() { return false; }
     virtual Task<> ShowInterstitial(std::string placement);
     virtual bool IsBannerLoaded() { return false; }

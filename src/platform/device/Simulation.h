@@ -27,7 +27,7 @@ struct Simulation
     static Simulation Read(const std::string &settings); // invalid settings are logged and ignored
 };
 
-// Asks the player how a simulated service should answer.
+// Asks the player how a simulated service should answer, and shows the simulated banner.
 class SimulationPanel
 {
 public:
@@ -39,4 +39,5 @@ public:
     };
     virtual ~SimulationPanel() = default;
     virtual Task<int> Ask(Question question) = 0; // returns the number of the button; the panel closes when the routine ends
+    virtual void ShowBanner(bool visible) = 0;
 };

@@ -5,7 +5,7 @@
 #include "engine/gui/Text.h"
 
 static constexpr int aboveEverything = 900;
-static constexpr Vec2 size = {880, 760}, button = {390, 110};
+static constexpr Vec2 size = {880, 760}, button = {390, 110}, banner = {1080, 130};
 static constexpr Color night = Color::Hex(0x2a1440, 0.68f), paper = Color::Hex(0xfffbf2), border = Color::Hex(0xefc28a),
                        ink = Color::Hex(0x7a3f16), teal = Color::Hex(0x2fb3a6), blue = Color::Hex(0x4b9be0);
 
@@ -117,4 +117,33 @@ Task<int> SimulationPanelUI::Ask(Question question)
     if(panel.bar)
         filling = Fill(panel.bar, question.seconds);
     co_return co_await answer;
+}
+
+static Task<> KeepBanner(gui::Stage *stage)
+{
+    struct Banner
+    {
+        explicit Banner(gui::Stage &stage) : strip(stage.Root().AddNew(std::make_unique<gui::Component>()))
+        {
+            strip->SetSortingOrder(aboveEverything - 1);
+            Add(*strip, {0, 0, banner.x, banner.y}, {.fill = paper});
+            Add(*strip, {0, 35, banner.x, 60}, "Simulated banner ad", 44, ink);
+        }
+        ~Banner()
+        {
+            if(strip)
+                strip->RemoveFromParent();
+        }
+        Weak<gui::Component> strip;
+    };
+    for(const Banner shown(*stage); shown.strip; co_await NextFrame())
+        shown.strip->SetPosition({(stage->Size().x - banner.x) / 2, stage->Size().y - banner.y});
+}
+
+void SimulationPanelUI::ShowBanner(bool visible)
+{
+    if(!visible)
+        showingBanner.Cancel();
+    else if(showingBanner.Done())
+        showingBanner = KeepBanner(&stage);
 }

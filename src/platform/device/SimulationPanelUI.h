@@ -12,7 +12,9 @@ class SimulationPanelUI final : public SimulationPanel
 public:
     explicit SimulationPanelUI(gui::Stage &stage) : stage(stage) {}
     Task<int> Ask(Question question) override;
+    void ShowBanner(bool visible) override;
 
 private:
     gui::Stage &stage;
+    Task<> showingBanner;
 };

@@ -45,6 +45,7 @@ void FacebookManager::Login(LoginType type)
 static Task<> EndLogin()
 {
     const std::string error = co_await CrossPlatformManager::Helper().Logout();
+    FacebookManager::IsLogin = FacebookManager::IsLogin && !error.empty();
     GameEntry::Event().Fire(FacebookLoginEventArg{});
     GameEntry::UIManager().CloseUI(UISortingOrder::WaitUI_UIView);
     if(!error.empty())
@@ -52,7 +53,6 @@ static Task<> EndLogin()
         Toast("Logout Failed:" + error);
         co_return;
     }
-    FacebookManager::IsLogin = false;
     Show(FacebookActionUIEnum::LogOutSueccess);
 }
 

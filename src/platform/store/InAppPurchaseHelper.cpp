@@ -92,7 +92,7 @@ void InAppPurchaseHelper::BuyGood(int goodId, PayPosition payPosition)
         return Toast(noConnection);
     }
     const InPurchaseConfig *good = GameEntry::ConfigManager().inPurchaseConfigDic->Find(goodId);
-    if(!good)
+    if(!good || !GameEntry::PlayerDataManager().inAppPurchaseInfo.CanGrant(goodId))
         return Toast(noPurchase);
     curentPayPosition = payPosition;
     GameEntry::PlayerDataManager().inAppPurchaseInfo.TellPurchase(0, goodId, false, 1, "");
