@@ -12,6 +12,7 @@ namespace
 {
 constexpr float rotationSpeed = 10; // average rotation of goods in the tray, in degrees per second
 constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
+constexpr float apartTime = 0.4f; // until the goods of a hint collide
 }
 
 void LogicAnimationController::Start(LevelViews *ofLevel)
@@ -170,6 +171,8 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
         glm::normalize(glm::slerp(good.fromRotation, good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(), turn)));
     if(t < 1)
         return;
+    if(good.canPlayScale)
+        good.landTime = gameRunTime;
     good.moving = good.canPlayScale = false;
     good.arrived = true;
     --flying;
@@ -189,6 +192,16 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     }
 }
 
+// A good in the tray turns all the time, and is squashed for a moment when it lands.
+void LogicAnimationController::Rest(const BottomGoodAnimationData &good)
+{
+    constexpr float squashTime = 0.16f;
+    const float squash = 0.1f * std::sin(3.1416f * std::clamp((gameRunTime - good.landTime) / squashTime, 0.f, 1.f));
+    scene::Node &holder = *views->goods.ViewOf(*good.block).holder;
+    holder.SetWorldRotation(Turned());
+    holder.SetScale(good.toScale * Vec3(1 + squash, 1 - squash, 1 + squash));
+}
+
 void LogicAnimationController::StartMerge(EliminateAnimation &triple)
 {
     triple.started = true;
@@ -205,16 +218,17 @@ void LogicAnimationController::StartMerge(EliminateAnimation &triple)
     merging.Fire();
 }
 
-// In the tray, the outer goods slide into the middle one. Those of a hint first lean apart and then collide.
+// In the tray, the outer goods slide into the middle one. Those of a hint first lean apart and then collide. All swell as they meet.
 void LogicAnimationController::PoseMerge(const EliminateAnimation &triple, float passed)
 {
-    constexpr float apartTime = 0.4f;
     const auto eased = [passed](Curve curve, float from, float time) {
         return UseCurve(curve, std::clamp((passed - from) / time, 0.f, 1.f));
     };
     for(int i = 0; i < 3; ++i)
     {
         scene::Node &holder = *views->goods.ViewOf(*triple.eliminateBlockGroup[i]->block).holder;
+        holder.SetScale(triple.eliminateBlockGroup[i]->toScale *
+                        (1 + 0.25f * eased(Curve::easeInQuad, triple.isRemind ? apartTime : 0, mergeTime)));
         if(!triple.isRemind)
         {
             holder.SetWorldPosition(glm::mix(triple.from[i], triple.center3D, eased(Curve::smooth, 0, mergeTime)));
@@ -305,7 +319,7 @@ void LogicAnimationController::UpdateLogicAnimations(float seconds)
         else if(good.moving)
             Move(good);
         else if(good.slot >= 0)
-            views->goods.ViewOf(*good.block).holder->SetWorldRotation(Turned());
+            Rest(good);
     for(auto triple = eliminateAnimations.begin(); triple != eliminateAnimations.end();)
         if(Merge(*triple))
         {

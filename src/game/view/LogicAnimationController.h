@@ -39,7 +39,7 @@ private:
         bool arrived = false, moving = false, canPlayScale = false;
         bool waits = false;     // until the ribbon of its tied shelf is gone or the lift has ended
         bool isOnClick = false; // its course was changed in flight: continues in a straight line
-        float startTime = 0, time = 0;
+        float startTime = 0, time = 0, landTime = -1;
         Vec3 from{}, to{};
         float fromScale = 1, toScale = 1;
         Quat fromRotation = Quat(1, 0, 0, 0);
@@ -59,6 +59,7 @@ private:
     bool IsMerging(const BottomGoodAnimationData &good) const;
     void Aim(BottomGoodAnimationData &good, int slot, bool canPlayScale);
     void Move(BottomGoodAnimationData &good);
+    void Rest(const BottomGoodAnimationData &good);
     bool Merge(EliminateAnimation &triple); // returns true when it has ended
     void StartMerge(EliminateAnimation &triple);
     void PoseMerge(const EliminateAnimation &triple, float passed);
