@@ -34,4 +34,7 @@ void LevelAds::StartInterstitialAd(GameMode mode, std::function<void()> then)
 
 void LevelAds::OnLevelEntered() { GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::HasShowInterstitialAd, false); }
 
-void LevelAds::OnOpenDailyWatchVideo(std::function<void()> watched) { PlayRewardedVideo({"开启每日"}, std::move(watched)); }
+void LevelAds::OnOpenDailyWatchVideo(std::function<void()> watched)
+{
+    PlayRewardedVideo({.placement = "开启每日", .grantIfShowFails = true}, std::move(watched));
+}
