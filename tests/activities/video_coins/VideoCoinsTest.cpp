@@ -3,6 +3,7 @@
 #include "data/tables/RewardADConfig.h"
 #include "data/tables/RewardADController.h"
 #include "engine/base/Log.h"
+#include "engine/gui/Controller.h"
 #include "engine/gui/Text.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
@@ -48,6 +49,17 @@ TEST_F(VideoCoinsTest, OddVideosPayAndTheLastOneClosesTheWindow)
         EXPECT_EQ(ShownCoins(), Coins());
     }
     EXPECT_FALSE(Shows(window) || gui::InputLock::Held());
+}
+
+TEST_F(VideoCoinsTest, MidnightStartsTheStairsAgainUnderTheOpenWindow)
+{
+    ASSERT_TRUE(Watch());
+    game.Pass(4);
+    const auto reached = [this] { return dynamic_cast<gui::Component &>(Part(window, "n0.Step1")).FindController("Reached")->PageName(); };
+    EXPECT_EQ(reached(), "yes");
+    game.device.Pass(24 * 3600);
+    game.Pass(1.1);
+    EXPECT_EQ(reached(), "no");
 }
 
 TEST_F(VideoCoinsTest, ClosingTheWindowBeforeTheFlightLosesNothing)

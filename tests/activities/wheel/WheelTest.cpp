@@ -70,6 +70,20 @@ TEST_F(WheelTest, EverySpinOfTheDayStopsAtItsPrizeAndPaysOnce)
     EXPECT_EQ(TextOf(home, "Btn_PlayerGold.Text_Cnt"), ToText(coins));
 }
 
+TEST_F(WheelTest, MidnightBringsNewSpinsUnderItsOpenWindow)
+{
+    const int limit = Wheel().DrawLimitCnt();
+    for(int spin = 0; spin < limit; ++spin)
+        Wheel().Spin();
+    game.Pass(1.1);
+    EXPECT_EQ(TextOf(wheel, "ActivityTurnTableWin.Text_RemainingCnt"), "0");
+    game.device.Pass(24 * 3600);
+    game.Pass(1.1);
+    EXPECT_EQ(TextOf(wheel, "ActivityTurnTableWin.Text_RemainingCnt"), ToText(limit));
+    Press(wheel, "ActivityTurnTableWin.Btn_Main");
+    EXPECT_TRUE(WaitFor([] { return Wheel().TryCnt() == 1; }));
+}
+
 TEST_F(WheelTest, EndlessLivesReachTheHeart)
 {
     LetWin(7);

@@ -145,6 +145,25 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     EXPECT_FALSE(gui::InputLock::Held());
 }
 
+TEST_F(HomeTest, MidnightStartsTheDailyGoalAgainUnderItsOpenWindow)
+{
+    constexpr UISortingOrder goals = UISortingOrder::CollectActivityUI_UIView;
+    GoHome(20);
+    game.Pass(1);
+    Data().Get<ActivityCollect>().SetCurrentProgress(3, 0);
+    GameEntry::UIManager().OpenUI(goals);
+    game.Pass(1.1);
+    const auto stateOfTheFirst = [this] {
+        auto &list = dynamic_cast<gui::List &>(Part(goals, "PiggyBankCom.List_Items"));
+        list.ScrollToRow(list.Count() - 1);
+        return list.RowAt(list.Count() - 1)->FindController("state")->PageName();
+    };
+    EXPECT_EQ(stateOfTheFirst(), "done");
+    game.device.Pass(24 * 3600);
+    game.Pass(2.2);
+    EXPECT_EQ(stateOfTheFirst(), "current");
+}
+
 TEST_F(HomeTest, ANewPlaceIsShownOnce)
 {
     GoHome(6);

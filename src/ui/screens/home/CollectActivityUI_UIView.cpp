@@ -20,9 +20,12 @@ public:
     void OnOpen();
 
 private:
-    void UpdateBySecond() override { SetTopInfo(); }
+    void UpdateBySecond() override;
+    void ShowChests();
     void SetTopInfo();
     void SetItemList(UI_CollectItem &item, int id, int last) const;
+
+    std::int64_t shownDay = 0; // when the chests in the list began
 };
 
 static const Screen<CollectActivityUI_UIView> screen(UISortingOrder::CollectActivityUI_UIView);
@@ -40,10 +43,25 @@ void CollectActivityUI_UIView::OnOpen()
 {
     auto &window = ui().m_PiggyBankCom;
     window.m_Btn_Cancel.OnClick([this] { Close(); });
+    ShowChests();
+    SetTopInfo();
+}
+
+// Midnight starts the chests again.
+void CollectActivityUI_UIView::UpdateBySecond()
+{
+    if(shownDay != Goal().ActivityStartTime)
+        ShowChests();
+    SetTopInfo();
+}
+
+void CollectActivityUI_UIView::ShowChests()
+{
+    auto &window = ui().m_PiggyBankCom;
+    shownDay = Goal().ActivityStartTime;
     const int last = int(Goal().AllCollectInfoDic().Size());
     window.m_List_Items.Show<UI_CollectItem>(last, [this, last](int row, UI_CollectItem &item) { SetItemList(item, last - row, last); });
     window.m_List_Items.ScrollToRow(std::clamp(last - Goal().ShowingChestID + 1, 0, std::max(0, last - 1)));
-    SetTopInfo();
 }
 
 void CollectActivityUI_UIView::SetTopInfo()

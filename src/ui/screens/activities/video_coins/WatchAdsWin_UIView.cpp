@@ -15,7 +15,7 @@ public:
 
 private:
     static ActivityWatchAds &Stairs() { return GameEntry::DataManager().Get<ActivityWatchAds>(); }
-    void UpdateBySecond() override { ShowTime(); }
+    void UpdateBySecond() override;
     void ShowTime();
     void SetProgressBar();
     void OnClickWatchVideo();
@@ -42,6 +42,17 @@ void WatchAdsWin_UIView::OnOpen()
     }
     SetProgressBar();
     ShowTime();
+}
+
+void WatchAdsWin_UIView::UpdateBySecond()
+{
+    ShowTime();
+    auto &bar = ui().m_n0.m_WatchProgress;
+    if(const float watched = float(Stairs().watchProgress()); watched < bar.Value()) // A new day has begun.
+    {
+        bar.SetValue(watched);
+        SetProgressBar();
+    }
 }
 
 void WatchAdsWin_UIView::ShowTime()

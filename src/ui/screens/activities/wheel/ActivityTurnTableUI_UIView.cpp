@@ -35,6 +35,8 @@ public:
     void OnOpen();
 
 private:
+    void UpdateBySecond() override { ShowSpins(); } // Midnight brings new ones.
+    void ShowSpins();
     void RefreshUI();
     void OnMainBtnClicked();
     void Spin();
@@ -65,13 +67,18 @@ void ActivityTurnTableUI_UIView::OnOpen()
     RefreshUI();
 }
 
-void ActivityTurnTableUI_UIView::RefreshUI()
+void ActivityTurnTableUI_UIView::ShowSpins()
 {
     auto &window = ui().m_ActivityTurnTableWin;
     const ActivityTurnTable &wheel = Wheel();
     window.m_Text_RemainingCnt.SetText(ToText(std::max(0, wheel.DrawLimitCnt() - wheel.TryCnt())));
     window.m_Btn_Main.m_type.Select(wheel.IsFree() ? "free" : "video");
     window.m_Btn_Main.SetEnabled(!wheel.Complete());
+}
+
+void ActivityTurnTableUI_UIView::RefreshUI()
+{
+    ShowSpins();
     GameEntry::Event().Fire(TimeUpdateEventArg{});
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
