@@ -174,10 +174,12 @@ void CollectionData::OnGetCollectAward(int id)
     const ModelCollectionInfo *series = config.modelCollectionInfoDic->Find(id);
     if(!series || Contains(awardLists, id))
         return;
+    const RewardSetInfo *reward = config.rewardSetInfoDic->Find(series->reward);
+    if(!reward) // it can still be claimed once the table has it
+        return Log::Error("ModelCollectionInfo: row {0}: there is no reward set {1}", id, series->reward);
     awardLists.push_back(id);
     Save();
-    if(const RewardSetInfo *reward = config.rewardSetInfoDic->Find(series->reward))
-        GameEntry::DataManager().AddProp(*reward, "收集模型");
+    GameEntry::DataManager().AddProp(*reward, "收集模型");
 }
 
 void CollectionData::OnLevelComplete()

@@ -1,6 +1,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
@@ -144,10 +145,12 @@ void CollectPage::ClaimBook(const gui::Object &button, const CardCcollectGroupIn
 {
     if(Contains(collection.haveCardReward, group.id))
         return;
+    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(group.Reward);
+    if(!set) // it can still be claimed once the table has it
+        return Log::Error("CardCcollectGroupInfo: row {0}: there is no reward set {1}", group.id, group.Reward);
     collection.AddCardGroupId(group.id);
     collection.SaveHaveCardGroupReward(group.id);
-    if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(group.Reward))
-        GameEntry::DataManager().AddProp(*set, "收集卡牌");
+    GameEntry::DataManager().AddProp(*set, "收集卡牌");
 
     const RewardCounts rewards = RewardsOf(group);
     if(rewards.size() == 1)
