@@ -1,6 +1,7 @@
 #include "engine/base/Scheduler.h"
 #include "engine/graphics/Canvas.h"
 #include "engine/gui/Stage.h"
+#include "frame/LanguageDataComponent.h"
 #include "platform/device/SimulationPanelUI.h"
 #include "tests/support/Drawing.h"
 #include "tests/support/Fonts.h"
@@ -15,11 +16,12 @@ TEST(SimulationPanel, AsksAboveEverythingAndLeavesWithItsRoutine)
     Scheduler scheduler;
     gui::Stage stage;
     stage.SetScreen(540, 960);
+    const LanguageDataComponent language({});
     SimulationPanelUI panel(stage);
     panel.ShowBanner(true);
     int answer = -1;
     const SimulationPanel::Question question{
-        "Simulated purchase, nothing is charged", "goods.003 $4.99", {"Confirm", "Cancel", "Fail", "Pay but crash"}, 4};
+        "Simulated purchase", "It costs you nothing.", {"Buy", "Cancel", "Let it fail", "Pay but crash"}, 4};
     const Task<> asking = Keep(panel.Ask(question), &answer);
     for(int frame = 0; frame < 20; ++frame)
     {

@@ -107,36 +107,31 @@ Task<int> DesktopPlatformHelper::Ask(Simulation::Service service, SimulationPane
 
 static Task<> Answered(Task<int> task) { co_await task; }
 
-Task<std::string> DesktopPlatformHelper::ShowRewarded(std::string placement, std::function<void()> earned)
+Task<std::string> DesktopPlatformHelper::ShowRewarded(std::string, std::function<void()> earned)
 {
     const Simulation::Service service = options.simulation.ads;
     if(service.answer == Answer::Ask && options.panel)
     {
-        const SimulationPanel::Question watch{"Simulated ad", placement, {"Skip"}, rewardedSeconds};
+        const SimulationPanel::Question watch{"Simulated ad", "Watch to the end to get your reward.", {"Skip"}, rewardedSeconds};
         const bool skipped = co_await Within(rewardedSeconds, Answered(options.panel->Ask(watch)));
-        if(skipped)
-            co_return std::string();
-        earned();
-        const SimulationPanel::Question seen{"Simulated ad", placement, {"Close"}};
-        co_await options.panel->Ask(seen);
+        if(!skipped)
+            earned(); // The panel has closed, so the player sees the reward arrive.
         co_return std::string();
     }
-    const SimulationPanel::Question question{"Simulated ad", placement, {"Watch", "Skip", "Fail"}};
+    const SimulationPanel::Question question{"", "", {"", "", ""}};
     const int answer = co_await Ask(service, question);
     if(answer == 0)
         earned();
     co_return answer == 2 ? std::string("show_failed") : std::string();
 }
 
-Task<> DesktopPlatformHelper::ShowInterstitial(std::string placement)
+Task<> DesktopPlatformHelper::ShowInterstitial(std::string)
 {
     const Simulation::Service service = options.simulation.ads;
     if(service.answer == Answer::Ask && options.panel)
     {
-        const SimulationPanel::Question watch{"Simulated ad", placement, {}, interstitialSeconds},
-            seen{"Simulated ad", placement, {"Close"}};
+        const SimulationPanel::Question watch{"Simulated ad", "The game goes on in a moment.", {}, interstitialSeconds};
         co_await Within(interstitialSeconds, Answered(options.panel->Ask(watch)));
-        co_await options.panel->Ask(seen);
     }
     else
         co_await RealSeconds(service.delay);
@@ -158,9 +153,8 @@ Task<std::vector<ProductDetail>> DesktopPlatformHelper::QueryProducts(std::vecto
 
 Task<PurchaseResult> DesktopPlatformHelper::Purchase(ProductDetail product)
 {
-    const SimulationPanel::Question question{"Simulated purchase, nothing is charged",
-                                             product.productId + " " + product.priceFormatted,
-                                             {"Confirm", "Cancel", "Fail", "Pay but crash"}};
+    const SimulationPanel::Question question{
+        "Simulated purchase", "It costs you nothing.", {"Buy", "Cancel", "Let it fail", "Pay but crash"}, 0, product.priceFormatted};
     const int answer = co_await Ask(options.simulation.store, question);
     PurchaseResult result;
     result.productId = product.productId;
@@ -232,7 +226,7 @@ Task<PlatformHelper::LoginResult> DesktopPlatformHelper::Login(bool silent)
     Simulation::Service service = options.simulation.login;
     if(silent && service.answer == Answer::Ask)
         service.answer = Answer::Yes;
-    const SimulationPanel::Question question{"Simulated social login", "", {"OK", "Cancel", "Fail"}};
+    const SimulationPanel::Question question{"Simulated login", "", {"Okay", "Cancel", "Let it fail"}};
     const int answer = co_await Ask(service, question);
     LoginResult result;
     if(silent && files->Read("device.json")[loggedIn] != 1)

@@ -34,8 +34,9 @@ public:
     struct Question
     {
         std::string title, text;
-        std::vector<std::string> buttons;
-        double seconds = 0; // a bar that takes this long to fill
+        std::vector<std::string> buttons; // like the title and the text, these are text keys
+        double seconds = 0;               // a bar that takes this long to fill
+        std::string price{};
     };
     virtual ~SimulationPanel() = default;
     virtual Task<int> Ask(Question question) = 0; // returns the number of the button; the panel closes when the routine ends

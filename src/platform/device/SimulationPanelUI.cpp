@@ -3,6 +3,7 @@
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Text.h"
+#include "frame/LanguageDataComponent.h"
 
 static constexpr int aboveEverything = 900;
 static constexpr Vec2 size = {880, 760}, button = {390, 110}, banner = {1080, 130};
@@ -31,6 +32,8 @@ void Add(gui::Component &parent, Rect place, const std::string &words, float fon
     parent.AddNew(std::make_unique<gui::Text>(data)).SetWords(words);
 }
 
+std::string Translate(const std::string &key) { return key.empty() ? "" : GameEntry::LanguageData().GetLocalization(key); }
+
 // Shows the panel while it exists.
 struct Panel : Trackable
 {
@@ -46,8 +49,9 @@ struct Panel : Trackable
         Fit(stage.Size());
         card.SetSize(size);
         Add(card, {0, 0, size.x, size.y}, {.fill = paper, .line = border, .lineWidth = 8, .corner = 48});
-        Add(card, {50, 50, size.x - 100, 120}, question.title, 52, ink);
-        Add(card, {50, 190, size.x - 100, 160}, question.text, 44, ink);
+        Add(card, {50, 50, size.x - 100, 120}, Translate(question.title), 52, ink);
+        Add(card, {50, 180, size.x - 100, 130}, Translate(question.text), 44, ink);
+        Add(card, {50, 320, size.x - 100, 100}, question.price, 72, ink);
         if(question.seconds > 0)
         {
             Add(card, {70, 380, size.x - 140, 36}, {.fill = border, .corner = 18});
@@ -66,7 +70,7 @@ struct Panel : Trackable
             one.SetSize(button);
             one.SetOpaque(true);
             Add(one, {0, 0, button.x, button.y}, {.fill = i ? blue : teal, .corner = 40});
-            Add(one, {20, 10, button.x - 40, button.y - 20}, question.buttons[i], 42, paper);
+            Add(one, {20, 10, button.x - 40, button.y - 20}, Translate(question.buttons[i]), 42, paper);
             one.OnClick([answer, i] { answer.Set(i); });
         }
     }
@@ -127,7 +131,7 @@ static Task<> KeepBanner(gui::Stage *stage)
         {
             strip->SetSortingOrder(aboveEverything - 1);
             Add(*strip, {0, 0, banner.x, banner.y}, {.fill = paper});
-            Add(*strip, {0, 35, banner.x, 60}, "Simulated banner ad", 44, ink);
+            Add(*strip, {0, 35, banner.x, 60}, Translate("Simulated ad"), 44, ink);
         }
         ~Banner()
         {
