@@ -1,3 +1,4 @@
+#include "activities/chests/ActivityCollect.h"
 #include "activities/core/ActivityBase.h"
 #include "activities/core/Roles.h"
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
@@ -131,7 +132,8 @@ struct LongLife : ServerPlayTest
             if(first && Shows(*first))
                 return;
             first = Shows(MainMenu_UIView) ? WindowCloser::TopWindow() : std::nullopt;
-            if(first && !std::ranges::count(rewards, *first))
+            const bool byButton = first == ActivityInstanceUI_UIView && std::ranges::count(windows, "GuiInstance/ActInsStartWin");
+            if(first && !byButton && !std::ranges::count(rewards, *first))
                 windows.push_back(Shows(*first)->GetRootGcom()->Url());
         });
         for(player.GoHome(IsPlaying); IsPlaying(); player.GoHome(IsPlaying)) // an activity's guide may lead into its first level
@@ -144,10 +146,15 @@ struct LongLife : ServerPlayTest
     void NoteActivities()
     {
         for(const ActivityBase *activity : ActivityBase::All())
+        {
+            const ActivityType type = activity->GetActivityType();
+            const auto last = endTimes.find(type);
+            if(last != endTimes.end() && (!activity->ActivityCanOpen() || (last->second && last->second <= TimeComponent::Ts())))
+                ended.insert(type);
             if(activity->ActivityCanOpen())
-                opened.insert(activity->GetActivityType());
-            else if(opened.contains(activity->GetActivityType()))
-                ended.insert(activity->GetActivityType());
+                endTimes[type] =
+                    type == ActivityType::ActivityCollect ? Data().Get<ActivityCollect>().ActivityEndTime : activity->Face().endTime;
+        }
     }
 
     void PlayLevel()
@@ -311,8 +318,9 @@ struct LongLife : ServerPlayTest
     const Log::Watch log;
     Random random{std::getenv("SEED") ? std::uint64_t(std::atoi(std::getenv("SEED"))) : 2};
     Ledger ledger;
-    std::set<std::string> payments; // the reasons of all rewards
-    std::set<ActivityType> opened, ended;
+    std::set<std::string> payments;                // the reasons of all rewards
+    std::map<ActivityType, std::int64_t> endTimes; // of the latest period of each kind that has opened
+    std::set<ActivityType> ended;
     std::vector<int> windowsAtStarts, windowsAfterLevels;
     std::vector<std::string> busiestReturn; // from a level
     std::map<std::string, int> reasonsToReturn;
@@ -360,11 +368,13 @@ TEST_F(LongLife, SixWeeksWithEverything)
 
     using enum ActivityType;
     for(const ActivityBase *activity : ActivityBase::All())
-        EXPECT_TRUE(opened.contains(activity->GetActivityType())) << ToName(activity->GetActivityType()) << " never opened";
-    for(const ActivityType type :
-        {Race, ActivityModeRace, ActivityDungeon, ActivityStreakClimb, StreakRank, CrossRiver, TreasureHunting, EndlessTreasure,
-         NewTreasure, DayOfWeek, ActivityFestival, NewPlayerBundle, ActivityInstance, ActivityTeamShopping})
-        EXPECT_TRUE(ended.contains(type)) << ToName(type) << " never ended";
+    {
+        const ActivityType type = activity->GetActivityType();
+        EXPECT_TRUE(endTimes.contains(type)) << ToName(type) << " never opened";
+        const bool isEndless = type == StarChest || type == LevelChect || type == LittlePig || type == SignIn || type == DailyChallenge ||
+                               type == ActivitySurprise;
+        EXPECT_NE(ended.contains(type), isEndless) << ToName(type);
+    }
     for(const auto &[type, reason] : payReasons)
         EXPECT_TRUE(HasPaid(type)) << ToName(type) << " never paid";
     for(const auto &[reason, coins] : ledger.income)
