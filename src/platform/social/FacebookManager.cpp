@@ -2,6 +2,7 @@
 #include "data/config/GameConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "platform/device/CrossPlatformManager.h"
@@ -10,7 +11,13 @@
 static constexpr const PlayerSetting<bool> &wasHere = PlayerSettingEnum::IsFacebookLogined; // logged in before, and was rewarded for it
 
 static void Show(FacebookActionUIEnum face) { GameEntry::UIManager().OpenUI(UISortingOrder::FacebookActionUI_UIView, face); }
-static void Toast(const std::string &text) { GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, text); }
+
+// The reason comes from the network. One that has no translation is shown as it is.
+static void TellFailure(const char *key, const std::string &reason)
+{
+    const LanguageDataComponent &language = GameEntry::LanguageData();
+    GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, language.GetLocalization(key) + language.GetLocalization(reason));
+}
 
 static Task<> LogIn(bool byHand)
 {
@@ -23,7 +30,7 @@ static Task<> LogIn(bool byHand)
     GameEntry::UIManager().CloseUI(UISortingOrder::WaitUI_UIView);
     auto &settings = GameEntry::PlayerSettingComponent();
     if(!result.error.empty())
-        Toast("Login Failed:" + result.error);
+        TellFailure("Login Failed:", result.error);
     else if(settings.ReadSetting(wasHere))
         Show(FacebookActionUIEnum::LoginNormal);
     else
@@ -50,7 +57,7 @@ static Task<> EndLogin()
     GameEntry::UIManager().CloseUI(UISortingOrder::WaitUI_UIView);
     if(!error.empty())
     {
-        Toast("Logout Failed:" + error);
+        TellFailure("Logout Failed:", error);
         co_return;
     }
     Show(FacebookActionUIEnum::LogOutSueccess);

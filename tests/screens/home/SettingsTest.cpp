@@ -82,7 +82,7 @@ TEST_F(SettingsTest, TheAccessCodeIsNoNameAndLeadsToTheTestMode)
 
 TEST_F(SettingsTest, WhatBringsNothingSaysSoAndLeavesNobodyWaiting)
 {
-    const std::pair<std::string, std::string> cases[] = {{"Btn_Facebook", "Login Failed:no connection"},
+    const std::pair<std::string, std::string> cases[] = {{"Btn_Facebook", Lang("Login Failed:") + Lang("no connection")},
                                                          {"Btn_LeaveView", Lang("Nothing to restore")},
                                                          {"Btn_PlayerID", Lang("The device ID has been copied")}};
     for(const auto &[button, words] : cases)
