@@ -435,13 +435,15 @@ void ServerActivityBattlePass::GatherUnclaimedRewards()
 int ServerActivityBattlePass::GainFinalReward()
 {
     auto &season = Data();
-    if(!IsTimeOver() || !HasBuyVip() || season.IsGainedFinalReward)
+    if(!IsTimeOver() || !HasBuyVip())
         return 0;
-    BookPendingKeys();
-    if(season.CurTotalCoinCnt == 0)
-        return 0;
-    UpdateIsGainedFinalReward(true);
-    GameEntry::DataManager().AddProp(RewardCounts{{RewardType::GoldCnt, season.CurTotalCoinCnt}}, "通行证结束领取最终宝箱金币");
+    if(!season.IsGainedFinalReward)
+        BookPendingKeys();
+    if(season.CurTotalCoinCnt > 0 && !season.IsGainedFinalReward)
+    {
+        UpdateIsGainedFinalReward(true);
+        GameEntry::DataManager().AddProp(RewardCounts{{RewardType::GoldCnt, season.CurTotalCoinCnt}}, "通行证结束领取最终宝箱金币");
+    }
     return season.CurTotalCoinCnt;
 }
 

@@ -94,7 +94,7 @@ public:
     // ---- the season's end, in the order of the calls ----
 
     bool IsTimeOver() const;   // The season awaits its settlement.
-    int GainFinalReward();     // Grants the vault's coins to a premium player, once. Returns what this call granted.
+    int GainFinalReward();     // Grants the vault's coins to a premium player, once. Returns what the vault holds for the player.
     void AddUnclaimedReward(); // Grants the rewards that were reached but not claimed, once.
     bool IsUnclaimedRewardEmpty() const { return Data().UnclaimedReward.empty(); }
     RewardCounts GetUnclaimedRewards() const;

@@ -53,7 +53,7 @@ TEST_F(PassRules, AKillAtEachStepOfTheSettlementLosesNothingAndPaysNothingTwice)
     {
         ASSERT_TRUE(Restart());
         ASSERT_TRUE(WaitFor([&] { return Shows(end); }));
-        EXPECT_EQ(Pass().GainFinalReward(), step == 0 ? 50 : 0);
+        EXPECT_EQ(Pass().GainFinalReward(), 50) << "the chest is shown again, but not paid again";
         if(step == 1)
             Pass().AddUnclaimedReward();
         game.Pass(0.1);
