@@ -104,9 +104,15 @@ bool ActivityStreakClimb::OpenChestReward(const Activity_StreakClimbInfo &chest)
 
 void ActivityStreakClimb::PayReachedChests()
 {
-    for(const Activity_StreakClimbInfo &chest : GetActivityInfoWithRewardNeedRecieve())
-        if(OpenChestReward(chest))
-            GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+    const std::vector<Activity_StreakClimbInfo> due = GetActivityInfoWithRewardNeedRecieve();
+    if(due.empty())
+        return;
+    for(const Activity_StreakClimbInfo &chest : due)
+        OpenChestReward(chest);
+    EventComponent &events = GameEntry::Event();
+    events.Fire(UIInfoUpdatedEventArg{});
+    events.Fire(GoldUpdateEventArg{}); // these two refresh the counters, which no flight does here
+    events.Fire(TimeUpdateEventArg{});
 }
 
 // ---- the home screen and levels ----
