@@ -190,6 +190,20 @@ TEST_F(TowerScreens, ATowerTooShortToScrollOrWithoutFloorsTakesInput)
     }
 }
 
+TEST_F(TowerScreens, AChestThatIsDueWhenTheRunEndsReachesTheCounter)
+{
+    StartOnFloor(1);
+    Tower().AddStreakCnt(4);
+    int coins = Coins();
+    for(const Activity_StreakClimbInfo &chest : Tower().GetActivityInfoWithRewardNeedRecieve())
+        coins += CoinsIn(chest.RewardSetID);
+    ASSERT_GT(coins, Coins());
+    game.device.Pass(double(Tower().ActivityEndTime - TimeComponent::Ts() + 60));
+    game.Pass(3);
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_EQ(Words(MainMenu_UIView, "Btn_PlayerGold.Text_Cnt"), ToText(coins));
+}
+
 TEST_F(TowerWithOffer, TheQuestionBeforeAFallSellsAnOfferAndRestartsTheLevel)
 {
     StartOnFloor(19);
