@@ -186,11 +186,12 @@ Task<> LevelFailedUIWin_UIView::CountBomb()
     auto &box = ui().m_LevelFailedCom.m_Com_LevelFailed.m_BombFailedBoxCom;
     auto &bombCom = box.m_BombAinCom.m_BombCom;
     gui::PlayEffect(bombCom.m_ParticleLoader, "BombParticle");
-    for(;;)
+    for(bool isRepeated = false;; isRepeated = true)
     {
         box.m_IsExplode.Select("no");
         bombCom.m_n4.SetText("5");
-        gui::Tween(bombCom.m_n4, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.75f);
+        if(isRepeated) // the window opens with the number
+            gui::Tween(bombCom.m_n4, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.75f);
         co_await Seconds(0.75);
         for(int left = 4; left >= 0; --left)
         {
