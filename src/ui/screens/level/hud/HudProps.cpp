@@ -37,12 +37,14 @@ static void Tip(const std::string &key) { TipUI_UIView::Tip(GameEntry::LanguageD
 
 HudProps::HudProps(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look) : ui(ui)
 {
+    const bool isFirstLevel = look.mode == GameMode::normal && look.level == 1; // its guide covers the locked props and shows them later
     for(const auto &row : props)
     {
         UI_PropBtn &button = Button(row.prop);
         const bool isLocked = look.mode == GameMode::normal && look.level < Data().GameConfigData.*row.level;
         button.m_IsLock.Select(isLocked ? "yes" : "no");
         button.SetTouchable(!isLocked);
+        button.SetVisible(!isFirstLevel);
         button.OnClick([this, prop = row.prop] { OnPropClick(prop); });
     }
     const float spare = std::max(0.f, ui.Height() - 1920); // on tall screens, the props are placed between the tray and the lower edge
