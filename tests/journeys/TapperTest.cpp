@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/gui/Button.h"
+#include "engine/gui/Text.h"
 #include "tests/support/ServerPlayTest.h"
 #include <array>
 #include <cstdlib>
@@ -62,6 +63,16 @@ struct TapperTest : ServerPlayTest, testing::WithParamInterface<Walk>
         game.device.Pass(seconds);
         game.app.Send({.kind = InputEvent::Kind::FocusGained});
     }
+    bool IsAtHomeOnly() { return Shows(UISortingOrder::MainMenu_UIView) && Screens().size() == 1 && !Levels().GetLevel(); }
+    // Coins may still be flying.
+    bool CounterCatchesUp()
+    {
+        return WaitFor([&] {
+            return !IsAtHomeOnly() ||
+                   static_cast<gui::Text &>(Part(UISortingOrder::MainMenu_UIView, "Btn_PlayerGold.Text_Cnt")).GetText() ==
+                       ToText(GameEntry::DataManager().PlayerGameData.GoldCnt);
+        });
+    }
     // What has to change now and then, or the player is stuck.
     std::string Situation()
     {
@@ -105,6 +116,7 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
             LeaveFor(oneOf(std::array{2, 90, 40 * 60, 14 * 3600}));
         if(tap % 40 == 0 && !Levels().GetLevel() && Screens().size() == 1) // the way to the next level is long otherwise
         {
+            EXPECT_TRUE(CounterCatchesUp()) << "after tap " << tap;
             GameEntry::DataManager().PlayerHpData.AddHp();
             GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView);
         }
