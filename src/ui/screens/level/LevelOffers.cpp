@@ -54,9 +54,12 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_Items.SetRenderer({});
 }
 
+// The analytics count each card when it is filled, and again whenever it comes to the front.
 void LevelOffers::TraceOpening(int index) const
 {
-    const FailedBoxType kind = offers.at(std::size_t(index)).kind;
+    if(index < 0 || index >= std::ssize(offers)) // The page follows a list that is being filled.
+        return;
+    const FailedBoxType kind = offers[std::size_t(index)].kind;
     if(kind == FailedBoxType::Pig || kind == FailedBoxType::NewPlayer)
         AnalysisHelper::TraceEventWithData("open_inpur",
                                            {{"open_position", kind == FailedBoxType::Pig ? "失败结算小猪" : "失败结算新手礼包"}});
@@ -93,10 +96,15 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
         dot.OnClick([&box, index] { box.m_PageType.Select(index); });
     });
     box.m_Com_Bottom.SetRenderer({});
-    box.m_PageType.Changed().Set(showPage);
     if(box.m_PageType.Page() >= count)
-        box.m_PageType.Select(0);
+        box.m_PageType.SelectSilently(0, true);
     showPage();
+    if(count > 0)
+        TraceOpening(box.m_PageType.Page());
+    box.m_PageType.Changed().Set([this, &box, showPage] {
+        showPage();
+        TraceOpening(box.m_PageType.Page());
+    });
     return CountDown(box) && count > 0;
 }
 

@@ -16,9 +16,10 @@ public:
     bool Show(GuiGameStage::UI_LevelOverBox &box, Random &random);
     bool CountDown(GuiGameStage::UI_LevelOverBox &box) const; // call once a second; returns false when an offer has expired
     void OnPurchase(const PurchaseEventArg &purchase);
-    void TraceOpening(int index) const; // Reports that this card has been filled. Show does so for each card.
 
 private:
+    void TraceOpening(int index) const;
+
     std::vector<LevelOffer> offers;
     bool hasBoughtGift = false; // no limited gift is offered directly after a purchase
 };

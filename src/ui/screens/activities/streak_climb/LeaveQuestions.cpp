@@ -259,17 +259,10 @@ void StreakClimbFailedUI_UIView::OnLanguage()
     ShowWarning(ui().m_StreakClimbUI.m_Text_Warning);
 }
 
-// The analytics also count each card that comes to the front, beginning with the first.
 void StreakClimbFailedUI_UIView::InitBoxNum()
 {
     auto &window = ui().m_StreakClimbUI;
-    const bool hasOffers = failedType == FailedType::out_of_space && offers.Show(window.m_Com_Box, GameEntry::GameController().random);
-    window.m_ShowBox.Select(hasOffers);
-    if(!hasOffers)
-        return;
-    gui::Controller &page = window.m_Com_Box.m_PageType;
-    offers.TraceOpening(page.Page());
-    page.Changed().Add(this, [this, &page] { offers.TraceOpening(page.Page()); });
+    window.m_ShowBox.Select(failedType == FailedType::out_of_space && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
 }
 
 void StreakClimbFailedUI_UIView::UpdateBySecond()
