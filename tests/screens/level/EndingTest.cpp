@@ -6,12 +6,14 @@
 #include "engine/gui/Picture.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include "platform/ads/AdManager.h"
 #include "tests/support/PlayTest.h"
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
 
 // How a level ends, and what the player meets around it.
 struct EndingTest : PlayTest
 {
+    using PlayTest::PlayTest;
     static constexpr UISortingOrder failed = UISortingOrder::LevelFailedUIWin_UIView, won = UISortingOrder::LevelSuccessUIWin_UIView,
                                     unlocked = UISortingOrder::GameWinCollectUI_UIView, before = UISortingOrder::GainUI_UIView,
                                     pause = UISortingOrder::PauseUIWin_UIView;
@@ -211,6 +213,30 @@ TEST_F(EndingTest, TheLastSecondIsFollowedByThirtyMore)
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick() && !Shows(failed); }));
     EXPECT_NEAR(Levels().Clock().Left(), 30, 2);
     ASSERT_TRUE(WaitFor([&] { return Shows(failed); }, 40));
+}
+
+struct EndingWithSlowVideosTest : EndingTest
+{
+    EndingWithSlowVideosTest() : EndingTest({.services = "ads=yes,3000"}) {}
+};
+
+TEST_F(EndingWithSlowVideosTest, AVideoThatPaysAfterTheAnswerDoesNotReviveTheNextLoss)
+{
+    Enter(21);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+    GameEntry::DataManager().PlayerGameData.AddGold(1000);
+    FailLevel();
+    SeeFailure("failed-video");
+    Press(failed, "LevelFailedCom.Com_LevelFailed.btn_WatchADRevive");
+    Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
+    ASSERT_TRUE(WaitFor([&] { return !Shows(failed); }, 1));
+    FailLevel();
+    ASSERT_TRUE(WaitFor([&] { return Shows(failed); }, 1));
+    ASSERT_TRUE(AdManager::IsShowing());
+    ASSERT_TRUE(WaitFor([&] { return !AdManager::IsShowing(); }));
+    game.Pass(1);
+    EXPECT_TRUE(Shows(failed));
+    EXPECT_TRUE(Levels().GetLevel()->isGameOver);
 }
 
 TEST_F(EndingTest, AnOfferBesideALostLevelIsBoughtOnce)

@@ -142,9 +142,10 @@ void MainMenu_UIView::Update()
     updateSpace += Scheduler::Current().FrameTime();
 }
 
-// Not every beginning or end of an activity is announced.
+// Not every beginning or end of an activity is announced, nor every change of the album.
 void MainMenu_UIView::UpdateBySecond()
 {
+    OnCollectRed();
     if(home->buttons.currentActivities != Activity::GetCurrentActivities())
         UpdateMainMenuUIInfo();
 }
