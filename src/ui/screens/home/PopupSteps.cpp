@@ -51,12 +51,17 @@ static Task<> Announcement(PopupQueue &queue)
     co_await queue.UntilClosed(OpenChestUI_UIView); // shows the gift of the notice
 }
 
+// The window grants the gift when it opens.
 static Task<> WelcomeBack(PopupQueue &queue)
 {
-    Data().AnalysisData.ReturnPlayer = false;
-    Data().AnalysisData.SaveToLocal();
-    return queue.ShowWindow(FullSCreenRewardUI_UIView,
-                            FullSCreenRewardUIPram{.RewardId = 101, .TipText = "回归介绍", .AnalyseText = "回归奖励"});
+    Task<> window = queue.ShowWindow(FullSCreenRewardUI_UIView,
+                                     FullSCreenRewardUIPram{.RewardId = 101, .TipText = "回归介绍", .AnalyseText = "回归奖励"});
+    if(!window.Done())
+    {
+        Data().AnalysisData.ReturnPlayer = false;
+        Data().AnalysisData.SaveToLocal();
+    }
+    return window;
 }
 
 // ---- from the last levels ----
