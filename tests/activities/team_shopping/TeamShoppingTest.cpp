@@ -93,7 +93,7 @@ struct ShoppingWithFault : ShoppingTest, testing::WithParamInterface<Fault>
 
 struct LockedShoppingTest : ShoppingTest
 {
-    LockedShoppingTest() : ShoppingTest(21) {}
+    LockedShoppingTest() : ShoppingTest(20) {}
 };
 }
 
@@ -275,6 +275,7 @@ TEST_F(ShoppingTest, WinsForAnotherClubLoseTheBoxes)
 
 TEST_F(LockedShoppingTest, ThePreviewNamesTheLevelAndAFailedRequestLeavesTheButtonUsable)
 {
+    EXPECT_TRUE(Part(intro, "OpenTeamShoppingCom.Btn_Preview").OnScreen());
     EXPECT_EQ(static_cast<gui::Text &>(Part(intro, "OpenTeamShoppingCom.Btn_Preview.title")).GetText(), "Level 21");
     hand.TakePicture("shopping-locked");
     Tap(Part(intro, "OpenTeamShoppingCom.Btn_Close"));
