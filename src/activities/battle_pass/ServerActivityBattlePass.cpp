@@ -334,6 +334,8 @@ void ServerActivityBattlePass::RedeemPaidPass()
     SetHasGetReward(0, PassSide::Vip);
     SaveToServer();
     GameEntry::Event().Fire(UpdateBattlePassUIEventArg{});
+    GameEntry::Event().Fire(GoldUpdateEventArg{}); // These two refresh the counters, because the first reward does not fly to them.
+    GameEntry::Event().Fire(TimeUpdateEventArg{});
 }
 
 // ---- what the screens have shown ----
