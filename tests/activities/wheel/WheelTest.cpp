@@ -13,7 +13,7 @@ struct WheelTest : PlayTest
     static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView, wheel = UISortingOrder::ActivityTurnTableUI_UIView,
                                     prize = UISortingOrder::TurnTableGetRewardUI_UIView;
 
-    WheelTest() : PlayTest({.level = 9, .services = "ads=yes"}) {}
+    explicit WheelTest(const std::string &services = "ads=yes") : PlayTest({.level = 9, .services = services}) {}
     void SetUp() override
     {
         ASSERT_TRUE(game.Start());
@@ -92,6 +92,24 @@ TEST_F(WheelTest, EndlessLivesReachTheHeart)
     game.Pass(0.3);
     EXPECT_EQ(TextOf(home, "Btn_PlayerHp.Text_InfiniteTime").substr(0, 3), "59:");
     EXPECT_TRUE(Part(home, "Btn_PlayerHp.Text_InfiniteTime").OnScreen());
+}
+
+struct WheelWithSlowVideosTest : WheelTest
+{
+    WheelWithSlowVideosTest() : WheelTest("ads=yes,500") {}
+};
+
+TEST_F(WheelWithSlowVideosTest, LivesWonWhileTheWindowClosesAreShown)
+{
+    LetWin(7);
+    Wheel().CostRemainingCnt(); // the free spin
+    Press(wheel, "ActivityTurnTableWin.Btn_Main");
+    game.Pass(0.35);
+    Press(wheel, "ActivityTurnTableWin.Btn_Close");
+    game.Pass(2);
+    EXPECT_FALSE(Shows(wheel));
+    EXPECT_EQ(Wheel().TryCnt(), 2);
+    EXPECT_TRUE(GameEntry::DataManager().PlayerHpData.UpdateHp);
 }
 
 TEST(WheelTable, WithoutExactlyEightPrizesTheWheelIsReportedAndHidden)

@@ -35,7 +35,8 @@ public:
     void OnOpen();
 
 private:
-    void UpdateBySecond() override { ShowSpins(); } // Midnight brings new ones.
+    void OnDisable() override { GameEntry::Event().Fire(TimeUpdateEventArg{}); } // Shows won lives if it closed during a spin.
+    void UpdateBySecond() override { ShowSpins(); }                              // Midnight brings new ones.
     void ShowSpins();
     void RefreshUI();
     void OnMainBtnClicked();
