@@ -304,9 +304,9 @@ struct LongLife : ServerPlayTest
         TeamManager &team = GameEntry::Team();
         team.RecommendTeam();
         ASSERT_TRUE(WaitFor([&] { return !team.RecommendList.empty(); }));
-        const auto open = std::ranges::min_element(team.RecommendList, {}, &TeamInfo::LevelLimit);
-        team.JoinTeam(open->TeamId);
-        game.Pass(2);
+        const auto club = std::ranges::min_element(team.RecommendList, {}, &TeamInfo::LevelLimit)->TeamId;
+        team.JoinTeam(club);
+        EXPECT_TRUE(WaitFor([&] { return team.MyTeamInfo.TeamId == club; }));
     }
 
     void CheckLedger(const std::string &when)
@@ -374,9 +374,8 @@ TEST_F(LongLife, SixWeeksWithEverything)
         const bool isEndless = type == StarChest || type == LevelChect || type == LittlePig || type == SignIn || type == DailyChallenge ||
                                type == ActivitySurprise;
         EXPECT_NE(ended.contains(type), isEndless) << ToName(type);
+        EXPECT_TRUE(type == NoAd || (payReasons.contains(type) && HasPaid(type))) << ToName(type) << " never paid";
     }
-    for(const auto &[type, reason] : payReasons)
-        EXPECT_TRUE(HasPaid(type)) << ToName(type) << " never paid";
     for(const auto &[reason, coins] : ledger.income)
         std::printf("%6d coins: %s\n", coins, reason.c_str());
     for(const auto &[reason, times] : reasonsToReturn)
