@@ -120,6 +120,7 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
     return std::make_unique<DesktopPlatformHelper>(std::move(device));
 }
 
+// Tells in the log that all components exist.
 static void LogComponents()
 {
     Log::Info("GameEntry InitCustomComponents");
@@ -162,7 +163,7 @@ Game::Parts::Parts(App &app, const Options &options)
     loading.openFirstLevel = [this] { return OpenFirstLevel(); };
     team.LoggedInLate.Add(this, [this] { OnLateLogin(); });
     LogComponents();
-    if(!resource.LoadAB(ResBundleEnum::fonts)) // without fonts the loading screen could not say it
+    if(!resource.LoadAB(ResBundleEnum::fonts)) // the loading screen needs them to show an error
         throw std::runtime_error("Some files of the game are damaged. Please install it again.");
     language.SetLanguage();
     AnalysisHelper::SetCustomerUserId(Sha256(device.GetDeviceId())); // the id itself is a credential
@@ -196,11 +197,10 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {85, "report of the load time", [this] { loading.TraceFinshLoadTime("加载完成"); }},
         {85, "home background", [this] { return LoadHomeBackground(); }},
 
-        // After the loading screen has closed
-        {100, "campaign", [this] { net.PostCampaignInfo(); }},
-        {100, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
-        {100, "install report", [] { AnalysisHelper::S2SReport(true); }},
-        {100, "graphics quality", SetQuality},
+        {ProcedureLoading::AfterLoading, "campaign", [this] { net.PostCampaignInfo(); }},
+        {ProcedureLoading::AfterLoading, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
+        {ProcedureLoading::AfterLoading, "install report", [] { AnalysisHelper::S2SReport(true); }},
+        {ProcedureLoading::AfterLoading, "graphics quality", SetQuality},
     };
 }
 
@@ -224,7 +224,8 @@ void Game::Parts::StartClock()
     entry.Run(RequestServerTime());
 }
 
-// Throws if a table is unreadable without which there is no game. It runs before the records are loaded, so the save stays untouched.
+// Throws if a table that the game cannot do without is missing or damaged. Runs before the player's records are loaded, so they stay
+// untouched.
 void Game::Parts::CheckTables() const
 {
     if(config.levelInfoDic->Empty() || config.goodModelInfoDic->Empty() || config.gameConfigInfoDic->Empty() ||

@@ -28,6 +28,18 @@ struct Options
     bool offline = false, developer = false, editor = false, updates = false;
     int notch = 0;
 };
+
+struct DeveloperTools
+{
+    DeveloperTools(App &app, const DataFolder &data) : console(app, CONTENT_DIR), grabKeys(app), autoGame(app, data.Path()), homeCheats(app)
+    {
+    }
+
+    Cheat console;
+    GrabKeys grabKeys;
+    AutoGame autoGame;
+    HomeCheats homeCheats;
+};
 }
 
 static void Demonstrate(App &app, const Game &game, const std::string &pictures)
@@ -36,7 +48,7 @@ static void Demonstrate(App &app, const Game &game, const std::string &pictures)
     for(Hand hand(app); !game.Started(); hand.Wait(Hand::frame)) // loading needs real time
         std::this_thread::sleep_for(std::chrono::duration<double>(Hand::frame));
     SelfPlay(app, pictures).WinLevels(3);
-    std::printf("Its pictures lie in %s\n", pictures.c_str());
+    std::printf("The screenshots are in %s\n", pictures.c_str());
 }
 
 // Starts the embedded server. Its state is stored in the player's data folder.
@@ -63,32 +75,23 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
         Log::SetLevel(Log::Level::Debug);
     const SystemClock clock;
     App app(window, data / "player.db", clock);
-    const bool hasOwnServer = !options.offline && options.server.empty();
-    const std::unique_ptr<Server> server = hasOwnServer ? StartServer(data) : nullptr;
+    const bool needsOwnServer = !options.offline && options.server.empty();
+    const std::unique_ptr<Server> ownServer = needsOwnServer ? StartServer(data) : nullptr;
+    const std::string server = ownServer ? ownServer->Url() : options.offline ? "" : options.server;
     const Game game(app, {.content = CONTENT_DIR,
                           .data = data.Path(),
-                          .server = server            ? server->Url()
-                                    : options.offline ? ""
-                                                      : options.server,
+                          .server = server,
                           .serverKey = options.serverKey.empty() ? data / "server.key" : options.serverKey,
-                          .serverFailed = hasOwnServer && !server,
+                          .serverFailed = needsOwnServer && !ownServer,
                           .updates = options.updates,
                           .services = options.services,
                           .notch = options.notch,
                           .seed = window.OffScreen() ? 1 : std::random_device()(),
                           .stepped = window.OffScreen(),
                           .accessCode = options.developer ? options.accessCode : ""});
-    std::optional<AutoGame> autoGame;
-    std::optional<HomeCheats> cheats;
-    std::optional<Cheat> console;
-    std::optional<GrabKeys> grabKeys;
+    std::optional<DeveloperTools> tools;
     if(options.developer)
-    {
-        console.emplace(app, CONTENT_DIR);
-        grabKeys.emplace(app);
-        autoGame.emplace(app, data.Path());
-        cheats.emplace(app);
-    }
+        tools.emplace(app, data);
     if(window.OffScreen())
         Demonstrate(app, game, data / "pictures");
     else
@@ -144,10 +147,10 @@ int main(int count, char **arguments)
     commands.add_flag("--updates", options.updates, "take newer tables and bundles from the server");
     commands.add_option("--services", options.services, "how ads, store and social login answer: \"ads=yes store=ask login=fail\"")
         ->type_name("ANSWERS");
-    commands.add_flag("--dev", options.developer,
-                      "for developers: the debug console and a detailed log; the key U plays levels 50 to 100 and reports how hard they "
-                      "are; at home a field "
-                      "for the level to play, and the keys C and X (card guide), K (card debris), N (notice), T (hammers)");
+    commands.add_flag(
+        "--dev", options.developer,
+        "for developers: the debug console and a detailed log; the key U plays levels 50 to 100 and reports how hard they "
+        "are; at home a field for the level to play, and the keys C and X (card guide), K (card debris), N (notice), T (hammers)");
     commands.add_flag("--editor", options.editor, "open the level editor instead of the game");
     commands
         .add_option("--access-code", options.accessCode,

@@ -64,7 +64,7 @@ Task<> ProcedureLoading::Run()
 
     for(const Step &step : steps)
     {
-        if(step.stage == 100)
+        if(step.stage == AfterLoading)
             continue;
         const bool done = co_await RunStep(step);
         if(!done && step.required)
@@ -89,7 +89,7 @@ Task<> ProcedureLoading::Run()
     }
     settings.SaveSetting(ClientLaunchTimes, settings.ReadSetting(ClientLaunchTimes) + 1);
     for(const Step &step : steps)
-        if(step.stage == 100)
+        if(step.stage == AfterLoading)
             GameEntry::Run(RunLater(step));
 }
 

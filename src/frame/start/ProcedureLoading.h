@@ -9,6 +9,8 @@
 class ProcedureLoading
 {
 public:
+    static constexpr int AfterLoading = 100; // stage of the steps that run once the loading screen has closed
+
     struct Step
     {
         // `work` is a plain function or returns a Task.
@@ -17,7 +19,7 @@ public:
         {
         }
 
-        int stage; // progress in percent after this step; steps of stage 100 run after the loading screen has closed
+        int stage; // progress in percent after this step, or AfterLoading
         const char *name;
         double timeout; // seconds
         std::function<Task<>()> work;
