@@ -2,7 +2,7 @@
 #include "data/levels/MapData.h"
 #include "engine/base/Text.h"
 
-static constexpr int t = LevelConverter::containerThickness;
+using LevelConverter::containerThickness;
 
 std::string ContainerCell::ToRawString() const
 {
@@ -56,8 +56,8 @@ static ContainerCell ToContainer(const LogicBlock &block)
 {
     return {.x = 2 * int(block.ract.x),
             .y = 2 * int(block.ract.y),
-            .width = 2 * int(block.ract.width) + 2 * t,
-            .height = 2 * int(block.ract.height) + 2 * t};
+            .width = 2 * int(block.ract.width) + 2 * containerThickness,
+            .height = 2 * int(block.ract.height) + 2 * containerThickness};
 }
 
 // Merges a fixed shelf under a box into the box.
@@ -117,8 +117,8 @@ std::optional<EditLevelInfo> LevelConverter::ConvertToLevelInfo(const MapData &m
     for(std::size_t layer = 2; layer < mapData.logicMap.size(); ++layer)
         for(const LogicBlock &block : mapData.logicMap[layer].blocks)
         {
-            GoodsCell goods{.x = 2 * int(block.ract.x) + t,
-                            .y = 2 * int(block.ract.y) - t,
+            GoodsCell goods{.x = 2 * int(block.ract.x) + containerThickness,
+                            .y = 2 * int(block.ract.y) - containerThickness,
                             .width = 2 * int(block.ract.width),
                             .height = 2 * int(block.ract.height),
                             .layer = int(layer) - 2,
@@ -149,7 +149,7 @@ MapData LevelConverter::ConvertToMapData(const EditLevelInfo &levelInfo)
     {
         if(container.type < ContainerCell::Shelf || container.type > ContainerCell::DropShelf)
             continue;
-        const Rect board{float(container.x / 2), float(container.y / 2), float((container.width - 2 * t) / 2), 1};
+        const Rect board{float(container.x / 2), float(container.y / 2), float((container.width - 2 * containerThickness) / 2), 1};
         map.AddBlock(0, {.ract = board,
                          .type = container.type == ContainerCell::DropShelf ? LogicBlockType::DropShelfBlock : LogicBlockType::ShelfBlock});
         if(container.type == ContainerCell::Box)
@@ -160,11 +160,11 @@ MapData LevelConverter::ConvertToMapData(const EditLevelInfo &levelInfo)
     }
     for(const GoodsCell &goods : levelInfo.goodsInfos)
         map.logicMap.at(goods.layer + 2)
-            .blocks.push_back(
-                {.ract = {float((goods.x - t) / 2), float((goods.y + t) / 2), float(goods.width / 2), float(goods.height / 2)},
-                 .blockFunctionType = BlockFunctionType(goods.attachment),
-                 .blockFunctionNum = goods.attachmentDetail,
-                 .fixedGroupId = goods.kindId});
+            .blocks.push_back({.ract = {float((goods.x - containerThickness) / 2), float((goods.y + containerThickness) / 2),
+                                        float(goods.width / 2), float(goods.height / 2)},
+                               .blockFunctionType = BlockFunctionType(goods.attachment),
+                               .blockFunctionNum = goods.attachmentDetail,
+                               .fixedGroupId = goods.kindId});
     for(const auto &[width, kinds] : levelInfo.widthGroups)
         map.ChangeValue(width / 2, kinds);
     return map;

@@ -126,7 +126,7 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted)
 {
     const ConfigManager &config = GameEntry::ConfigManager();
     const DataManager &data = GameEntry::DataManager();
-    const int player = data.LevelData.levelIndex;
+    const int playerLevel = data.LevelData.levelIndex;
     DealingRules rules;
     for(const auto &[id, model] : *config.goodModelInfoDic)
         rules.models.push_back(&model);
@@ -138,12 +138,12 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted)
         rules.raceSeries = race->series;
         rules.raceSeriesFirst = random.Chance(race->probability);
     }
-    rules.isFirstLevel = player == 1 && gameMode == GameMode::normal;
+    rules.isFirstLevel = playerLevel == 1 && gameMode == GameMode::normal;
     if(UseDynamicDifficulty() && !rules.SetDifficulty(config, levelInfo.DynamicDifficult))
         Log::Error("动态难度设置出错，改用旧的关卡生成逻辑");
     rules.magnets = wanted.magnetPropState > 0 ? 3 : 0;
-    if(player == data.GameConfigData.AutoMagnetLevel ||
-       player == data.GameConfigData.AutoAddTimeLevel) // on these levels, magnets stand where the guide can point at them
+    // On these levels a guide points at a magnet, so all of them are placed where the player can see them.
+    if(playerLevel == data.GameConfigData.AutoMagnetLevel || playerLevel == data.GameConfigData.AutoAddTimeLevel)
     {
         rules.magnetRowsFrom = 8;
         rules.magnetRowsTo = 40;
@@ -542,7 +542,7 @@ void GameController::UpdateFrost()
     else if(!clock.IsFrozen() && hud->IsGameFrozenPlaying())
     {
         hud->StopFrostAnimation();
-        if(stopWatchTime < 10)
+        if(stopWatchTime < 10) // the timer swings for ten seconds, less the bonus seconds
             hud->PlayStopWatchAnimation(10 - stopWatchTime);
     }
     hud->SetFrostPaused(IsUIPause());

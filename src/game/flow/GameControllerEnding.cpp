@@ -141,20 +141,22 @@ Task<> GameController::WinActivityLevel()
     const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
     const LevelReports reports(*this);
     const AnalysisProperties report = reports.Describe(End::success);
-    if(!IsDailyMode())
-        reports.TraceEnd(report);
     if(IsDailyMode())
     {
         hosts.Daily().DailyGameVictory(currentDateTime);
         GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
-    }
-    else if(gameMode == GameMode::instance)
-        hosts.Instance().PassLevel();
-    else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // a level that was already passed earns nothing
-        hosts.Dungeon().PassedLevel();
-    co_await Celebrate();
-    if(IsDailyMode())
+        co_await Celebrate();
         reports.TraceEnd(report);
+    }
+    else
+    {
+        reports.TraceEnd(report);
+        if(gameMode == GameMode::instance)
+            hosts.Instance().PassLevel();
+        else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // a level that was already passed earns nothing
+            hosts.Dungeon().PassedLevel();
+        co_await Celebrate();
+    }
     LeaveGame(false);
 }
 
@@ -163,7 +165,7 @@ void GameController::Lose()
     UIManager &ui = GameEntry::UIManager();
     EffectConfig::LongestFailCount.SetValue(EffectConfig::LongestFailCount.Value() + 1);
     failedType = level->failedType;
-    if(failedType != FailedType::BombExplode)
+    if(failedType != FailedType::BombExplode) // undoing a bomb always costs the same
         ++levelFailedCount;
     LevelReports(*this).TraceEnd(End::failure);
     GameEntry::SoundComponent().PlaySound(SoundType::fail);

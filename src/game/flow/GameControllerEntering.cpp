@@ -301,8 +301,8 @@ void GameController::LeaveGame(bool isQuit)
 {
     if(!level || std::exchange(isLeaving, true))
         return;
-    const bool isTold = gameMode == GameMode::normal ? !isOpenEnded : level->IsWon();
-    if(isQuit && !isTold)
+    const bool isReported = gameMode == GameMode::normal ? !isOpenEnded : level->IsWon();
+    if(isQuit && !isReported)
         LevelReports(*this).TraceEnd(LevelReports::End::quit);
     GiveUp();
     StartLevelInterstitialAd([self = Weak<GameController>(this)] {

@@ -89,20 +89,15 @@ std::string LevelReports::Reason(End end) const
     return tellsWhich ? failures[int(game.GetLevel()->failedType)] : ends[int(end)];
 }
 
-// Counts the prop, not the booster with the same effect.
-void LevelReports::FireHelpUsed() const
-{
-    const LevelCounts &counts = game.Counts();
-    const int props = counts.useHintCount + counts.useWithdrawCount + counts.useMessCount + UsedOneMore();
-    GameEntry::Event().FireNow(LevelHelpEventArg{props, counts.addSpaceCount > 0});
-}
+void LevelReports::FireHelpUsed() const { GameEntry::Event().FireNow(LevelHelpEventArg{UsedProps(), game.Counts().addSpaceCount > 0}); }
 
+// Counts the prop, not the booster with the same effect.
 int LevelReports::UsedOneMore() const { return game.Entry().expandEliminateBarPropState == 0 && game.IsAddOneZonePropUsed(); }
 
-bool LevelReports::UsedProp() const
+int LevelReports::UsedProps() const
 {
     const LevelCounts &counts = game.Counts();
-    return counts.useHintCount + counts.useWithdrawCount + counts.useMessCount + UsedOneMore() > 0;
+    return counts.useHintCount + counts.useWithdrawCount + counts.useMessCount + UsedOneMore();
 }
 
 AnalysisProperties LevelReports::Describe(End end) const
@@ -128,7 +123,7 @@ AnalysisProperties LevelReports::DescribeNormal(End end) const
                                 {"pass_star", pass ? game.GetCombo().starCount : 0},
                                 {"get_gold", pass ? game.GetCollectGoldCount() : 0},
                                 {"streak_num", game.Entry().winStreakCount},
-                                {"if_prop", UsedProp()},
+                                {"if_prop", UsedProps() > 0},
                                 {"map_index", game.GetMapDataIndex()}};
     if(pass)
         event.insert({{"level_id", ToText(game.GetPlayLevelIndex())},
@@ -154,7 +149,7 @@ AnalysisProperties LevelReports::DescribeDungeon() const
     return Stage() + AnalysisProperties{{"limit_duration", game.GetLevelInfo().gameTime},
                                         {"add_time_num", game.Counts().addTimeCount},
                                         {"use_frozen", game.Counts().useFrozenCount},
-                                        {"if_prop", UsedProp()},
+                                        {"if_prop", UsedProps() > 0},
                                         {"map_index", game.GetMapDataIndex()}};
 }
 

@@ -38,7 +38,7 @@ private:
     AnalysisProperties Stage() const;
     std::string Reason(End end) const;
     int UsedOneMore() const;
-    bool UsedProp() const;
+    int UsedProps() const; // without the freeze
 
     const GameController &game;
 };

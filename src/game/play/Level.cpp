@@ -294,19 +294,13 @@ int Level::GetConceyorBlockIndex(int id) const
     return target == conveyorTargets.end() ? -1 : int(target - conveyorTargets.begin());
 }
 
-int Level::GetUnCollectedGoodLogicNum() const
+static int CountOpen(const OrderedMap<int, GameTargetRecord> &targets, int GameTargetRecord::*left)
 {
-    return !IsBottomLockMode()
-               ? 0
-               : int(std::count_if(conveyorTargets.begin(), conveyorTargets.end(), [](const auto &t) { return t.second.logicNum > 0; }));
+    return int(std::count_if(targets.begin(), targets.end(), [left](const auto &target) { return target.second.*left > 0; }));
 }
 
-int Level::GetUnCollectedGoodShowNum() const
-{
-    return !IsBottomLockMode()
-               ? 0
-               : int(std::count_if(conveyorTargets.begin(), conveyorTargets.end(), [](const auto &t) { return t.second.showNum > 0; }));
-}
+int Level::GetUnCollectedGoodLogicNum() const { return IsBottomLockMode() ? CountOpen(conveyorTargets, &GameTargetRecord::logicNum) : 0; }
+int Level::GetUnCollectedGoodShowNum() const { return IsBottomLockMode() ? CountOpen(conveyorTargets, &GameTargetRecord::showNum) : 0; }
 
 int Level::GetCurrentAllBlockNum() const
 {
@@ -470,20 +464,24 @@ static auto MostCommon(const OrderedMap<int, Goods> &kinds)
     return std::max_element(kinds.begin(), kinds.end(), [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); });
 }
 
+// The goods in the tray that a hint completes to a triple. Empty if there are none.
+static Goods ChooseInTray(const OrderedMap<int, Goods> &kinds, bool needsFewest)
+{
+    Goods chosen;
+    for(const auto &[id, goods] : kinds)
+    {
+        const std::size_t odd = goods.size() % 3, best = chosen.size() % 3;
+        if(needsFewest ? odd > best : chosen.empty() || odd < best)
+            chosen = goods;
+    }
+    return chosen;
+}
+
 bool Level::MagnetBlock(bool isDaily)
 {
-    const OrderedMap<int, Goods> kinds = ByKind(tray.bottomBlocks);
-    const std::pair<const int, Goods> *chosen = nullptr;
-    for(const auto &kind : kinds)
+    if(const Goods chosen = ChooseInTray(ByKind(tray.bottomBlocks), groups.N28); !chosen.empty())
     {
-        const std::size_t odd = kind.second.size() % 3;
-        const std::size_t best = chosen ? chosen->second.size() % 3 : 0;
-        if(groups.N28 ? odd > best : !chosen || odd < best)
-            chosen = &kind;
-    }
-    if(chosen)
-    {
-        RemoveRemindBlock(chosen->first, 3 - int(chosen->second.size()), chosen->second, isDaily);
+        RemoveRemindBlock(chosen[0]->blockId, 3 - int(chosen.size()), chosen, isDaily);
         return true;
     }
 
