@@ -25,7 +25,7 @@ struct ActivityLook
     const char *guideStep = nullptr;            // analytics name of a tap on the guide arrow
 
     const char *time = nullptr;                             // the text that counts down
-    const char *bar = nullptr;                              // text that shows count and limit
+    const char *bar = nullptr;                              // progress bar that shows count and limit
     void (*show)(Button &, const ActivityFace &) = nullptr; // called when the activity's data has changed
     void (*tick)(Button &, const ActivityFace &) = nullptr; // called every second
     const char *rankIcon = nullptr;                         // icon with arrows that show a changed rank

@@ -11,13 +11,8 @@ enum class PopupOrder
     OpenWindows,
     CollectedGoods,
 
-    // The registered step Tallies runs these five, because the chest bars stay animated across them.
-    Tallies,
-    ProgressFlights,
-    CrossRiverResult, // registered like any other step
-    CoinFlightBeforeChests,
-    ChestWindows,
-
+    Tallies,          // the progress of the activities and the chests that it has filled
+    CrossRiverResult, // runs within Tallies: after the progress has landed, and before the chests open
     FirstWinReward,
     SignIn,
     PiggyBank,

@@ -42,7 +42,7 @@ Task<> PopupQueue::AutoPopWindow()
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
     for(const auto &step : Steps())
-        if(step.first != PopupOrder::CrossRiverResult) // run by the Tallies step
+        if(step.first != PopupOrder::CrossRiverResult) // runs within the Tallies step
             co_await RunStep(step.first);
     untouchable.reset();
     for(const ActivityType type : home.buttons.currentActivities)

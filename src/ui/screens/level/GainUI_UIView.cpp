@@ -96,13 +96,13 @@ void GainUI_UIView::OnEnable()
 
 void GainUI_UIView::OnShow()
 {
-    const auto offer = [this](bool touchable) { // only after a guide has ended
+    const auto enableButtons = [this](bool touchable) {
         ui().m_GainUICom.m_PlayBtn.SetTouchable(touchable);
         ui().m_GainUICom.m_CloseBtn.SetTouchable(touchable);
     };
-    offer(false);
-    ui().m_Open.Play([this, offer] {
-        offer(true);
+    enableButtons(false);
+    ui().m_Open.Play([this, enableButtons] {
+        enableButtons(true);
         StartGuide();
     });
     if(state == GainState::NextTry || state == GainState::AfterGivingUp)
@@ -203,35 +203,36 @@ void GainUI_UIView::StartGuide()
     const DataManager &data = GameEntry::DataManager();
     for(const Selector &selector : Selectors())
     {
-        const bool magnet = selector.prop == PropType::PreMagnet;
+        const Guide guide = selector.prop == PropType::PreMagnet ? Guide::AutoMagnet : Guide::EliminateBarExtend;
         const bool owned = selector.freeTime > 0 || data.PlayerGameData.GetProp(selector.prop) > 0;
-        if(!owned || data.LevelData.levelIndex != selector.level ||
-           Guides::IsGuideTypeGuideOver(magnet ? Guide::AutoMagnet : Guide::EliminateBarExtend))
-            continue;
-        auto &window = ui().m_GainUICom;
-        const gui::Stage &stage = gui::Stage::Current();
-        window.m_GuideMask.SetPosition(window.FromStage({0, 0}));
-        window.m_GuideMask.SetSize(stage.Size());
-        window.m_GuideMask.SetVisible(true);
-        window.m_GuideMask.SetTouchable(true);
-        gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.2f);
-        window.m_GuideMask.SetSortingOrder(1);
-        window.m_GuideMask.OnClick([this] { StopGuide(); }); // the guide can be skipped
-        selector.button.SetSortingOrder(2);
-
-        hand = window.AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());
-        hand->SetTouchable(false);
-        hand->SetSortingOrder(4);
-        hand->SetPosition(window.FromStage(selector.button.Center()) + Vec2{30, 60});
-
-        const std::string words = GetLang(magnet ? "局前磁铁选择指引" : "局前加一格选择指引");
-        window.m_GuideTipCom.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
-        window.m_GuideTipCom.SetSortingOrder(3);
-        window.m_GuideTipCom.SetVisible(true);
-        TypeOut(window.m_GuideTipCom.m_n1, words);
-        isGuide = true;
-        return;
+        if(owned && data.LevelData.levelIndex == selector.level && !Guides::IsGuideTypeGuideOver(guide))
+            return ShowGuide(selector);
     }
+}
+
+// Dims the window except for this booster, and points at it.
+void GainUI_UIView::ShowGuide(const Selector &selector)
+{
+    isGuide = true;
+    auto &window = ui().m_GainUICom;
+    window.m_GuideMask.SetPosition(window.FromStage({0, 0}));
+    window.m_GuideMask.SetSize(gui::Stage::Current().Size());
+    window.m_GuideMask.SetVisible(true);
+    window.m_GuideMask.SetTouchable(true);
+    gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.2f);
+    window.m_GuideMask.SetSortingOrder(1);
+    window.m_GuideMask.OnClick([this] { StopGuide(); }); // the guide can be skipped
+    selector.button.SetSortingOrder(2);
+
+    hand = window.AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());
+    hand->SetTouchable(false);
+    hand->SetSortingOrder(4);
+    hand->SetPosition(window.FromStage(selector.button.Center()) + Vec2{30, 60});
+
+    window.m_GuideTipCom.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
+    window.m_GuideTipCom.SetSortingOrder(3);
+    window.m_GuideTipCom.SetVisible(true);
+    TypeOut(window.m_GuideTipCom.m_n1, GetLang(selector.prop == PropType::PreMagnet ? "局前磁铁选择指引" : "局前加一格选择指引"));
 }
 
 // The booster stays selected, so that the level can demonstrate it.

@@ -27,12 +27,12 @@ public:
     void OnOpen(GainState opened);
 
 private:
-    enum class Choice
+    enum class Choice // the values are those of LevelEntry
     {
         No = 0,
         Own = 1,
         Free = 2
-    }; // values as in LevelEntry
+    };
     struct Selector
     {
         PropType prop;
@@ -54,13 +54,15 @@ private:
     void OnUpdateGainSelect(const UpdateGainSelectEventArg &bought);
     void PlayBtnClick();
     void StartGuide();
+    void ShowGuide(const Selector &selector);
     void EndGuide();
     void StopGuide();
     Task<> CountDouble();
 
     GainState state = GainState::FirstTry;
     int levelId = 0;
-    Choice magnetState = Choice::No, timeState = Choice::No;
+    Choice magnetState = Choice::No;
+    Choice timeState = Choice::No; // of the extra tray place
     bool playsOn = false, isGuide = false;
     Weak<gui::Object> hand; // the guide's hand
 };

@@ -50,11 +50,11 @@ public:
     void FlyToButton(PropType prop, Vec2 from); // `from` is a position on the stage
     static int GetPropCost(PropType prop);
 
-    Weak<gui::Object> EndStar; // the star of a won level, which waits here for the window that counts the stars
-    void SetStartVis(bool b)
+    Weak<gui::Object> EndStar;     // the star of a won level, which waits here for the window that counts the stars
+    void SetStartVis(bool visible) // shows or hides that star
     {
         if(EndStar)
-            EndStar->SetVisible(b);
+            EndStar->SetVisible(visible);
     }
 
 private:

@@ -1,12 +1,12 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
-#include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameWinEffUI.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
+#include "ui/screens/level/hud/HudSpace.h"
 
 namespace
 {
@@ -14,7 +14,7 @@ namespace
 class GameWinEffUI_UIView final : public ScreenOf<GuiGameStage::UI_GameWinEffUI>
 {
 public:
-    void OnOpen(Vec2 tray); // position of the tray in pixels from the lower left corner; the star starts there
+    void OnOpen(Vec2 tray); // pixels from the lower left corner of the screen; the star starts there
 
 private:
     static bool IsSpecialMode() { return GameEntry::GameController().GetCurentGameMode() != GameMode::normal; } // these modes earn no stars
@@ -22,7 +22,7 @@ private:
     void SetEff();
     void Finish();
 
-    Vec2 v; // position of the tray on this screen
+    Vec2 trayPlace; // on this screen
 };
 
 struct Firework
@@ -43,11 +43,7 @@ static void PlayEff(const Firework &firework)
     effect.Play();
 }
 
-void GameWinEffUI_UIView::OnOpen(Vec2 tray)
-{
-    const gui::Stage &stage = gui::Stage::Current();
-    v = ui().FromStage({tray.x / stage.PixelsPerUnit(), stage.Size().y - tray.y / stage.PixelsPerUnit()});
-}
+void GameWinEffUI_UIView::OnOpen(Vec2 tray) { trayPlace = FromPixel(ui(), tray); }
 
 void GameWinEffUI_UIView::OnShow()
 {
@@ -59,7 +55,7 @@ void GameWinEffUI_UIView::SetEff()
 {
     GameEntry::SoundComponent().PlaySound(SoundType::levelsuccess);
     gui::PlayEffect(ui().m_TopEff, "GameWinRibbonEff");
-    const Vec2 way = v - ui().FromStage(ui().m_Star.Center());
+    const Vec2 way = trayPlace - ui().FromStage(ui().m_Star.Center());
     ui().m_Play.SetValue("EffStart1", {.x = way.x, .y = way.y});
 
     const Firework fireworks[] = {{ui().m_Eff1, "FireworksEff", 50}, {ui().m_Eff2, "FireworksEff", 40}, {ui().m_Eff3, "FireworksEff", 70},

@@ -77,25 +77,25 @@ Task<> LevelSuccessUIWin_UIView::FlyStar()
 {
     auto &counter = ui().m_LevelSuccessCom.m_LevelSuccessUI;
     auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>();
-    if(const Weak<gui::Object> g = hud ? std::exchange(hud->EndStar, {}) : Weak<gui::Object>())
+    if(const Weak<gui::Object> star = hud ? std::exchange(hud->EndStar, {}) : Weak<gui::Object>())
     {
-        ui().Adopt(*g);
-        g->SetVisible(true);
-        const Vec2 from = g->Position(), to = ui().FromStage(counter.m_Start.Center()) - g->Size() / 2;
-        const float size = counter.m_Start.Width() / g->Width();
-        const auto follow = [this, g](float) { ui().m_Eff.SetPosition(g->Position() + (g->Size() - ui().m_Eff.Size()) / 2); };
+        ui().Adopt(*star);
+        star->SetVisible(true);
+        const Vec2 from = star->Position(), to = ui().FromStage(counter.m_Start.Center()) - star->Size() / 2;
+        const float size = counter.m_Start.Width() / star->Width();
+        const auto follow = [this, star](float) { ui().m_Eff.SetPosition(star->Position() + (star->Size() - ui().m_Eff.Size()) / 2); };
         follow(0);
         gui::PlayEffect(ui().m_Eff.m_eff, "GameWinStarTailEff");
-        Tween(*g, Property::Rotation, {.x = 360}).In(0.6f, Ease::SineIn);
-        Tween(*g, Property::Scale, {.x = 0.9f}).In(0.3f);
-        Tween(*g, Property::Scale, {.x = size}).After(0.3f).In(0.3f, Ease::QuartIn);
-        Tween flight(*g, Property::Position, {.x = to.x, .y = to.y});
+        Tween(*star, Property::Rotation, {.x = 360}).In(0.6f, Ease::SineIn);
+        Tween(*star, Property::Scale, {.x = 0.9f}).In(0.3f);
+        Tween(*star, Property::Scale, {.x = size}).After(0.3f).In(0.3f, Ease::QuartIn);
+        Tween flight(*star, Property::Position, {.x = to.x, .y = to.y});
         flight.Bezier(from + Vec2{-500, 500}, to + Vec2{-500, -500}).In(0.6f, Ease::SineIn).OnStep(follow);
         co_await flight.Done();
         if(auto *tail = dynamic_cast<gui::EffectGuest *>(ui().m_Eff.m_eff.GetGuest()))
             tail->effect.Stop();
         co_await Seconds(0.05);
-        g->RemoveFromParent();
+        star->RemoveFromParent();
     }
     counter.m_Start.SetVisible(true);
     counter.m_Open.SetHook("Play", [this] { OnStarLanded(); });
