@@ -115,6 +115,8 @@ void GainUI_UIView::OnLanguage()
     window.m_Title.SetText(Format("{0} {1}", GetLang("Level"), levelId));
     window.m_DifficultyLevelText.SetText(GetLang(window.m_Hard.Page() == 2 ? "Super hard" : "Hard"));
     window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? TextKey::Restart : TextKey::Play));
+    const bool hasHelpers = std::ranges::any_of(Selectors(), [](const Selector &selector) { return selector.button.Touchable(); });
+    window.m_Tip.SetText(GetLang(hasHelpers ? "Take a helper along?" : "Helpers join you soon"));
     for(const Selector &selector : Selectors())
         selector.button.m_UnlockLelevText.SetText(Format("{0} {1}", GetLang("Level"), selector.level));
 }

@@ -119,7 +119,8 @@ void GameStageUI_UIView::OnLanguage()
 {
     auto &sign = ui().m_LevelCom;
     if(look.mode == GameMode::daily)
-        sign.m_Title.SetText(Format("{0} {1}", GetLang(ActivityDailyChallengeNew::GetMonthStringInGame(look.month)), look.day));
+        sign.m_Title.SetText(
+            Format(GetLang("Month {0} day {1}"), GetLang(ActivityDailyChallengeNew::GetMonthStringInGame(look.month)), look.day));
     else
         sign.m_Title.SetText(Format("{0} {1}", GetLang("游戏内Level"), look.level));
     sign.m_HardText.SetText(GetLang(look.levelHard > 1 ? "super hard" : "hard"));

@@ -39,6 +39,9 @@ void LevelSuccessUIWin_UIView::OnOpen(GameWinData win)
     for(gui::Button *home : std::initializer_list<gui::Button *>{&window.m_Btn_Continue, &window.m_Btn_Cancel, &window.m_BtnBackHome})
         home->OnClick([this] { Run(ContinueGame()); });
     window.m_BtnNext.OnClick([this] { NextLevel(); });
+    const int tickets = GameEntry::DataManager().activities->InstanceTickets(win.levelHard);
+    window.m_ActInsShow.Select(tickets > 0);
+    window.m_ActInsCom.m_Text_Cnt.SetVar("count", tickets);
     if(GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::GetMoreStars))
         SetUpWheel();
     Run(FlyStar()); // before the window grows, while its counter is at its final position
@@ -51,9 +54,6 @@ void LevelSuccessUIWin_UIView::OnShow()
     window.m_IsMustReturn.Select(GameEntry::GameController().GetDisposableLevelRewardInfo(0, true) ||
                                  data.RewardGetData.NeedReturnToMainMenu());
 
-    const int tickets = data.activities->InstanceTickets(gameWinData.levelHard);
-    window.m_ActInsShow.Select(tickets > 0);
-    window.m_ActInsCom.m_Text_Cnt.SetVar("count", tickets);
     if(const auto reached = data.activities->GetReachedFloor())
     {
         ui().m_Ctrl_StreakClimb.Select("yes");

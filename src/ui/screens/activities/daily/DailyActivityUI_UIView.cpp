@@ -147,7 +147,9 @@ void DailyActivityUI_UIView::ShowTitles()
 {
     const std::string month = GetLang(Challenge::GetMonthString(int(unsigned(currentMonth.month()))));
     Page().m_Title.SetText(Format("{0}  {1}", month, int(currentMonth.year())));
-    Page().m_PlayBtn.SetTitle(playDay ? Format("{0} {1} {2}", GetLang(TextKey::Play), month, Number(*playDay)) : GetLang("Can Not Play!"));
+    Page().m_PlayBtn.SetTitle(playDay
+                                  ? Format("{0} {1}", GetLang(TextKey::Play), Format(GetLang("Month {0} day {1}"), month, Number(*playDay)))
+                                  : GetLang("Can Not Play!"));
 }
 
 void DailyActivityUI_UIView::PlayBtnClick()
