@@ -4,14 +4,10 @@
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemCom.h"
 #include "ui/screens/activities/battle_pass/BattlePassActivityUI_UIView.h"
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
+#include "ui/screens/common/UntilClosed.h"
 #include <cmath>
 
 using namespace GuiActivityBattlePass;
-
-static Task<> UntilClosed(UISortingOrder window)
-{
-    return Until([window] { return !GameEntry::UIManager().GetShowingUI(window); });
-}
 
 Task<> BattlePassActivityUI_UIView::GuideStart()
 {

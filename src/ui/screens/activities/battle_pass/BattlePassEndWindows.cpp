@@ -9,6 +9,7 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/UIController.h"
+#include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/album/CardPacks.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
@@ -39,7 +40,7 @@ Task<> BattlePassEndUI_UIView::CloseFuncBeforeClose()
     {
         const OpenedChest vault{.chestType = ChestType::BattlePass, .rewards = {{RewardType::GoldCnt, coins}}};
         GameEntry::UIManager().OpenUI(UISortingOrder::OpenChestUI_UIView, vault);
-        co_await Until([] { return !GameEntry::UIManager().GetShowingUI(UISortingOrder::OpenChestUI_UIView); });
+        co_await UntilClosed(UISortingOrder::OpenChestUI_UIView);
     }
     BattlePass().ReadyAndPopGainUnclaimedRewardUI();
 }

@@ -9,6 +9,7 @@
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveAvatarCom.h"
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveUI.h"
 #include "ui/screens/activities/cross_river/RiverScreen.h"
+#include "ui/screens/home/ActivityLooks.h"
 
 using namespace GuiActivityJumpOverCave;
 using gui::Property, gui::Tween;
@@ -104,7 +105,7 @@ void RiverBoard::OnOpen()
     UpdateBySecond();
 }
 
-void RiverBoard::UpdateBySecond() { ui().m_Txt_Time.SetTitle(TimeUntil(TimeComponent::GetUnixTimeStampOfNextDay())); }
+void RiverBoard::UpdateBySecond() { ui().m_Txt_Time.SetTitle(ActivityLook::TimeLeft(TimeComponent::GetUnixTimeStampOfNextDay())); }
 
 void RiverBoard::InitData()
 {
@@ -114,14 +115,14 @@ void RiverBoard::InitData()
     endIndex = river.RoundIndex;
     endPlayerNumber = int(river.PlayerNameInitialDic.size());
     startPlayerNumber = endPlayerNumber + eliminatePlayerNumber;
-    endAvatarCount = std::min(11 - endIndex, endPlayerNumber);
+    endAvatarCount = std::min(11 - endIndex, endPlayerNumber); // the places get smaller from round to round
     eliminateAvatarCount = std::min(eliminatePlayerNumber, 3);
     isFailed = river.IsOpened && !river.IsPlayerIn();
     result.reset();
 
     ui().m_Txt_GoldCnt.SetText(ToText(river.TotalGoldCnt));
-    ui().m_Txt_LevelsNumber.SetText(Format("{0}/7", startIndex));
-    ui().m_Txt_PlayersNumber.SetText(Format("{0}/100", startPlayerNumber));
+    ui().m_Txt_LevelsNumber.SetText(Format("{0}/{1}", startIndex, rounds));
+    ui().m_Txt_PlayersNumber.SetText(Format("{0}/{1}", startPlayerNumber, ActivityCrossRiver::entrants));
     ui().m_Ctrl_Result.Select(isFailed ? "failed" : startIndex < endIndex ? "advanced" : "waiting");
     InitPlaces();
     avatarList.clear();

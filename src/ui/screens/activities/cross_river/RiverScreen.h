@@ -38,7 +38,6 @@ struct RiverResult
 };
 
 ActivityCrossRiver &CrossRiver();
-std::string TimeUntil(std::int64_t endTime);
 
 // Base of the screens of a set. It selects the set's look and keeps the activity's IsUIOpened true while any of them shows.
 template <class UI> class RiverScreen : public ScreenOf<UI>

@@ -4,19 +4,13 @@
 #include "ui/screens/activities/daily/DailyActivityUI_UIView.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include <algorithm>
 
 // The calendar's progress bar, its boxes and the celebration of a won day.
 
 static constexpr auto &thresholds = ActivityDailyChallengeNew::boxThresholds;
-
-static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
-
-static Task<> UntilClosed(UISortingOrder screen)
-{
-    return Until([screen] { return !Shows(screen); });
-}
 
 float DailyActivityUI_UIView::GetProgressUIValue(int wins)
 {

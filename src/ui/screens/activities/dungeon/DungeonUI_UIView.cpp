@@ -11,6 +11,7 @@
 #include "ui/screens/activities/dungeon/DungeonMap.h"
 #include "ui/screens/activities/dungeon/DungeonScreen.h"
 #include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include <optional>
@@ -49,11 +50,6 @@ static constexpr float scrollTime = 0.8f, firstScrollTime = 2.5f;
 static constexpr int topChestType = 6; // the golden one, as on the map
 
 static bool Shows(UISortingOrder window) { return GameEntry::UIManager().GetShowingUI(window); }
-static Task<> UntilClosed(UISortingOrder window)
-{
-    return Until([window] { return !Shows(window); });
-}
-
 void DungeonUI_UIView::OnOpen(OpenFrom openFrom)
 {
     if(IsShowing())

@@ -13,6 +13,7 @@
 #include "ui/GuiActivityLimitGift/UI_LimitGiftUI.h"
 #include "ui/screens/activities/offers/OfferWindow.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/home/ActivityLooks.h"
 
 using GuiActivityLimitGift::UI_GiftPanel;
 
@@ -127,7 +128,7 @@ private:
         const std::optional<GiftSale> current = GetOffer().GetSale();
         if(!current || current->endTime != sale->endTime)
             return this->Close();
-        Panel().m_TimeText.SetTitle(TimeLeftText(sale->endTime));
+        Panel().m_TimeText.SetTitle(ActivityLook::TimeLeft(sale->endTime));
     }
 
     void OnCloseGetReward(const BoughtEvent &bought) { CloseChestUI(bought.GiftIndex); }

@@ -4,7 +4,6 @@
 #include "ui/GuiGameStage/UI_LimitGift4Item.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/RewardCell.h"
-#include "ui/screens/home/ActivityLooks.h"
 
 int ShowRewardsBesidesCoins(gui::List &list, RewardCounts rewards)
 {
@@ -19,8 +18,6 @@ int ShowRewardsBesidesCoins(gui::List &list, RewardCounts rewards)
     });
     return amount;
 }
-
-std::string TimeLeftText(std::int64_t endTime) { return ActivityLook::TimeLeft(endTime); }
 
 Task<> FlyRewardsHome(RewardCounts rewards)
 {

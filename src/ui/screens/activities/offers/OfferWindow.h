@@ -11,8 +11,6 @@ class List;
 // Fills a list of LimitGift4Item cells with all rewards but the coins, and returns the coins.
 int ShowRewardsBesidesCoins(gui::List &list, RewardCounts rewards);
 
-std::string TimeLeftText(std::int64_t endTime);
-
 // Flies granted rewards to their counters, then opens their card packs.
 Task<> FlyRewardsHome(RewardCounts rewards);
 

@@ -2,7 +2,6 @@
 #include "activities/races/RaceActivity.h"
 #include "engine/base/Text.h"
 #include "frame/LanguageDataComponent.h"
-#include "frame/TimeComponent.h"
 
 static std::string WithNumber(const char *key, int number)
 {
@@ -17,9 +16,4 @@ std::string RaceTexts::Round(const RaceActivity &race) { return WithNumber("下�
 std::string RaceTexts::Goal(const RaceActivity &race)
 {
     return WithNumber(race.kind.type == ActivityType::Race ? "比赛活动提示" : "模型比赛活动提示", race.GetStarNum());
-}
-
-std::string RaceTexts::TimeLeft(const RaceActivity &race)
-{
-    return TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(race.GetActivityEndTime() - TimeComponent::Ts(), 0)));
 }

@@ -8,5 +8,4 @@ namespace RaceTexts
 {
 std::string Round(const RaceActivity &race); // "Round 2"
 std::string Goal(const RaceActivity &race);  // what the round asks for
-std::string TimeLeft(const RaceActivity &race);
 }

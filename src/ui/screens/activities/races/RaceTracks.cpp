@@ -11,6 +11,7 @@
 #include "ui/GuiActivityRace/UI_RaceUI.h"
 #include "ui/screens/activities/races/RaceTexts.h"
 #include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/home/ActivityLooks.h"
 
 using namespace GuiActivityRace;
 using namespace GuiActivityModeRace;
@@ -31,7 +32,7 @@ private:
     void OnLanguage() override;
     void OnCloseHandle() override { isLeaving = true; }
     void Update() override { InitUiAdaptive(); }
-    void UpdateBySecond() override { ui().m_TimeText.SetTitle(RaceTexts::TimeLeft(race())); }
+    void UpdateBySecond() override { ui().m_TimeText.SetTitle(ActivityLook::TimeLeft(race().GetActivityEndTime())); }
 
     void InitData();
     void InitUiAdaptive();

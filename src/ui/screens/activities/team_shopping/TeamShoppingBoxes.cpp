@@ -3,6 +3,7 @@
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 #include "net/LogOutcome.h"
+#include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include "ui/screens/team/TeamWidgets.h"
 
@@ -19,5 +20,5 @@ Task<> ShowPaidTeamShoppingBoxes()
     constexpr UISortingOrder chest = UISortingOrder::OpenChestUI_UIView;
     for(const auto &box : std::exchange(TeamShopping().unshownBoxes, {}))
         GameEntry::UIManager().OpenUI(chest, OpenedChest{.rewardId = box.rewardId, .chestType = ChestType::Club + box.index});
-    return Until([] { return !GameEntry::UIManager().GetShowingUI(chest); });
+    return UntilClosed(chest);
 }

@@ -5,12 +5,12 @@
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
-#include "frame/TimeComponent.h"
 #include "ui/GuiActivityEndlessTreasureCommon/UI_TreasureNodeCom.h"
 #include "ui/GuiGameStage/UI_PropItemCom.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/UIController.h"
+#include "ui/screens/home/ActivityLooks.h"
 
 using GuiGameStage::UI_PropItemCom;
 
@@ -56,10 +56,7 @@ ChainView::ChainView(TreasureChain &chain, gui::Component &screen, gui::Componen
     InitRewardList();
 }
 
-std::string ChainView::TimeLeft() const
-{
-    return TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(chain.Face().endTime - TimeComponent::Ts(), 0)));
-}
+std::string ChainView::TimeLeft() const { return ActivityLook::TimeLeft(chain.Face().endTime); }
 
 // The trail runs left to right, right to left and left to right again. The seventh node waits below its end.
 Vec2 ChainView::PlaceOf(int index) const

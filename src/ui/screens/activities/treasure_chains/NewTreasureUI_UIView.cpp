@@ -11,6 +11,7 @@
 #include "ui/GuiActivityEndlessTreasureNew/UI_NewTreasureUI.h"
 #include "ui/screens/activities/treasure_chains/ChainView.h"
 #include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
 using GuiActivityEndlessTreasureNew::UI_NewTreasureBox;
@@ -120,7 +121,6 @@ Task<> NewTreasureUI_UIView::OnUpdateProgress()
 Task<> NewTreasureUI_UIView::CheckBoxReward()
 {
     static constexpr const char *pictures[] = {"streak_1", "streak_2", "streak_4"};
-    UIManager &screens = GameEntry::UIManager();
     while(Chain().unshownBoxes > 0)
     {
         const std::size_t box = std::size_t(Chain().CurrentPeriodBoxRewardCount - Chain().unshownBoxes--);
@@ -128,8 +128,8 @@ Task<> NewTreasureUI_UIView::CheckBoxReward()
         chest.rewardId = Chain().CurrentBoxRewardIdList[box];
         chest.chestType = ChestType::Streak;
         chest.picture = pictures[box];
-        screens.OpenUI(UISortingOrder::OpenChestUI_UIView, chest);
+        GameEntry::UIManager().OpenUI(UISortingOrder::OpenChestUI_UIView, chest);
         InitBoxCom();
-        co_await Until([&screens] { return !screens.GetShowingUI(UISortingOrder::OpenChestUI_UIView); });
+        co_await UntilClosed(UISortingOrder::OpenChestUI_UIView);
     }
 }

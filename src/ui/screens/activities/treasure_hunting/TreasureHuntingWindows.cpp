@@ -3,11 +3,11 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/SoundComponent.h"
-#include "frame/TimeComponent.h"
 #include "ui/GuiActivityTreasureHunting/UI_PreviewTreasureHuntingUI.h"
 #include "ui/GuiActivityTreasureHunting/UI_TreasureHuntingDescriptionUI.h"
 #include "ui/GuiActivityTreasureHunting/UI_TreasureHuntingEffUI.h"
 #include "ui/screens/activities/treasure_hunting/TreasureHuntingUI_UIView.h"
+#include "ui/screens/home/ActivityLooks.h"
 
 // The small screens of the dig: rules, preview and firework.
 
@@ -41,8 +41,8 @@ private:
     }
     void UpdateBySecond() override
     {
-        const std::int64_t left = GameEntry::DataManager().Get<ActivityTreasureHunting>().ActivityEndTime - TimeComponent::Ts();
-        ui().m_PreviewCom.m_TimeText.SetTitle(TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(left, 0))));
+        const std::int64_t end = GameEntry::DataManager().Get<ActivityTreasureHunting>().ActivityEndTime;
+        ui().m_PreviewCom.m_TimeText.SetTitle(ActivityLook::TimeLeft(end));
     }
 };
 

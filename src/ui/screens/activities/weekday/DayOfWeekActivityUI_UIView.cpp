@@ -1,10 +1,10 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiActivityDayOfWeek/UI_DayOfWeekActivityUI.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/home/ActivityLooks.h"
 #include <algorithm>
 
 // Shows today's weekday task. If it is reached, opening the window pays it; the window then shows the coins' flight and closes.
@@ -14,8 +14,7 @@ private:
     GuiActivityDayOfWeek::UI_DayOfWeekActivityCom &Window() const { return ui().m_DayOfWeekActivityCom; }
     void OnShow() override;
     void OnDisable() override;
-    void UpdateBySecond() override { UpdateTimeCountDown(); }
-    void UpdateTimeCountDown();
+    void UpdateBySecond() override { Window().m_TimeText.SetTitle(ActivityLook::TimeLeft(endTime)); }
     void InitProgress();
     void InitIcon();
     Task<> InitProgressWithTween(int wins);
@@ -35,19 +34,13 @@ void DayOfWeekActivityUI_UIView::OnShow()
     Window().m_dayofweek.Select(task.NeedsWinsInARow() ? "plant" : "jar");
     Window().m_RewardNumText.SetVar("count", task.RewardCoinNum);
     endTime = task.LatestActiveEndTime;
-    UpdateTimeCountDown();
+    UpdateBySecond();
     InitIcon();
     InitProgress();
 }
 
 // A paid or expired task loses its button.
 void DayOfWeekActivityUI_UIView::OnDisable() { GameEntry::Event().Fire(UIInfoUpdatedEventArg{}); }
-
-void DayOfWeekActivityUI_UIView::UpdateTimeCountDown()
-{
-    const std::int64_t left = std::max<std::int64_t>(endTime - TimeComponent::Ts(), 0);
-    Window().m_TimeText.SetTitle(TimeComponent::GetTimeStringLimitTime(double(left)));
-}
 
 void DayOfWeekActivityUI_UIView::InitIcon() { Window().m_ThursdayProgress.Select(std::min(Weekday().RealProgress / 2, 2)); }
 
