@@ -6,10 +6,11 @@
 struct ActivityUnlockInfo
 {
     int id = 0;
-    std::string name; // of the ActivityType
-    int level = 0, LevelPreview = 0;
-    int dataLife = 0; // age of the account in days
-    bool autoFinish = false;
+    std::string name;        // of the ActivityType
+    int level = 0;           // from which it can be played
+    int LevelPreview = 0;    // from which its button shows
+    int dataLife = 0;        // age of the account in days
+    bool autoFinish = false; // false: a period stays current until the activity calls ManualFinish
     std::vector<std::string> closeCountry, openCountry;
 
     static void Columns(auto &&column)

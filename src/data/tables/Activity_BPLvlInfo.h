@@ -5,7 +5,11 @@
 struct Activity_BPLvlInfo
 {
     int id = 0;
-    int GroupID = 0, RowIndex = 0, TargetCnt = 0, ColumnType = 0, NormalRewardSetID = 0;
+    int GroupID = 0; // of Activity_BPMainInfo
+    int RowIndex = 0;
+    int TargetCnt = 0;  // keys that finish the step
+    int ColumnType = 0; // 1: the coin vault
+    int NormalRewardSetID = 0;
     std::string NormalRewardIcon;
     int VIPRewardSetID = 0;
     std::string VIPRewardIcon;

@@ -5,8 +5,10 @@
 struct Activity_BPMainInfo
 {
     int id = 0;
-    int GroupID = 0, SkinType = 0, VipHpMax = 0;
-    std::vector<int> BattlePassValue;
+    int GroupID = 0; // of its Activity_BPLvlInfo rows
+    int SkinType = 0;
+    int VipHpMax = 0;                 // lives with the premium pass
+    std::vector<int> BattlePassValue; // keys for a won level, by its levelHard
     int MaxVaultCoins = 0, AddCoinPerLevel = 0;
 
     static void Columns(auto &&column)

@@ -1,13 +1,15 @@
 #pragma once
 #include <vector>
 
-// The rules of the river crossing: how many players survive each round.
+// The rules of the river run: how many players survive each round.
 struct Activity_CrossRiverConfig
 {
     int id = 0;
-    int GoldCnt = 0;
+    int GoldCnt = 0; // the pool
+    // The least and the largest share of survivors, by the help that the player used in the level
     std::vector<float> UseZeroPropSurvivalRatio, UseOnePropSurvivalRatio, UsePluralPropSurvivalRatio;
     std::vector<float> RevivalSurvivalRatio;
+    // In these rounds, if more than the minimum would survive, their number is drawn between the two thresholds
     std::vector<int> RoundIndex, RoundSurvivalMinThreshold, RoundSurvivalMaxThreshold;
 
     static void Columns(auto &&column)

@@ -4,7 +4,9 @@
 struct Activity_EndlessTreasureInfo
 {
     int id = 0;
-    int UnlockType = 0, RewardSetID = 0, Data = 0;
+    int UnlockType = 0; // 1 free, 2 for a purchase, 3 for videos
+    int RewardSetID = 0;
+    int Data = 0; // the product, or the number of videos
 
     static void Columns(auto &&column)
     {

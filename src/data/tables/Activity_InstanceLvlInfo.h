@@ -5,9 +5,11 @@
 struct Activity_InstanceLvlInfo
 {
     int id = 0;
-    int GroupID = 0, Level = 0;
-    std::string ListItemType, ListRoadType, ListGrassType;
-    int Admission1 = 0, Admission2 = 0, Admission3 = 0, NormalLevelID = 0, DifficultLevelID = 0;
+    int GroupID = 0;                                       // the season's map
+    int Level = 0;                                         // from 1
+    std::string ListItemType, ListRoadType, ListGrassType; // how the map draws it
+    int Admission1 = 0, Admission2 = 0, Admission3 = 0;    // tickets for the first, the second and every later try
+    int NormalLevelID = 0, DifficultLevelID = 0;           // rows of InstanceLevel
     int NormalRewardSetID = 0, DifficultRewardSetID = 0;
 
     static void Columns(auto &&column)

@@ -5,9 +5,11 @@
 struct Activity_StreakClimbMInfo
 {
     int id = 0;
-    int activityID = 0;
-    std::string OpenInfo, subTitleText;
-    int SkinType = 0, HasCheckPoint = 0;
+    int activityID = 0;   // of its floors in Activity_StreakClimbInfo
+    std::string OpenInfo; // its period, as in the calendar
+    std::string subTitleText;
+    int SkinType = 0;
+    int HasCheckPoint = 0; // 1: a lost streak falls to the last chest floor only
     std::string DescText;
 
     static void Columns(auto &&column)

@@ -1,14 +1,17 @@
 #pragma once
 #include <vector>
 
-// The rules of the streak league.
+// The rules of the streak cup.
 struct Activity_StreakRankConfigInfo
 {
     int id = 0;
-    std::vector<int> StreakValue;
-    int RandomNumber = 0;
-    std::vector<int> PlayerInitRank, FirstRewards, SecondRewards, ThirdRewards, FourthRewards;
-    int SortDelay = 0, RandomDelay = 0, RandomUpdateStartTime = 0, RandomUpdateEndTime = 0;
+    std::vector<int> StreakValue;                                              // points of a win, by the length of the streak before it
+    int RandomNumber = 0;                                                      // rivals who begin a level in each cycle
+    std::vector<int> PlayerInitRank;                                           // the range in which the player starts
+    std::vector<int> FirstRewards, SecondRewards, ThirdRewards, FourthRewards; // reward sets; each run uses one entry of every list
+    int SortDelay = 0;                                                         // seconds between two sorts
+    int RandomDelay = 0;                                                       // seconds of a cycle
+    int RandomUpdateStartTime = 0, RandomUpdateEndTime = 0;                    // how long a rival's level lasts
 
     static void Columns(auto &&column)
     {

@@ -1,19 +1,20 @@
 #pragma once
 #include <vector>
 
-// An offer for players who have not bought anything for a while.
+// A personal offer. The first matching row applies. A range [a, b] matches a <= value < b, [a] is a lower bound, and an empty range matches
+// nobody.
 struct BreakIceInfo
 {
     int id = 0;
-    bool isLoop = false;
-    int dataLife = 0;
-    bool isNoAD = false;
-    std::vector<int> Discontinued;
-    std::vector<float> totalPay;
-    int buttonType = 0;
-    bool allBuy = false;
-    std::vector<int> RewardSetID;
-    int duration = 0;
+    bool isLoop = false;           // after the last day, the table repeats from the first row with this
+    int dataLife = 0;              // age of the account in days
+    bool isNoAD = false;           // for players who own "no ads"
+    std::vector<int> Discontinued; // days since the last purchase
+    std::vector<float> totalPay;   // money paid
+    int buttonType = 0;            // the look
+    bool allBuy = false;           // the last product buys all the others
+    std::vector<int> RewardSetID;  // products, not reward sets
+    int duration = 0;              // days
 
     static void Columns(auto &&column)
     {

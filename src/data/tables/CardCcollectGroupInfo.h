@@ -8,8 +8,9 @@ struct CardCcollectGroupInfo
     int id = 0;
     std::string Name, Icon;
     std::vector<int> Cards;
-    int Level = 0, Reward = 0;
-    std::vector<int> ActivityId;
+    int Level = 0; // packs contain its cards from this main level on; -1: never
+    int Reward = 0;
+    std::vector<int> ActivityId; // the activities whose packs draw from it
     std::string getWay, ActivityIconName;
 
     static void Columns(auto &&column)

@@ -4,7 +4,9 @@
 struct DayOfWeekInfo
 {
     int id = 0;
-    int dayOfWeekEnum = 0, type = 0, LevelNum = 0, CoinNum = 0;
+    int dayOfWeekEnum = 0;
+    int type = 0; // 0: no task, 1: wins in total, any other: wins in a row
+    int LevelNum = 0, CoinNum = 0;
 
     static void Columns(auto &&column)
     {

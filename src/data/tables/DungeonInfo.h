@@ -6,10 +6,12 @@
 struct DungeonInfo
 {
     int id = 0;
-    std::string timeRange;
-    int lookType = 0, lookTrueType = 0, levelStartId = 0, levelEndId = 0;
-    std::vector<int> rewardLevel, rewardId, rewardUiType;
-    int autoUI = 0;
+    std::string timeRange;                                // not read: the server opens the dungeons
+    int lookType = 0;                                     // texts and background of the map, 1 to 5
+    int lookTrueType = 0;                                 // theme of the art, 1 to 5
+    int levelStartId = 0, levelEndId = 0;                 // rows of DungeonLevelInfo
+    std::vector<int> rewardLevel, rewardId, rewardUiType; // for each chest: the level that it follows, its reward set, its picture
+    int autoUI = 0;                                       // 1: the map is put together from pieces
     std::string dungeonName;
 
     static void Columns(auto &&column)

@@ -7,11 +7,15 @@ struct FestivalInfo
 {
     int id = 0;
     int FestivalType = 0;
-    int ModeType = 0;     // what it changes: see ModeType
-    std::string Duration; // "y,m,d,h/y,m,d,h" UTC, empty: never
-    std::vector<int> Bundles, BundlesType, BundlesRange;
-    std::string BundlesModel, BGModelName, Last, CD, level;
-    std::string BGPic; // a BGCollectionInfo
+    int ModeType = 0;                      // what it changes: see ModeType
+    std::string Duration;                  // "y,m,d,h/y,m,d,h" UTC, empty: never
+    std::vector<int> Bundles, BundlesType; // for each stage of the offer: the number of products, and its look
+    std::vector<int> BundlesRange;         // the first and the last product
+    std::string BundlesModel;              // a kind of goods that purchases of the first stage unlock
+    std::string BGModelName;               // the room of levels
+    std::string Last, CD;                  // it appears in so many levels, then pauses for so many
+    std::string level;                     // from which it appears
+    std::string BGPic;                     // a BGCollectionInfo
     std::string BGPicDesc, BGTagStr, ChangeScene;
 
     static void Columns(auto &&column)

@@ -2,13 +2,13 @@
 #include <string>
 #include <vector>
 
-// A gem that lies in the fields of the treasure hunt.
+// A gem that lies under the map of the treasure hunt.
 struct GemInfos
 {
     int id = 0;
-    int Series = 0;
-    std::vector<int> Attribute;
-    std::string name;
+    int Series = 0;             // the round
+    std::vector<int> Attribute; // width and height in cells
+    std::string name;           // number of its picture
 
     static void Columns(auto &&column)
     {

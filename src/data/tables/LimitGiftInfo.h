@@ -5,12 +5,13 @@
 struct LimitGiftInfo
 {
     int id = 0;
-    int lookType = 0;
-    std::vector<int> giftIDs;
+    int lookType = 0;         // page of the window
+    std::vector<int> giftIDs; // products; in looks 6 to 8 the last one buys all the others
     int levelUpID = 0;
     std::vector<int> levelDownIDs;
-    int duration = 0, mainDiscount = 0;
-    std::vector<int> subDiscounts;
+    int duration = 0;              // seconds
+    int mainDiscount = 0;          // percent, on the home button
+    std::vector<int> subDiscounts; // for each product
 
     static void Columns(auto &&column)
     {

@@ -5,10 +5,12 @@
 struct ModeRaceAward
 {
     int id = 0;
-    std::vector<int> RewardSetID;
-    int StarNum = 0, TargetModesID = 0, TargetGameModesID = 0;
+    std::vector<int> RewardSetID; // by place
+    int StarNum = 0;              // points to the finish
+    int TargetModesID = 0;        // the series of goods that count, a ModelCollectionInfo
+    int TargetGameModesID = 0;    // the series that main levels deal more often
     float TargetModesPobability = 0;
-    int RobotAddMin = 0, RobotAddMax = 0;
+    int RobotAddMin = 0, RobotAddMax = 0; // points of a robot's jump
 
     static void Columns(auto &&column)
     {

@@ -5,9 +5,9 @@
 struct RaceAward
 {
     int id = 0;
-    std::vector<int> RewardSetID;
-    int StarNum = 0;
-    std::vector<int> RobotIntervalSeconds;
+    std::vector<int> RewardSetID;          // by place
+    int StarNum = 0;                       // points to the finish
+    std::vector<int> RobotIntervalSeconds; // for each of the four robots: the shortest and the longest time between two points
 
     static void Columns(auto &&column)
     {

@@ -1,12 +1,13 @@
 #pragma once
 #include <vector>
 
-// A field of the treasure hunt.
+// A round of the treasure hunt; the id is its number.
 struct TreasureHuntingInfo
 {
     int id = 0;
-    std::vector<int> MapInfo;
-    int GemsArea = 0, GemCount = 0, RewardSetID = 0;
+    std::vector<int> MapInfo;       // columns, rows
+    int GemsArea = 0, GemCount = 0; // of the round's GemInfos rows
+    int RewardSetID = 0;
 
     static void Columns(auto &&column)
     {
