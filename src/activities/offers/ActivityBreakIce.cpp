@@ -4,6 +4,7 @@
 #include "data/player/AnalysisData.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
+#include "data/tables/Ranges.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -59,20 +60,14 @@ static int LifeDay()
     return day > lastDay ? first + (day - lastDay - 1) % cycle : day;
 }
 
-// A range includes its first value and excludes its second, which may be missing.
-template <class T> static bool IsWithin(T value, const std::vector<T> &range)
-{
-    return !range.empty() && value >= range[0] && (range.size() < 2 || value < range[1]);
-}
-
 bool ActivityBreakIce::IsDiscontinuedInterval(const BreakIceInfo &row)
 {
-    return IsWithin(Data().AnalysisData.GetDuring_Time(), row.Discontinued);
+    return IsAtLeastAndBelow(Data().AnalysisData.GetDuring_Time(), row.Discontinued);
 }
 
 bool ActivityBreakIce::IsTotalPayInterval(const BreakIceInfo &row)
 {
-    return IsWithin(std::max(Data().InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), 0.f), row.totalPay);
+    return IsAtLeastAndBelow(std::max(Data().InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), 0.f), row.totalPay);
 }
 
 std::int64_t ActivityBreakIce::Length() const { return std::int64_t(std::max(breakIceInfo.duration, 1)) * TimeComponent::day; }

@@ -4,6 +4,7 @@
 #include "data/player/AnalysisData.h"
 #include "data/player/InPurchaseData.h"
 #include "data/tables/InPurchaseConfig.h"
+#include "data/tables/Ranges.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -84,22 +85,16 @@ void TreasureChain::InitActivity()
     OnChainMoved(true);
 }
 
-// A range is open below and closed above. A single number is a lower bound.
-static bool IsInRange(double value, const std::vector<int> &range)
-{
-    return !range.empty() && value > range[0] && (range.size() < 2 || value <= range[1]);
-}
-
 static bool IsInPurchaseRange(const std::vector<int> &range)
 {
-    return IsInRange(GameEntry::DataManager().InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), range);
+    return IsAboveAndAtMost(GameEntry::DataManager().InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), range);
 }
 
 static bool IsRegisterTsRange(const std::vector<int> &range)
 {
     const std::int64_t created = GameEntry::DataManager().AnalysisData.GetCreateTime();
     const std::int64_t age = created < 0 ? 1 : std::max<std::int64_t>(TimeComponent::Ts() - created, 1);
-    return IsInRange(double(age), range);
+    return IsAboveAndAtMost(double(age), range);
 }
 
 bool TreasureChain::IsInLayer(const std::vector<int> &inPurchaseRange, const std::vector<int> &installationTime)

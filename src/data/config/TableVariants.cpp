@@ -9,6 +9,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
 #include "data/tables/ADGroup.h"
+#include "data/tables/Ranges.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -17,10 +18,10 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
 
-// Whether the value is in [range[0], range[1]). An empty range contains every value.
+// An empty range contains every value.
 template <class T> static bool Within(double value, const std::vector<T> &range)
 {
-    return range.empty() || (value >= range[0] && (range.size() < 2 || value < range[1]));
+    return range.empty() || IsAtLeastAndBelow(value, range);
 }
 
 static bool Contains(const std::vector<std::string> &list, const std::string &word)

@@ -4,6 +4,7 @@
 #include "data/player/DataManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
+#include "data/tables/Ranges.h"
 #include "data/tables/ShopRevealInfo.h"
 #include "engine/base/Text.h"
 #include "frame/CultureUtils.h"
@@ -57,11 +58,6 @@ bool InPurchaseData::IsGranted(const std::string &purchaseToken) const
     return std::find(granted.begin(), granted.end(), Sha256(purchaseToken)) != granted.end();
 }
 
-static bool Holds(const ShopRevealInfo &row, float paid)
-{
-    return !row.inpurCost.empty() && paid >= float(row.inpurCost[0]) && (row.inpurCost.size() < 2 || paid < float(row.inpurCost[1]));
-}
-
 void InPurchaseData::Count(int id, const std::string &purchaseToken)
 {
     const InPurchaseConfig *good = GameEntry::ConfigManager().inPurchaseConfigDic->Find(id);
@@ -72,7 +68,7 @@ void InPurchaseData::Count(int id, const std::string &purchaseToken)
     if(granted.size() > rememberedReceipts)
         granted.erase(granted.begin());
     for(const auto &[level, row] : *GameEntry::ConfigManager().shopRevealInfoDic)
-        if(Holds(row, InPurchaseMoneyCnt))
+        if(IsAtLeastAndBelow(InPurchaseMoneyCnt, row.inpurCost))
             ShopLevel = level;
     shopOpenCount = shopShowMoreCount = 0;
     SaveToLocal();

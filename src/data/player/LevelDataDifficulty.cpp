@@ -10,6 +10,7 @@
 #include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/LevelAdaptInfo.h"
 #include "data/tables/LevelInfo.h"
+#include "data/tables/Ranges.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 
@@ -28,17 +29,38 @@ struct Fact
 };
 }
 
-// Above the first number and up to the second.
 static bool Judge_ArratType(float value, const std::vector<int> &range)
 {
-    if(range.size() == 2)
-        return range[0] < value && value <= range[1];
-    return range.size() != 1 || value > range[0];
+    return range.empty() || range.size() > 2 || IsAboveAndAtMost(value, range);
 }
 
 static bool Judge_ClassifyType(int group, const ClassifyData &groups)
 {
     return group == -1 || (group == 2 ? groups.IsPropBuyVariation() : groups.IsN(group));
+}
+
+// Lowers the level's difficulty by what these rows take off together, within the table's limits.
+static void ApplyRules(const std::vector<int> &ruleIds, LevelInfo &gameInfo, std::string &info)
+{
+    const auto &levels = *GameEntry::ConfigManager().DifficultyLevelConfigDic;
+    if(gameInfo.DynamicDifficult == -1 || ruleIds.empty() || levels.Empty())
+    {
+        info += "难度调整==难度不变";
+        return;
+    }
+    int change = 0;
+    info += "执行难度降低表\nID：";
+    for(const int id : ruleIds)
+        if(const LevelAdaptInfo *rule = GameEntry::ConfigManager().levelAdaptInfo->Find(id))
+        {
+            change += rule->difficultyMod;
+            info += Format("{0},", id);
+        }
+    const auto [easiest, hardest] =
+        std::minmax_element(levels.begin(), levels.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
+    const int wanted = std::clamp(gameInfo.DynamicDifficult + change, easiest->first, hardest->first);
+    gameInfo.DynamicDifficult = levels.Contains(wanted) ? wanted : levels.begin()->first;
+    info += Format("\n难度调整== 动态难度修正值：{0} 最终动态难度：{1},", change, gameInfo.DynamicDifficult);
 }
 
 void LevelData::ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInfo)
@@ -87,24 +109,5 @@ void LevelData::ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInf
         failedTimesSinceLastLvlOrAdapt = 0;
         SaveToLocal();
     }
-    const auto &levels = *config.DifficultyLevelConfigDic;
-    if(gameInfo.DynamicDifficult == -1 || diffAdaptId.empty() || levels.Empty())
-    {
-        info += "难度调整==难度不变";
-        return;
-    }
-
-    int change = 0;
-    info += "执行难度降低表\nID：";
-    for(const int id : diffAdaptId)
-        if(const LevelAdaptInfo *rule = rules.Find(id))
-        {
-            change += rule->difficultyMod;
-            info += Format("{0},", id);
-        }
-    const auto [easiest, hardest] =
-        std::minmax_element(levels.begin(), levels.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
-    const int wanted = std::clamp(gameInfo.DynamicDifficult + change, easiest->first, hardest->first);
-    gameInfo.DynamicDifficult = levels.Contains(wanted) ? wanted : levels.begin()->first;
-    info += Format("\n难度调整== 动态难度修正值：{0} 最终动态难度：{1},", change, gameInfo.DynamicDifficult);
+    ApplyRules(diffAdaptId, gameInfo, info);
 }

@@ -4,6 +4,7 @@
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
+#include "data/tables/Ranges.h"
 #include "data/tables/ResidentGiftInfo.h"
 #include "engine/base/Random.h"
 #include "frame/PlayerSettingComponent.h"
@@ -12,19 +13,13 @@
 
 using namespace PlayerSettingEnum;
 
-// Above the first bound, and not above the second where there is one.
-template <class Bound> static bool IsWithin(double value, const std::vector<Bound> &range)
-{
-    return !range.empty() && value > double(range[0]) && (range.size() < 2 || value <= double(range[1]));
-}
-
 static const ResidentGiftInfo *FindRow()
 {
     const DataManager &data = GameEntry::DataManager();
     for(const auto &[id, row] : *GameEntry::ConfigManager().ResidentGiftInfoDic)
-        if(IsWithin(data.InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), row.inPurchaseRange) &&
-           IsWithin(double(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()), row.installationTime) &&
-           IsWithin(data.LevelData.levelIndex, row.levelRange))
+        if(IsAboveAndAtMost(data.InPurchaseData.GetInPurchaseMoneyCnt_RemoveAD(), row.inPurchaseRange) &&
+           IsAboveAndAtMost(double(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()), row.installationTime) &&
+           IsAboveAndAtMost(data.LevelData.levelIndex, row.levelRange))
             return &row;
     return nullptr;
 }

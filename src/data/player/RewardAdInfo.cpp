@@ -8,6 +8,7 @@
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
+#include "data/tables/Ranges.h"
 #include "data/tables/RewardADConfig.h"
 #include "data/tables/RewardADController.h"
 #include "frame/GameUtils.h"
@@ -54,7 +55,7 @@ static bool IsOpen(const std::string &who, const std::vector<std::string> &close
 
 static bool IsLevelOpen(int level, const std::vector<int> &range)
 {
-    return range.empty() || range.size() > 2 || (level >= range[0] && (range.size() < 2 || level < range[1]));
+    return range.empty() || range.size() > 2 || IsAtLeastAndBelow(level, range);
 }
 
 bool RewardAdInfo::IsInTable(RewardADType type)
