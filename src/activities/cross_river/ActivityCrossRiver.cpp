@@ -1,10 +1,10 @@
 #include "activities/cross_river/ActivityCrossRiver.h"
 #include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
+#include "activities/core/RivalNames.h"
 #include "data/config/ConfigManager.h"
 #include "data/ports/LevelHelp.h"
 #include "data/tables/Activity_CrossRiverConfig.h"
-#include "data/tables/RandomPlayerName.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
@@ -121,10 +121,7 @@ void ActivityCrossRiver::InitActivity()
     PlayerNameDic = PlayerNameInitialDic = EliminatePlayerNameInitialDic = {};
 
     AddEntrant(player, OwnName());
-    std::vector<std::string> names;
-    for(const auto &[id, row] : *GameEntry::ConfigManager().randomPlayerNameDic)
-        names.push_back(row.nameEnglish);
-    random.Shuffle(names);
+    const std::vector<std::string> names = ShuffledRivalNames(random);
     for(int number = player + 1; number <= entrants; ++number) // a short table repeats its names
         AddEntrant(number, names.empty() ? "?" : names[std::size_t(number) % names.size()]);
     SaveToLocal();

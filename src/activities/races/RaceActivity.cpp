@@ -1,6 +1,6 @@
 #include "activities/races/RaceActivity.h"
+#include "activities/core/RivalNames.h"
 #include "data/config/ConfigManager.h"
-#include "data/tables/RandomPlayerName.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -124,10 +124,7 @@ void RaceActivity::InitRound()
 // The player's name, then a different one for each robot.
 std::vector<std::string> RaceActivity::DrawNames()
 {
-    std::vector<std::string> names;
-    for(const auto &[id, row] : GameEntry::ConfigManager().randomPlayerNameDic.OrEmpty())
-        names.push_back(row.nameEnglish);
-    random.Shuffle(names);
+    std::vector<std::string> names = ShuffledRivalNames(random);
     names.insert(names.begin(), GameEntry::NetManager().User().PlayerName);
     names.resize(ActivityRaceRound::entrants, "?");
     return names;

@@ -1,8 +1,8 @@
+#include "activities/core/RivalNames.h"
 #include "activities/streak_rank/ActivityStreakRank.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_StreakRankConfigInfo.h"
 #include "data/tables/Activity_StreakRankInfo.h"
-#include "data/tables/RandomPlayerName.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 #include <numeric>
@@ -37,10 +37,7 @@ void ActivityStreakRank::AddEntrants()
     PlayerId = std::clamp(random.Range(Config().PlayerInitRank[0], Config().PlayerInitRank[1] + 1), 1, entrants);
     RewardGroupIndex = random.Range(0, int(Config().FirstRewards.size()));
     ConfigGroupIndex = random.Range(0, int(tables.activity_StreakRankInfoDic[1].InitMinValue.size()));
-    std::vector<std::string> names;
-    for(const auto &[id, row] : *tables.randomPlayerNameDic)
-        names.push_back(row.nameEnglish);
-    random.Shuffle(names);
+    const std::vector<std::string> names = ShuffledRivalNames(random);
 
     for(int id = 1; id <= entrants; ++id)
     {
