@@ -24,9 +24,9 @@ void ActivityManager::Load()
         if(const auto type = ToActivityType(row.name))
             unlockInfo[*type] = &row;
 
-    CalcTodayOpenInfo();
-    GetBeforeActivityOpenInfo();
-    GetTodayActivityOpenInfo();
+    ReadTodaysPlan();
+    LoadCurrentPeriods();
+    OpenDuePeriods();
     SaveData();
     GameEntry::DataManager().StartTimeCountDown(*this);
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityManager::CheckInfo);
@@ -46,7 +46,7 @@ void ActivityManager::OnServerAsync()
 void ActivityManager::SaveData() const
 {
     std::vector<ActivityTimeInfo> list;
-    for(const auto &[type, window] : beforeActivityTimeInfo)
+    for(const auto &[type, window] : currentPeriods)
         list.push_back(window);
     SaveJson(PlayerSettingEnum::ActivityTimeInfos, list);
 }
@@ -58,11 +58,11 @@ const ActivityOpenInfo *ActivityManager::GetTodayOpenInfo()
     return GameEntry::ConfigManager().FindActivityOpenInfo(TimeComponent::UTCNow());
 }
 
-void ActivityManager::CalcTodayOpenInfo()
+void ActivityManager::ReadTodaysPlan()
 {
     today = GameUtils::DaySince1970(TimeComponent::UTCNow());
     TodayOpenInfo = GetTodayOpenInfo();
-    TodayActivityTimeInfo.clear();
+    plannedPeriods.clear();
     if(!TodayOpenInfo)
         return Log::Warning("ActivityOpenInfo: nothing is planned for today");
     for(const ColumnInfo &column : InfoOf<ActivityOpenInfo>().columns)
@@ -72,13 +72,13 @@ void ActivityManager::CalcTodayOpenInfo()
             continue;
         const auto times = Split(column.In<std::string>(TodayOpenInfo), '/');
         if(times.size() == 2)
-            TodayActivityTimeInfo[*type] = {*type, TimeComponent::CfgStrToTimeStamp(times[0]), TimeComponent::CfgStrToTimeStamp(times[1])};
+            plannedPeriods[*type] = {*type, TimeComponent::CfgStrToTimeStamp(times[0]), TimeComponent::CfgStrToTimeStamp(times[1])};
         else
             Log::Error("ActivityOpenInfo: row {0}: {1}: \"y,m,d,h/y,m,d,h\" is expected", TodayOpenInfo->id, column.name);
     }
 }
 
-void ActivityManager::GetBeforeActivityOpenInfo()
+void ActivityManager::LoadCurrentPeriods()
 {
     std::vector<ActivityTimeInfo> saved;
     ReadJson(PlayerSettingEnum::ActivityTimeInfos, saved);
@@ -88,7 +88,7 @@ void ActivityManager::GetBeforeActivityOpenInfo()
         if(!rules || (rules->autoFinish && TimeComponent::Ts() > window.EndTime))
             Log::Debug("Activity:[{0}] Is finished", ToName(window.ActivityType));
         else
-            beforeActivityTimeInfo[window.ActivityType] = window;
+            currentPeriods[window.ActivityType] = window;
     }
     DropWithdrawn();
 }
@@ -97,10 +97,10 @@ void ActivityManager::GetBeforeActivityOpenInfo()
 void ActivityManager::DropWithdrawn()
 {
     if(TodayOpenInfo && TodayOpenInfo->Race.empty())
-        beforeActivityTimeInfo.erase(ActivityType::Race);
-    const auto map = beforeActivityTimeInfo.find(ActivityType::ActivityInstance);
-    if(map != beforeActivityTimeInfo.end() && map->second.StartTime == 1677628800 && map->second.EndTime == 1835481600)
-        beforeActivityTimeInfo.erase(map);
+        currentPeriods.erase(ActivityType::Race);
+    const auto map = currentPeriods.find(ActivityType::ActivityInstance);
+    if(map != currentPeriods.end() && map->second.StartTime == 1677628800 && map->second.EndTime == 1835481600)
+        currentPeriods.erase(map);
 }
 
 // ---- opening and ending ----
@@ -111,11 +111,11 @@ void ActivityManager::CheckInfo()
     if(isNewDay)
     {
         Log::Debug("ActivityManager:is new day");
-        CalcTodayOpenInfo();
+        ReadTodaysPlan();
         DropWithdrawn();
     }
-    GetTodayActivityOpenInfo();
-    ArrangeActivity();
+    OpenDuePeriods();
+    EndDuePeriods();
     if(isNewDay)
         GameEntry::Event().Fire(ActivityCrossDayEventArg{});
 }
@@ -130,28 +130,28 @@ bool ActivityManager::IsDue(const ActivityTimeInfo &window) const
            IsRegionOpen(window.ActivityType);
 }
 
-void ActivityManager::GetTodayActivityOpenInfo()
+void ActivityManager::OpenDuePeriods()
 {
-    todayActivityTimeInfo.clear();
+    waitingPeriods.clear();
     // A period that has not begun yet was opened while the clock was ahead, or by a developer.
-    std::erase_if(beforeActivityTimeInfo,
+    std::erase_if(currentPeriods,
                   [this](const auto &entry) { return entry.second.StartTime > TimeComponent::Ts() && !IsDue(entry.second); });
     bool hasOpened = false;
-    for(const auto &[type, window] : TodayActivityTimeInfo)
+    for(const auto &[type, window] : plannedPeriods)
     {
         if(!IsDue(window))
             continue;
-        const auto current = beforeActivityTimeInfo.find(type);
-        const bool isOpen = current != beforeActivityTimeInfo.end(), isSameStart = isOpen && current->second.StartTime == window.StartTime;
+        const auto current = currentPeriods.find(type);
+        const bool isOpen = current != currentPeriods.end(), isSameStart = isOpen && current->second.StartTime == window.StartTime;
         const bool finishesItself = Rules(type)->autoFinish;
         if(isSameStart && (!finishesItself || current->second.EndTime == window.EndTime))
             continue;
         if(isOpen && !finishesItself)
         {
-            todayActivityTimeInfo[type] = window;
+            waitingPeriods[type] = window;
             continue;
         }
-        beforeActivityTimeInfo[type] = window;
+        currentPeriods[type] = window;
         hasOpened = true;
         if(finishesItself)
             GameEntry::Event().Fire(OpenActivityEventArg{type});
@@ -163,10 +163,10 @@ void ActivityManager::GetTodayActivityOpenInfo()
     GameEntry::Event().Fire(ActivityStartEventArg{});
 }
 
-void ActivityManager::ArrangeActivity()
+void ActivityManager::EndDuePeriods()
 {
     std::vector<ActivityType> ended; // twice, when its time is over and its country is closed
-    for(const auto &[type, window] : beforeActivityTimeInfo)
+    for(const auto &[type, window] : currentPeriods)
         for(const bool over : {TimeComponent::Ts() > window.EndTime, !IsRegionOpen(type)})
             if(over && (Rules(type)->autoFinish || window.ManualFinished))
                 ended.push_back(type);
@@ -174,19 +174,19 @@ void ActivityManager::ArrangeActivity()
                 GameEntry::Event().Fire(ManualFinishedActivityEndEventArg{type});
     for(const ActivityType type : ended)
     {
-        const auto next = todayActivityTimeInfo.find(type);
-        if(next != todayActivityTimeInfo.end())
+        const auto next = waitingPeriods.find(type);
+        if(next != waitingPeriods.end())
         {
             Log::Debug("Activity:[{0}] Is Start New", ToName(type));
-            beforeActivityTimeInfo[type] = next->second;
-            todayActivityTimeInfo.erase(next);
+            currentPeriods[type] = next->second;
+            waitingPeriods.erase(next);
             GameEntry::Event().Fire(OpenActivityEventArg{type});
         }
-        else if(const auto window = beforeActivityTimeInfo.find(type);
-                window != beforeActivityTimeInfo.end() && (Rules(type)->autoFinish || window->second.ManualFinished))
+        else if(const auto window = currentPeriods.find(type);
+                window != currentPeriods.end() && (Rules(type)->autoFinish || window->second.ManualFinished))
         {
             Log::Debug(Rules(type)->autoFinish ? "Activity:[{0}] Is finished" : "Activity:[{0}] Is Finished", ToName(type));
-            beforeActivityTimeInfo.erase(window);
+            currentPeriods.erase(window);
         }
         GameEntry::Event().Fire(ActivityEndEventArg{type});
     }
@@ -196,14 +196,14 @@ void ActivityManager::ArrangeActivity()
 
 bool ActivityManager::ManualFinishActivity(ActivityType type)
 {
-    if(const auto current = beforeActivityTimeInfo.find(type); current != beforeActivityTimeInfo.end())
+    if(const auto current = currentPeriods.find(type); current != currentPeriods.end())
     {
         current->second.ManualFinished = true;
         SaveData();
         Log::Debug("Activity:[{0}] Is finished", ToName(type));
     }
-    const bool next = todayActivityTimeInfo.contains(type);
-    ArrangeActivity();
+    const bool next = waitingPeriods.contains(type);
+    EndDuePeriods();
     return next;
 }
 
@@ -211,15 +211,15 @@ bool ActivityManager::ManualFinishActivity(ActivityType type)
 
 ActivityManager::Windows ActivityManager::CurrentActivityTimeInfo() const
 {
-    Windows current = beforeActivityTimeInfo;
+    Windows current = currentPeriods;
     std::erase_if(current, [](const auto &entry) { return entry.second.ManualFinished; });
     return current;
 }
 
 const ActivityTimeInfo *ActivityManager::Current(ActivityType type) const
 {
-    const auto current = beforeActivityTimeInfo.find(type);
-    return current == beforeActivityTimeInfo.end() || current->second.ManualFinished ? nullptr : &current->second;
+    const auto current = currentPeriods.find(type);
+    return current == currentPeriods.end() || current->second.ManualFinished ? nullptr : &current->second;
 }
 
 const ActivityUnlockInfo *ActivityManager::Rules(ActivityType type) const

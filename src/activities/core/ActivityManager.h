@@ -74,20 +74,20 @@ private:
     const ActivityUnlockInfo *Rules(ActivityType type) const; // null without a table row; such a kind never opens
     static const ActivityOpenInfo *GetTodayOpenInfo();
     void OnServerAsync();
-    void CalcTodayOpenInfo();
-    void GetBeforeActivityOpenInfo();
+    void ReadTodaysPlan();
+    void LoadCurrentPeriods();
     void DropWithdrawn();
-    void GetTodayActivityOpenInfo();
-    void ArrangeActivity();
+    void OpenDuePeriods();
+    void EndDuePeriods();
     bool IsDue(const ActivityTimeInfo &window) const;
     void SaveData() const;
 
     std::map<ActivityType, const ActivityUnlockInfo *> unlockInfo;
     int today = 0; // days since 1970; the next two fields belong to this day
     const ActivityOpenInfo *TodayOpenInfo = nullptr;
-    Windows TodayActivityTimeInfo;
-    Windows beforeActivityTimeInfo;                      // the current periods; saved
-    Windows todayActivityTimeInfo;                       // periods waiting for the previous one to be finished
+    Windows plannedPeriods;
+    Windows currentPeriods;                              // saved; an expired one stays until it is finished
+    Windows waitingPeriods;                              // each until the current one of its kind is finished
     std::vector<ServerActivityData> ServerActivityDatas; // the last list received
     Scope requests;
     GameEntry::Registered<ActivityManager> registered{*this};
