@@ -57,7 +57,7 @@ void Chat::Run(std::stop_token stop)
         {
             if(something)
                 Receive();
-            LiveOn();
+            SimulateMembers();
         }
         catch(const Refusal &) // another player was faster: the request for lives is complete
         {
@@ -220,11 +220,11 @@ static const char *const lines[] = {
     "New here, hello!",         "Somebody ate all the cookies",
 };
 
-void Chat::LiveOn()
+void Chat::SimulateMembers()
 {
-    if(world.Now() == livedUntil)
+    if(world.Now() == simulatedUntil)
         return;
-    livedUntil = world.Now();
+    simulatedUntil = world.Now();
     const std::lock_guard guard(lock);
     std::erase_if(listeners, [&](const auto &entry) { return entry.second.heardAt < world.Now() - forgottenAfter; });
     std::vector<long long> clubs;
@@ -236,29 +236,29 @@ void Chat::LiveOn()
         if(club)
         {
             Database::Transaction step(world.db);
-            LiveOn(club);
+            SimulateMembers(club);
             step.Commit();
             SendAll();
         }
 }
 
-void Chat::LiveOn(long long club)
+void Chat::SimulateMembers(long long club)
 {
     std::vector<Person> mates = world.People(club);
     std::erase_if(mates, [](const Person &person) { return person.pace == 0; });
     if(mates.empty())
         return;
     const long long now = world.Now();
-    Mood &mood = moods.try_emplace(club, Mood{now + firstLineAfter, now + firstAskAfter}).first->second;
-    if(now >= mood.nextLine)
+    Schedule &schedule = schedules.try_emplace(club, Schedule{now + firstLineAfter, now + firstAskAfter}).first->second;
+    if(now >= schedule.nextLine)
     {
         Say(club, pb::Message::Chat, world.random.Pick(mates), lines[world.random.Range(0, int(std::size(lines)))]);
-        mood.nextLine = now + world.random.Range(60, 240);
+        schedule.nextLine = now + world.random.Range(60, 240);
     }
-    if(now >= mood.nextAsk)
+    if(now >= schedule.nextAsk)
     {
         Say(club, pb::Message::Ask, world.random.Pick(mates), "");
-        mood.nextAsk = now + askEvery;
+        schedule.nextAsk = now + askEvery;
     }
 
     // Every twenty seconds, each player who has asked gets a life.

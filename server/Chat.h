@@ -40,8 +40,8 @@ private:
     pb::Message LatestRows(long long club);
     long long NewestRow(long long club);
     void Describe(const Rows &row, pb::Message &message);
-    void LiveOn();
-    void LiveOn(long long club);
+    void SimulateMembers();
+    void SimulateMembers(long long club);
 
     World &world;
     const ServerKey &key;
@@ -52,11 +52,11 @@ private:
     std::map<long long, Listener> listeners; // by player
     std::vector<std::pair<sockaddr_in, std::string>> outgoing;
 
-    struct Mood
+    struct Schedule
     {
         long long nextLine = 0, nextAsk = 0;
     };
-    std::map<long long, Mood> moods; // by club
-    long long livedUntil = 0;
+    std::map<long long, Schedule> schedules; // by club
+    long long simulatedUntil = 0;
     std::jthread thread;
 };

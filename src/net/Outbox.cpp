@@ -12,34 +12,34 @@ using nlohmann::json;
 static constexpr PlayerSetting<std::string> setting{"UnansweredRequests"};
 static constexpr double firstPause = 0.5, longestPause = 60; // seconds between two attempts
 
-std::vector<Outbox::Letter> Outbox::Kept() const
+std::vector<Outbox::Request> Outbox::ReadSaved() const
 {
-    std::vector<Letter> letters;
+    std::vector<Request> requests;
     const std::string text = GameEntry::PlayerSettingComponent().ReadSetting(setting);
     if(text.empty())
-        return letters;
+        return requests;
     try
     {
         for(const json &item : json::parse(text))
         {
             const auto message = item.at("message").get<std::vector<unsigned char>>();
-            letters.push_back({item.at("path"), std::string(message.begin(), message.end()), item.at("ts")});
+            requests.push_back({item.at("path"), std::string(message.begin(), message.end()), item.at("ts")});
         }
     }
     catch(const json::exception &error)
     {
         Log::Error("{0}: {1}", setting.key, error.what());
     }
-    return letters;
+    return requests;
 }
 
-void Outbox::Keep(const std::vector<Letter> &letters)
+void Outbox::Save(const std::vector<Request> &requests)
 {
     json list = json::array();
-    for(const Letter &letter : letters)
-        list.push_back({{"path", letter.path},
-                        {"ts", letter.ts},
-                        {"message", std::vector<unsigned char>(letter.message.begin(), letter.message.end())}});
+    for(const Request &request : requests)
+        list.push_back({{"path", request.path},
+                        {"ts", request.ts},
+                        {"message", std::vector<unsigned char>(request.message.begin(), request.message.end())}});
     GameEntry::PlayerSettingComponent().SaveSetting(setting, list.dump());
 }
 
@@ -52,33 +52,33 @@ Task<ServerReply> Outbox::Send(std::string path, std::string message)
         if(!answered)
             co_return ServerReply{0, std::nullopt, HttpReply::Failure::NotSent};
     }
-    const Letter letter{path, message, net.User().SyncTs()};
-    std::vector<Letter> letters = Kept();
-    letters.push_back(letter);
-    Keep(letters);
-    co_return co_await Deliver(letter, true);
+    const Request request{path, message, net.User().SyncTs()};
+    std::vector<Request> requests = ReadSaved();
+    requests.push_back(request);
+    Save(requests);
+    co_return co_await Deliver(request, true);
 }
 
 Task<> Outbox::SendRest()
 {
-    for(const Letter &letter : Kept())
-        co_await Deliver(letter, false);
+    for(const Request &request : ReadSaved())
+        co_await Deliver(request, false);
 }
 
-Task<ServerReply> Outbox::Deliver(Letter letter, bool mayGiveUp)
+Task<ServerReply> Outbox::Deliver(Request request, bool mayGiveUp)
 {
     for(double pause = firstPause;; pause = std::min(2 * pause, longestPause))
     {
-        const ServerReply reply = co_await net.Send(net.Address() + letter.path, net.Envelope(letter.ts) + letter.message);
+        const ServerReply reply = co_await net.Send(net.Address() + request.path, net.Envelope(request.ts) + request.message);
         const bool answered = reply.StatusCode != 0 && reply.StatusCode < 500;
         const bool neverSent = mayGiveUp && reply.failure == HttpReply::Failure::NotSent;
         if(answered || neverSent)
         {
-            std::vector<Letter> letters = Kept();
-            const bool first = std::erase(letters, letter) > 0; // a second login may have sent it again meanwhile
-            Keep(letters);
+            std::vector<Request> requests = ReadSaved();
+            const bool first = std::erase(requests, request) > 0; // a second login may have sent it again meanwhile
+            Save(requests);
             if(answered && first)
-                Answered(letter.path).Fire(letter.message, reply);
+                Answered(request.path).Fire(request.message, reply);
             co_return reply;
         }
         mayGiveUp = false;

@@ -20,15 +20,15 @@ public:
     Answer &Answered(const std::string &path) { return answers[path]; }
 
 private:
-    struct Letter
+    struct Request
     {
         std::string path, message;
         std::int64_t ts = 0;
-        bool operator==(const Letter &) const = default;
+        bool operator==(const Request &) const = default;
     };
-    Task<ServerReply> Deliver(Letter letter, bool mayGiveUp);
-    std::vector<Letter> Kept() const;
-    void Keep(const std::vector<Letter> &letters);
+    Task<ServerReply> Deliver(Request request, bool mayGiveUp);
+    std::vector<Request> ReadSaved() const;
+    void Save(const std::vector<Request> &requests);
 
     NetManager &net;
     std::map<std::string, Answer> answers;

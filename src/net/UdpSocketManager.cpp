@@ -66,9 +66,9 @@ Task<> UdpSocketManager::CheckConnection()
             alive.set_type(pb::Message::Alive);
             Send(alive);
         }
-        for(Unheard &text : unheard)
+        for(Unconfirmed &text : unconfirmed)
             Say(text);
-        std::erase_if(unheard, [](const Unheard &text) { return text.attempts >= maxAttempts; });
+        std::erase_if(unconfirmed, [](const Unconfirmed &text) { return text.attempts >= maxAttempts; });
     }
 }
 
@@ -87,10 +87,10 @@ void UdpSocketManager::SendUdpMessage(MsgType type, const std::string &content)
     if(!IsConnected || type != Chat || content.empty() || content.size() > longestText)
         return;
     lastSeq = std::max<std::int64_t>(lastSeq + 1, TimeComponent::Ts());
-    Say(unheard.emplace_back(Unheard{lastSeq, content}));
+    Say(unconfirmed.emplace_back(Unconfirmed{lastSeq, content}));
 }
 
-void UdpSocketManager::Say(Unheard &text)
+void UdpSocketManager::Say(Unconfirmed &text)
 {
     ++text.attempts;
     pb::Message message;
@@ -189,7 +189,7 @@ void UdpSocketManager::OnRow(const pb::Message &row)
 {
     const bool own = row.player_id() == net.User().PlayerId;
     if(own && row.type() == pb::Message::Chat)
-        std::erase_if(unheard, [&](const Unheard &text) { return text.seq == row.seq(); });
+        std::erase_if(unconfirmed, [&](const Unconfirmed &text) { return text.seq == row.seq(); });
     if(row.id() <= newestRow)
         return;
     if(row.previous() != newestRow)

@@ -58,7 +58,7 @@ public:
     bool CountGift(std::int64_t ask, std::int64_t giver);
 
 private:
-    struct Unheard // a text that the server has not confirmed yet
+    struct Unconfirmed // a text that the server has not confirmed yet
     {
         std::int64_t seq = 0;
         std::string content;
@@ -69,7 +69,7 @@ private:
     Task<> RepeatLatest();
     void Open();
     void Send(pb::Message &message);
-    void Say(Unheard &text);
+    void Say(Unconfirmed &text);
     void Receive(const std::string &sealed, const std::string &plain);
     void Handle(const pb::Message &message);
     void OnRow(const pb::Message &row);
@@ -80,7 +80,7 @@ private:
     Freshness freshness;
     double heardAt = 0;
     std::int64_t lastSeq = 0, newestRow = 0; // of the server's rows
-    std::vector<Unheard> unheard;
+    std::vector<Unconfirmed> unconfirmed;
     std::vector<std::int64_t> seenPushes;
     Task<> checking, repeating;
     std::shared_ptr<bool> alive = std::make_shared<bool>(true); // what the socket's thread has posted may outlive this
