@@ -100,6 +100,7 @@ private:
     void SetTryDifficulty(int difficulty) { Set(Data().TryDifficultyByLevel[CurrentLevel()], difficulty); }
     InstanceChest ChestOf(int level) const;
     bool Grant(const InstanceChest &chest);
+    // Changes a field of the record and saves that.
     template <class T> void Set(T &field, T value)
     {
         field = value;

@@ -39,7 +39,7 @@ public:
     int GetActivityOpenInfo() const;                                 // The id of the player's festival row; 0 if there never was one.
     bool NotFestivalTime() const;
     bool FestivalIsEnd() const;
-    void SetActivityEnd(std::int64_t ts);
+    void SetActivityEnd(std::int64_t ts); // Ends the offer ten seconds before this time.
 
     // ---- stages ----
 

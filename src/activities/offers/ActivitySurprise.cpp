@@ -74,7 +74,7 @@ int ActivitySurprise::GetSurpriseReward(const InPurchaseConfig &product)
 {
     const bool wasAwaited = std::erase(awaitedProducts, product.id) > 0;
     if(GetCanBuySurpriseReward(product.SurRewardSetID))
-        Set();
+        MarkGranted();
     else if(wasAwaited)
         SaveToLocal();
     else
@@ -82,7 +82,7 @@ int ActivitySurprise::GetSurpriseReward(const InPurchaseConfig &product)
     return product.SurRewardSetID;
 }
 
-void ActivitySurprise::Set()
+void ActivitySurprise::MarkGranted()
 {
     surpriseRewardId = 0;
     SaveToLocal();

@@ -57,7 +57,7 @@ private:
     void OnPurchaseStarted(const InPurchaseConfig &product);
     void OnPurchaseCompleted(const InPurchaseConfig &product);
     void OnPurchaseFailed(const PurchaseFailEventArgs &failure);
-    void Set(); // Records that the surprise was granted.
+    void MarkGranted();
 
     bool isBuy = true; // The last purchase was completed, or had no surprise.
 };

@@ -55,7 +55,7 @@ public:
     bool HasEnded() const;
     bool IsMaxRound() const { return Rounds >= totalRounds && RoundGemArea == 0; } // the last gem has been found
     bool IsFullProp() const { return CurrentProgress >= CellsLeft(); }
-    bool GetMapLatticeInfo(int index) const { return maps[std::size_t(index)].isExcavation; }
+    bool GetMapLatticeInfo(int index) const { return maps[std::size_t(index)].isExcavation; } // true if it is dug
     int GetBoxState(int round) const;
     int GetBoxNotClaimed() const;
     bool AllBoxGet() const;
@@ -67,7 +67,7 @@ public:
     void ToNextLevel();               // once every gem is complete; fires TreasureHuntingLevelCompleteEventArg
     RewardCounts ClaimBox(int round); // grants the box and returns what it held; empty if it cannot be claimed
     std::optional<RewardSetInfo> GetReward(int round) const;
-    void SetBoxState(int index, int value);
+    void SetBoxState(int index, int value); // index: the round - 1
 
     void SetGuild();
     void SetGuildProgress(int step);

@@ -94,6 +94,9 @@ void DesktopPlatformHelper::OpenNativeUrl(const std::string &url)
 
 // ---- asking the player, or the settings ----
 
+// For services that never ask. Its three buttons stand for the answers yes, no and fail.
+static const SimulationPanel::Question unasked{"", "", {"", "", ""}};
+
 Task<int> DesktopPlatformHelper::Ask(Simulation::Service service, SimulationPanel::Question question)
 {
     co_await NextFrame();
@@ -118,8 +121,7 @@ Task<std::string> DesktopPlatformHelper::ShowRewarded(std::string, std::function
             earned(); // The panel has closed, so the player sees the reward arrive.
         co_return std::string();
     }
-    const SimulationPanel::Question question{"", "", {"", "", ""}};
-    const int answer = co_await Ask(service, question);
+    const int answer = co_await Ask(service, unasked);
     if(answer == 0)
         earned();
     co_return answer == 2 ? std::string("show_failed") : std::string();
@@ -246,8 +248,7 @@ Task<std::string> DesktopPlatformHelper::Logout()
     Simulation::Service service = options.simulation.login;
     if(service.answer == Answer::Ask)
         service.answer = Answer::Yes;
-    const SimulationPanel::Question question{"", "", {"", "", ""}};
-    const int answer = co_await Ask(service, question);
+    const int answer = co_await Ask(service, unasked);
     if(answer != 0)
         co_return "no connection";
     NativeSaveOperate(loggedIn, 0);

@@ -91,6 +91,7 @@ protected:
     static Offer &GetOffer() { return GameEntry::DataManager().Get<Offer>(); }
     virtual UI_GiftPanel &Panel() const = 0;
     virtual void OnSaleShown(const GiftSale &shown) = 0;
+    // The GiftIndex of a BoughtEvent is the product, except for the limited gifts.
     virtual int RewardSetOf(int giftIndex) const { return Offers::FindProduct(giftIndex)->RewardSetID; }
 
     static void TraceOpening(const std::string &position, int skin)
@@ -156,7 +157,7 @@ class ActivityFestivalUI_UIView final
 class LimitGiftUI_UIView final : public GiftWindow<GuiActivityLimitGift::UI_LimitGiftUI, ActivityLimitedGifts, CloseGetRewardEventArg>
 {
     UI_GiftPanel &Panel() const override { return ui().m_LimitGiftCom; }
-    int RewardSetOf(int giftIndex) const override { return GetOffer().GetRewardId(giftIndex); } // A position here, not a product.
+    int RewardSetOf(int giftIndex) const override { return GetOffer().GetRewardId(giftIndex); } // Its position.
     void OnSaleShown(const GiftSale &shown) override
     {
         GetOffer().SetPropUpTime();
