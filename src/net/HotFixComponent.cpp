@@ -193,21 +193,13 @@ static Task<> Pass(float *progress)
     *progress = 100;
 }
 
-Task<> HotFixComponent::UpdateBundles()
+HotFixComponent::Updates HotFixComponent::ChooseUpdates(const HttpReply &offer) const
 {
-    refused = ReadHashes("refused.txt");
-    downloaded = ReadHashes("res.txt");
-    std::erase_if(downloaded, [this](const auto &entry) { return !fs::exists(DownloadFolder() + "/" + FileName(entry.first)); });
-    Progress = 20;
-    const HttpReply reply = co_await net.GetSigned("/hotfix/bundles", {}, largestList);
-    Progress = 50;
-    std::vector<File> missing, changed;
-    if(reply.status != 200)
-        co_return;
-    const json offer = Parse(reply, *net.Key());
+    const json list = Parse(offer, *net.Key());
+    Updates updates;
     try
     {
-        for(const json &item : offer.at("bundles"))
+        for(const json &item : list.at("bundles"))
         {
             File file{item.at("name"), item.at("sha256"), item.at("size")};
             if(!file.name.ends_with(ending))
@@ -219,20 +211,34 @@ Task<> HotFixComponent::UpdateBundles()
             };
             if(!IsPlainFileName(file.name) || file.size > largestBundle || isIn(downloaded) || isIn(refused) || IsPackaged(file))
                 continue;
-            const bool somewhere = downloaded.contains(file.name) || fs::exists(AppResPath + "/" + FileName(file.name));
-            (somewhere ? changed : missing).push_back(file);
+            const bool isKnown = downloaded.contains(file.name) || fs::exists(AppResPath + "/" + FileName(file.name));
+            (isKnown ? updates.changed : updates.missing).push_back(file);
         }
     }
     catch(const json::exception &problem)
     {
         Log::Warning("Update of the bundles: {0}", problem.what());
-        co_return;
+        return {};
     }
+    return updates;
+}
+
+Task<> HotFixComponent::UpdateBundles()
+{
+    refused = ReadHashes("refused.txt");
+    downloaded = ReadHashes("res.txt");
+    std::erase_if(downloaded, [this](const auto &entry) { return !fs::exists(DownloadFolder() + "/" + FileName(entry.first)); });
+    Progress = 20;
+    const HttpReply reply = co_await net.GetSigned("/hotfix/bundles", {}, largestList);
+    Progress = 50;
+    if(reply.status != 200)
+        co_return;
+    const Updates updates = ChooseUpdates(reply);
 
     // Parts of the game stay closed until these are there. The player sees that something is loading and can continue without it.
-    if(!missing.empty())
+    if(!updates.missing.empty())
     {
-        Task<> downloading = Download(missing, 50, 80);
+        Task<> downloading = Download(updates.missing, 50, 80);
         UIManager &ui = GameEntry::UIManager();
         ui.OpenUI(UISortingOrder::WaitNetUI_UIView);
         while(!downloading.Done() && ui.GetShowingUI(UISortingOrder::WaitNetUI_UIView))
@@ -242,7 +248,7 @@ Task<> HotFixComponent::UpdateBundles()
     }
     Progress = 80;
     const Task<> timer = Pass(&Progress);
-    co_await Download(changed, 80, 80);
+    co_await Download(updates.changed, 80, 80);
 }
 
 Task<> HotFixComponent::Download(std::vector<File> files, float from, float to)

@@ -6,6 +6,7 @@
 #include <vector>
 
 class NetManager;
+struct HttpReply;
 
 // Downloads tables, levels and bundles that are newer than the packaged ones, checks them and stores them where the game looks first.
 // Invalid files are deleted, and the packaged copies are used. Does nothing while NetManager::HotfixSwitch is off.
@@ -36,6 +37,11 @@ private:
     };
     Task<> UpdateTables();
     Task<> UpdateBundles();
+    struct Updates
+    {
+        std::vector<File> missing, changed; // bundles that the game lacks, and newer ones of those that it has
+    };
+    Updates ChooseUpdates(const HttpReply &offer) const;
     Task<> Download(std::vector<File> files, float from, float to);
     Task<std::optional<std::string>> Fetch(File file);
     using Hashes = std::map<std::string, std::string>; // by the bundle's name

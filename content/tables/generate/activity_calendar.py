@@ -11,7 +11,7 @@ game does not have to read them all.
 The rhythm, by weeks from Monday to Sunday:
   every week   Wednesday river; tasks on Tuesday, Thursday, Sunday (DayOfWeekInfo); one ad gift a day
   week A       Monday to Wednesday race,       Thursday to Sunday club treasure, Friday to Sunday tower
-  week B       Monday to Wednesday model race, Thursday to Sunday streak league, Friday to Sunday a treasure chain
+  week B       Monday to Wednesday model race, Thursday to Sunday streak cup, Friday to Sunday a treasure chain
   all the time one journey: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
   by the month a season of the battle pass, in the skin of the time of year"""
 import csv

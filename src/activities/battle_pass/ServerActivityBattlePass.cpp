@@ -243,7 +243,7 @@ void ServerActivityBattlePass::AddProgress(int addCnt)
         season.CurrentProgress -= GetMaxCntByID(season.CurrentChestID);
         season.levelUpPop = false;
         if(IsReachFinal())
-            season.CurTotalCoinCnt += GameConfig::AddCoinPerLevel;
+            season.CurTotalCoinCnt += GameConfig::AddCoinPerLevel; // whatever the season's row tells the screens to show
         else
             ++season.CurrentChestID;
     }

@@ -9,7 +9,8 @@ struct Activity_BPMainInfo
     int SkinType = 0;
     int VipHpMax = 0;                 // lives with the premium pass
     std::vector<int> BattlePassValue; // keys for a won level, by its levelHard
-    int MaxVaultCoins = 0, AddCoinPerLevel = 0;
+    int MaxVaultCoins = 0;
+    int AddCoinPerLevel = 0; // what the screens show for a vault step; it is worth GameConfig::AddCoinPerLevel
 
     static void Columns(auto &&column)
     {
