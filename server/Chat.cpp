@@ -100,40 +100,47 @@ void Chat::Handle(const pb::Message &message, const sockaddr_in &from)
     listeners[who.id] = {from, world.Now()};
 
     if(message.type() == pb::Message::Alive)
-    {
-        pb::Message answer;
-        answer.set_type(pb::Message::Alive);
-        answer.set_id(NewestRow(who.club));
-        Send(who.id, answer);
-
-        pb::Message push;
-        push.set_type(pb::Message::Push);
-        for(auto row = world.db.Ask("SELECT id, content, channel FROM pushes WHERE player = ? ORDER BY id LIMIT 10", who.id); row.Next();)
-        {
-            pb::CustomChannelMessage &item = *push.add_pushes();
-            item.set_id(row.Integer(0));
-            item.set_content(row.Text(1));
-            item.set_custom_channel(row.Text(2));
-        }
-        if(push.pushes_size())
-            Send(who.id, push);
-    }
+        AnswerAlive(who);
     else if(message.type() == pb::Message::Latest)
         Send(who.id, LatestRows(who.club));
     else if(message.type() == pb::Message::Chat && who.club && !message.content().empty() && message.content().size() <= maxText)
+        TakeText(who, message);
+}
+
+// The answer lets the game notice that it has missed a row. The player's push messages follow.
+void Chat::AnswerAlive(const Person &who)
+{
+    pb::Message answer;
+    answer.set_type(pb::Message::Alive);
+    answer.set_id(NewestRow(who.club));
+    Send(who.id, answer);
+
+    pb::Message push;
+    push.set_type(pb::Message::Push);
+    for(auto row = world.db.Ask("SELECT id, content, channel FROM pushes WHERE player = ? ORDER BY id LIMIT 10", who.id); row.Next();)
     {
-        // The game repeats a message until it receives it back.
-        auto row = world.db.Ask("SELECT id, type, player, name, content, seq, previous FROM rows WHERE club = ? AND player = ? AND seq = ?",
-                                who.club, who.id, message.seq());
-        if(!row.Next())
-            Say(who.club, pb::Message::Chat, who, message.content(), message.seq());
-        else
-        {
-            pb::Message again;
-            Describe(row, again);
-            Send(who.id, again);
-        }
+        pb::CustomChannelMessage &item = *push.add_pushes();
+        item.set_id(row.Integer(0));
+        item.set_content(row.Text(1));
+        item.set_custom_channel(row.Text(2));
     }
+    if(push.pushes_size())
+        Send(who.id, push);
+}
+
+// The game repeats a text until it receives it back.
+void Chat::TakeText(const Person &who, const pb::Message &message)
+{
+    auto row = world.db.Ask("SELECT id, type, player, name, content, seq, previous FROM rows WHERE club = ? AND player = ? AND seq = ?",
+                            who.club, who.id, message.seq());
+    if(!row.Next())
+    {
+        Say(who.club, pb::Message::Chat, who, message.content(), message.seq());
+        return;
+    }
+    pb::Message again;
+    Describe(row, again);
+    Send(who.id, again);
 }
 
 void Chat::Describe(const Rows &row, pb::Message &message)

@@ -35,6 +35,8 @@ private:
     void Run(std::stop_token stop);
     void Receive();
     void Handle(const pb::Message &message, const sockaddr_in &from);
+    void AnswerAlive(const Person &who);
+    void TakeText(const Person &who, const pb::Message &message);
     void Send(long long player, pb::Message message);
     void Tell(long long club, long long alsoTo, const pb::Message &message);
     pb::Message LatestRows(long long club);

@@ -85,13 +85,11 @@ Task<> HotFixComponent::StartHotFixTable()
         co_await Within(tableTimeout, UpdateTables());
 }
 
-// "ver.txt" names the version of the tables in the folder. It is deleted first and written last, so an interrupted update is repeated, and
-// the packaged tables are used until then.
 Task<> HotFixComponent::UpdateTables()
 {
-    const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", version = folder + "/ver.txt";
     co_await net.GetUnixTime();
-    const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()}, {"version", ReadText(version)}};
+    const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()},
+                                                   {"version", ReadText(folder + "/ver.txt")}};
     const HttpReply reply = co_await net.GetSigned("/hotfix/tables", query, largestList);
     if(reply.status != 200)
         co_return;
@@ -113,14 +111,20 @@ Task<> HotFixComponent::UpdateTables()
     if(file.size > largestArchive)
         co_return;
     const std::optional<std::string> archive = co_await Fetch(file);
-    if(!archive)
-        co_return;
+    if(archive)
+        InstallTables(*archive, number);
+}
 
+// "ver.txt" names the version of the tables in the folder. It is deleted first and written last, so an interrupted update is repeated, and
+// the packaged tables are used until then.
+void HotFixComponent::InstallTables(const std::string &archive, long long number) const
+{
+    const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", version = folder + "/ver.txt";
     try
     {
         fs::remove_all(fresh);
         fs::create_directories(fresh);
-        for(const auto &[name, text] : ReadUpdateArchive(*archive))
+        for(const auto &[name, text] : ReadUpdateArchive(archive))
             if(!WriteFile(fresh / (name + ".txt"), text.data(), text.size()))
                 throw std::runtime_error("cannot write " + name);
         fs::remove(version);

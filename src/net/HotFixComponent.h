@@ -36,6 +36,7 @@ private:
         std::size_t size = 0;
     };
     Task<> UpdateTables();
+    void InstallTables(const std::string &archive, long long number) const;
     Task<> UpdateBundles();
     struct Updates
     {

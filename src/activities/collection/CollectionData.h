@@ -143,6 +143,7 @@ private:
 
     std::vector<int> Candidates(int star, const std::vector<const CardCcollectGroupInfo *> &groups) const;
     std::vector<const CardCcollectGroupInfo *> ReachedGroups(int activityId) const;
+    std::vector<int> DrawableCards(int star, CardRewardType pack, int activityId) const;
     int DrawStartCard(int star, CardRewardType pack, int activityId, std::vector<int> &drawn);
     int AddCard(int card, CardRewardType pack, int activityId);
     void CardToDebris(int card);

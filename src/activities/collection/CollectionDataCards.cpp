@@ -88,11 +88,10 @@ std::vector<int> CollectionData::Candidates(int star, const std::vector<const Ca
     return cards;
 }
 
-// Returns 0 if no card is available.
-int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId, std::vector<int> &drawn)
+std::vector<int> CollectionData::DrawableCards(int star, CardRewardType pack, int activityId) const
 {
     const bool best = pack == CardRewardType::legendary;
-    std::vector<const CardCcollectGroupInfo *> groups = activityId > 0 ? ReachedGroups(activityId) : ReachedGroups(-1);
+    std::vector<const CardCcollectGroupInfo *> groups = ReachedGroups(activityId);
     if(isGetFirstCard && !CardGroups().empty())
         groups = {CardGroups().front()};
     else if(groups.empty())
@@ -101,11 +100,6 @@ int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId,
     std::vector<int> cards = Candidates(best ? 0 : star, groups);
     for(int other = 1; cards.empty() && other <= 5; ++other) // tries other numbers of stars if no group has such a card
         cards = Candidates(other, groups);
-    if(cards.empty())
-    {
-        Log::Error("CardCcollectGroupInfo: the player has reached no group with cards");
-        return 0;
-    }
     if(best) // prefers cards that the player does not own
     {
         std::vector<int> missing;
@@ -113,7 +107,18 @@ int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId,
         if(!missing.empty())
             cards = missing;
     }
+    return cards;
+}
 
+// Returns 0 if no card is available.
+int CollectionData::DrawStartCard(int star, CardRewardType pack, int activityId, std::vector<int> &drawn)
+{
+    const std::vector<int> cards = DrawableCards(star, pack, activityId);
+    if(cards.empty())
+    {
+        Log::Error("CardCcollectGroupInfo: the player has reached no group with cards");
+        return 0;
+    }
     int card = random.Pick(cards); // prefers a card that this pack does not contain yet
     for(std::size_t tries = 0; Contains(drawn, card) && tries < cards.size(); ++tries)
         card = random.Pick(cards);

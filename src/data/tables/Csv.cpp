@@ -69,6 +69,24 @@ template <class Value> static bool ParseList(const std::string &text, const Colu
     return true;
 }
 
+// The record's column for each cell of the header; null for an unknown one.
+static std::vector<const ColumnInfo *> ToColumns(const std::string &file, const Cells &header, const RecordInfo &record,
+                                                 std::vector<std::string> &findings)
+{
+    std::vector<const ColumnInfo *> columns;
+    for(const std::string &name : header)
+    {
+        const auto column = std::find_if(record.columns.begin(), record.columns.end(), [&](const ColumnInfo &c) { return name == c.name; });
+        if(column == record.columns.end())
+            findings.push_back(Format("{0}: the record has no column {1}", file, name));
+        columns.push_back(column == record.columns.end() ? nullptr : &*column);
+    }
+    for(const ColumnInfo &column : record.columns)
+        if(std::count(header.begin(), header.end(), column.name) != 1)
+            findings.push_back(Format("{0}: the column {1} is expected once", file, column.name));
+    return columns;
+}
+
 std::vector<std::shared_ptr<void>> Csv::Read(const std::string &file, std::string_view text, const RecordInfo &record,
                                              std::vector<std::string> &findings)
 {
@@ -87,19 +105,7 @@ std::vector<std::shared_ptr<void>> Csv::Read(const std::string &file, std::strin
         {"texts with | between them", ParseList<std::string>},
     };
     const std::vector<Cells> lines = ToCells(text);
-    const Cells header = lines.empty() ? Cells() : lines[0];
-    std::vector<const ColumnInfo *> columns;
-    for(const std::string &name : header)
-    {
-        const auto column = std::find_if(record.columns.begin(), record.columns.end(), [&](const ColumnInfo &c) { return name == c.name; });
-        if(column == record.columns.end())
-            findings.push_back(Format("{0}: the record has no column {1}", file, name));
-        columns.push_back(column == record.columns.end() ? nullptr : &*column);
-    }
-    for(const ColumnInfo &column : record.columns)
-        if(std::count(header.begin(), header.end(), column.name) != 1)
-            findings.push_back(Format("{0}: the column {1} is expected once", file, column.name));
-
+    const std::vector<const ColumnInfo *> columns = ToColumns(file, lines.empty() ? Cells() : lines[0], record, findings);
     std::vector<std::shared_ptr<void>> rows;
     for(std::size_t line = 1; line < lines.size(); ++line)
     {

@@ -6,6 +6,7 @@
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_WatchAdsWin.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/home/ActivityLooks.h"
 
 // Shows today's videos as stairs with three coin milestones. It hides while coins fly and closes after the day's last video.
 class WatchAdsWin_UIView final : public ScreenOf<GuiGameStage::UI_WatchAdsWin>
@@ -55,11 +56,7 @@ void WatchAdsWin_UIView::UpdateBySecond()
     }
 }
 
-void WatchAdsWin_UIView::ShowTime()
-{
-    const double left = double(TimeComponent::GetTimeStampOfNextDay() - TimeComponent::Ts());
-    ui().m_n0.m_Time_Txt.SetText(TimeComponent::GetTimeStringLimitTime(left));
-}
+void WatchAdsWin_UIView::ShowTime() { ui().m_n0.m_Time_Txt.SetText(ActivityLook::TimeLeft(TimeComponent::GetTimeStampOfNextDay())); }
 
 void WatchAdsWin_UIView::SetProgressBar()
 {
