@@ -113,6 +113,13 @@ static void PlayerListItemRenderer(UI_RankItem &row, int index, const RankInfo &
     ShowClubOf(row, player.TeamName, player.BadgeId);
 }
 
+// Counts the levels won in this season.
+static void SeasonListItemRenderer(UI_RankItem &row, int index, const RankInfo &player)
+{
+    PlayerListItemRenderer(row, index, player);
+    row.m_season.Select("yes");
+}
+
 static void TeamListItemRenderer(UI_RankItem &row, int index, const RankInfo &club)
 {
     ShowRank(row, index, club, club.Id == Team().User().TeamId);
@@ -141,6 +148,7 @@ void RankPage::ShowOwnRow(std::int64_t rank, std::int64_t score)
     row.m_RankLoader.SetVisible(false);
     row.m_RankText.SetVisible(true);
     row.m_RankText.SetText(rank > 0 ? ToText(rank) : "1000+");
+    row.m_season.Select(rankUI.m_PlayerRankType.Page() == Season ? "yes" : "no");
     row.m_ScoreText.SetText(ToText(score));
     ShowRowGround(row.m_BG, true);
     row.m_own.Select("yes");
@@ -165,7 +173,7 @@ void RankPage::InitSeasonList()
     rankUI.m_SeasonHead.SetVisible(true);
     InitSeasonText(season);
     ShowOwnRow(season.PlayerSeasonRank, season.SeasonLevel);
-    ShowRows<UI_RankItem>(rankUI.m_SeasonRankList, season.SeasonRankInfoList, PlayerListItemRenderer);
+    ShowRows<UI_RankItem>(rankUI.m_SeasonRankList, season.SeasonRankInfoList, SeasonListItemRenderer);
 }
 
 // A local date as the player's language writes it in digits.
