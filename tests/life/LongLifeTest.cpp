@@ -122,10 +122,10 @@ struct LongLife : ServerPlayTest
 
     HomePage &Home() { return GameEntry::UIManager().GetUI<class MainMenu_UIView>()->Middle(); }
 
-    // Closes everything on the way home. Returns the windows that opened there by themselves, without those that hand out rewards.
+    // Closes everything on the way home. Returns the windows that opened there by themselves, without chests and their cards.
     std::vector<std::string> ComeHome()
     {
-        static constexpr UISortingOrder rewards[] = {OpenChestUI_UIView, CardDrewUI_UIView, FullSCreenRewardUI_UIView, GetCollectUI_UIView};
+        static constexpr UISortingOrder chests[] = {OpenChestUI_UIView, CardDrewUI_UIView};
         std::vector<std::string> windows;
         std::optional<UISortingOrder> first; // windows that open over it are its own doing, or the player's
         game.app.stepped.Add(&windows, [&](float) {
@@ -133,7 +133,7 @@ struct LongLife : ServerPlayTest
                 return;
             first = Shows(MainMenu_UIView) ? WindowCloser::TopWindow() : std::nullopt;
             const bool byButton = first == ActivityInstanceUI_UIView && std::ranges::count(windows, "GuiInstance/ActInsStartWin");
-            if(first && !byButton && !std::ranges::count(rewards, *first))
+            if(first && !byButton && !std::ranges::count(chests, *first))
                 windows.push_back(Shows(*first)->GetRootGcom()->Url());
         });
         for(player.GoHome(IsPlaying); IsPlaying(); player.GoHome(IsPlaying)) // an activity's guide may lead into its first level
