@@ -13,6 +13,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "platform/analytics/AnalysisHelper.h"
@@ -334,8 +335,7 @@ void ServerActivityBattlePass::RedeemPaidPass()
     SetHasGetReward(0, PassSide::Vip);
     SaveToServer();
     GameEntry::Event().Fire(UpdateBattlePassUIEventArg{});
-    GameEntry::Event().Fire(GoldUpdateEventArg{}); // These two refresh the counters, because the first reward does not fly to them.
-    GameEntry::Event().Fire(TimeUpdateEventArg{});
+    RefreshCounters(); // The first reward does not fly to them.
 }
 
 // ---- what the screens have shown ----
@@ -409,8 +409,7 @@ void ServerActivityBattlePass::CheckEndPeriod()
         return GatherUnclaimedRewards();
     ManualFinish();
     UpdateUIInfo();
-    GameEntry::Event().Fire(GoldUpdateEventArg{});
-    GameEntry::Event().Fire(TimeUpdateEventArg{});
+    RefreshCounters();
 }
 
 // Keys that were won in time but not yet brought home still count. Gathering again gives the same result.

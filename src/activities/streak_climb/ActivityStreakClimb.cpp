@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include <algorithm>
@@ -109,10 +110,8 @@ void ActivityStreakClimb::PayReachedChests()
         return;
     for(const Activity_StreakClimbInfo &chest : due)
         OpenChestReward(chest);
-    EventComponent &events = GameEntry::Event();
-    events.Fire(UIInfoUpdatedEventArg{});
-    events.Fire(GoldUpdateEventArg{}); // these two refresh the counters, which no flight does here
-    events.Fire(TimeUpdateEventArg{});
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+    RefreshCounters();
 }
 
 // ---- the home screen and levels ----

@@ -10,6 +10,7 @@
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include <algorithm>
@@ -155,6 +156,5 @@ void TreasureChain::UpdateUnlockCount()
         Log::Error("RewardSetInfo: no row {0}", rewardSetId);
     OnChainMoved(false);
     SaveToLocal();
-    GameEntry::Event().Fire(GoldUpdateEventArg{});
-    GameEntry::Event().Fire(TimeUpdateEventArg{});
+    RefreshCounters();
 }

@@ -7,6 +7,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
+#include "frame/RefreshCounters.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemAboveCom.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemBottomCom.h"
@@ -57,8 +58,7 @@ void BattlePassActivityUI_UIView::OnDisable()
     gui::Stage::Current().AnyTouch().Remove(this);
     UIController::UpdateTimeUI();
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
-    GameEntry::Event().Fire(GoldUpdateEventArg{});
-    GameEntry::Event().Fire(TimeUpdateEventArg{});
+    RefreshCounters();
 }
 
 void BattlePassActivityUI_UIView::SetTimeInfo() { ui().m_TimeText.SetText(ActivityLook::TimeLeft(BattlePass().GetActivityEndTime())); }

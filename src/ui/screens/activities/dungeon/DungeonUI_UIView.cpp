@@ -4,6 +4,7 @@
 #include "data/player/RewardGetData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/RefreshCounters.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "team/TeamManager.h"
 #include "ui/GUIDungeon/UI_DungeonRewardFlyCom.h"
@@ -117,8 +118,7 @@ void DungeonUI_UIView::UpdateBySecond()
 void DungeonUI_UIView::OnDisable()
 {
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());
-    GameEntry::Event().Fire(GoldUpdateEventArg());
-    GameEntry::Event().Fire(TimeUpdateEventArg());
+    RefreshCounters();
     if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
         home->StartAutoPopWindow();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/RefreshCounters.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/home/MainMenu_UIView.h"
@@ -46,8 +47,7 @@ void ActivityInstanceUI_UIView::OnDisable()
     playback.Cancel();
     untouchable.reset();
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
-    GameEntry::Event().Fire(GoldUpdateEventArg{});
-    GameEntry::Event().Fire(TimeUpdateEventArg{});
+    RefreshCounters();
     if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
         Fair().DoNotStartPopCoroutine ? home->StopAutoPopWindow() : home->StartAutoPopWindow();
 }
