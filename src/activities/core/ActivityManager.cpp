@@ -93,13 +93,16 @@ void ActivityManager::LoadCurrentPeriods()
     DropWithdrawn();
 }
 
+// An older calendar kept the instance map open from 1 March 2023 to 1 March 2028.
+static constexpr std::int64_t withdrawnMapStart = 1677628800, withdrawnMapEnd = 1835481600;
+
 // Drops saved periods of activities that were removed from the calendar.
 void ActivityManager::DropWithdrawn()
 {
     if(TodayOpenInfo && TodayOpenInfo->Race.empty())
         currentPeriods.erase(ActivityType::Race);
     const auto map = currentPeriods.find(ActivityType::ActivityInstance);
-    if(map != currentPeriods.end() && map->second.StartTime == 1677628800 && map->second.EndTime == 1835481600)
+    if(map != currentPeriods.end() && map->second.StartTime == withdrawnMapStart && map->second.EndTime == withdrawnMapEnd)
         currentPeriods.erase(map);
 }
 

@@ -280,7 +280,8 @@ static void SetAvatarTransitionValue(RiverAvatar &avatar, Vec2 target)
 Task<> RiverBoard::Jump(int index, Vec2 target, float takeOffDelay, float delay)
 {
     RiverAvatar &avatar = *avatarList[std::size_t(index)];
-    const Vec2 above = target - Vec2{0, endIndex == 3 || endIndex == 6 ? 80.f : 20.f};
+    const float drop = endIndex == 3 || endIndex == 6 ? 80 : 20; // on these two places they land from higher up
+    const Vec2 above = target - Vec2{0, drop};
     SetAvatarTransitionValue(avatar, GetPos(endIndex));
     co_await Seconds(takeOffDelay);
     co_await avatar.m_Tr_TakeOff.Played();
