@@ -8,6 +8,7 @@
 #include "data/tables/ModelCollectionInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -16,7 +17,6 @@
 #include "net/UserInfo.h"
 #include <algorithm>
 
-static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 static int PassedLevels() { return GameEntry::DataManager().LevelData.levelIndex - 1; }
 
 // The album exchanges all debris pack by pack before the player can leave it, so a damaged amount must not mean packs without end.

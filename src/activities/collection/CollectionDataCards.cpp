@@ -5,6 +5,7 @@
 #include "data/tables/ActivityUnlockInfo.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "data/tables/CardCcollectInfo.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -12,8 +13,6 @@
 #include <algorithm>
 
 // Cards are drawn when a reward is given, and belong to the player from then on. The draw window only shows them later.
-
-static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
 // Chances of cards with one star to five, and the pack's name for analytics.
 struct Pack

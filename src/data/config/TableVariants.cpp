@@ -10,6 +10,7 @@
 #include "data/player/RegionData.h"
 #include "data/tables/ADGroup.h"
 #include "data/tables/Ranges.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -22,11 +23,6 @@
 template <class T> static bool Within(double value, const std::vector<T> &range)
 {
     return range.empty() || IsAtLeastAndBelow(value, range);
-}
-
-static bool Contains(const std::vector<std::string> &list, const std::string &word)
-{
-    return std::find(list.begin(), list.end(), word) != list.end();
 }
 
 bool TableVariants::CanChangeType(const ADGroup &group) const

@@ -1,17 +1,16 @@
 #include "game/board/Dealing.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "game/board/Board.h"
 #include <algorithm>
 #include <stdexcept>
 
-static bool Has(const std::vector<int> &list, int value) { return std::find(list.begin(), list.end(), value) != list.end(); }
-
 bool DealingRules::Allow(const GoodModelInfo &model, const GameInfo &levelInfo) const
 {
-    return (allModels || Has(unlocked, model.id)) && !Has(levelInfo.unuseMode, model.id);
+    return (allModels || Contains(unlocked, model.id)) && !Contains(levelInfo.unuseMode, model.id);
 }
 
 Dealing::Dealing(Board &board, const GameInfo &levelInfo, const DealingRules &rules, Random &random)
@@ -107,7 +106,7 @@ const GoodModelInfo &Dealing::NextModel(int width)
         };
         for(const bool owned : {true, false})
             for(const GoodModelInfo *model : rules.models)
-                if(pool.empty() && model->modeWidth == width && unused(*model) && (!owned || Has(rules.unlocked, model->id)))
+                if(pool.empty() && model->modeWidth == width && unused(*model) && (!owned || Contains(rules.unlocked, model->id)))
                     pool.push_back(model);
         if(pool.empty())
             throw std::runtime_error(Format("level file {0}: there are not enough goods {1} wide", levelInfo.mapDataIndex, width));

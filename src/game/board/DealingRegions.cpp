@@ -4,6 +4,7 @@
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ShelfRegionDifficultyModConfig.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "game/board/Board.h"
@@ -87,8 +88,6 @@ std::vector<int> GetRandomWidth(const LevelBlocksRegion &region, int count, Rand
     return widths;
 }
 
-bool Has(const std::vector<int> &list, int value) { return std::find(list.begin(), list.end(), value) != list.end(); }
-
 int CountKinds(const ShelfRegionDifficultyModConfig &rule, int goods, bool isRandom)
 {
     if(goods < rule.BlockCntLevel1)
@@ -136,7 +135,7 @@ void Dealing::SetBlockTypeNew()
         const std::vector<int> chosen = GetRandomWidth(region, randomWidths, random);
         for(const auto &[width, goods] : region.CalRegionWidthCnt())
         {
-            const bool isRandom = Has(chosen, width);
+            const bool isRandom = Contains(chosen, width);
             const int kinds = rule              ? CountKinds(*rule, goods, isRandom)
                               : rules.boxRegion ? (isRandom ? rules.boxRegion->RandomTypeCnt : rules.boxRegion->DefaultTypeCnt)
                                                 : 1;

@@ -5,6 +5,7 @@
 #include "data/tables/ModelCollectionInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
@@ -22,8 +23,6 @@
 using GuiGameStage::UI_ListBGButton, GuiGameStage::UI_ListTileButton;
 
 static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
-static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
-
 CollectPage::CollectPage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_CollectUI &page)
     : screen(screen), page(page), collection(GameEntry::DataManager().Get<CollectionData>())
 {

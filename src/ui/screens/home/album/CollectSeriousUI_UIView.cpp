@@ -2,6 +2,7 @@
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ModelCollectionInfo.h"
 #include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_CollectSeriousUI.h"
@@ -30,8 +31,6 @@ private:
 };
 
 static const Screen<CollectSeriousUI_UIView> screen(UISortingOrder::CollectSeriousUI_UIView);
-
-static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
 // The level that unlocks the good, or 0 if none does.
 static int LevelOf(int model)
