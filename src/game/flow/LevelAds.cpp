@@ -32,6 +32,13 @@ void LevelAds::StartInterstitialAd(GameMode mode, std::function<void()> then)
         then();
 }
 
+Task<> LevelAds::InterstitialAd(GameMode mode)
+{
+    const Later<bool> seen;
+    StartInterstitialAd(mode, [seen] { seen.Set(true); });
+    co_await seen;
+}
+
 void LevelAds::OnLevelEntered() { GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::HasShowInterstitialAd, false); }
 
 void LevelAds::OnOpenDailyWatchVideo(std::function<void()> watched)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Task.h"
 #include "frame/GameTypes.h"
 #include <functional>
 
@@ -7,6 +8,7 @@ namespace LevelAds
 {
 // Shows at most one interstitial per level start. `then` is called after it, or immediately if no ad may be shown.
 void StartInterstitialAd(GameMode mode, std::function<void()> then);
+Task<> InterstitialAd(GameMode mode); // the same, for a coroutine
 void OnLevelEntered();
 
 // Unlocks a past day's level with a video. `watched` is called only if the video was watched to the end.

@@ -10,6 +10,13 @@ static void Show(gui::Object &object, int order)
     object.SetVisible(true);
 }
 
+void CoverScreen(gui::Object &mask)
+{
+    const Vec2 screen = gui::Stage::Current().Size();
+    mask.SetSize(screen * 1.2f);
+    mask.SetPosition(mask.Parent()->FromStage(screen * -0.1f));
+}
+
 HomeGuides::HomeGuides(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page, const ActivityButtons &buttons)
     : screen(screen), page(page), buttons(buttons)
 {
@@ -84,9 +91,7 @@ void HomeGuides::PlayCardGuideAnimation()
     screen.m_GuideArrowAniCom3.SetPosition(button.ToOther(screen, {button.Width() / 2, 30}));
     Show(screen.m_GuideArrowAniCom3, lifted);
     screen.m_GuideArrowAniCom3.m_Ef_FadeIn.Play();
-    const Vec2 all = gui::Stage::Current().Size();
-    bar.m_GuideMask.SetSize(all * 1.2f);
-    bar.m_GuideMask.SetPosition(bar.FromStage(all * -0.1f));
+    CoverScreen(bar.m_GuideMask);
     Show(bar.m_GuideMask, dark);
     button.SetSortingOrder(lifted);
 }

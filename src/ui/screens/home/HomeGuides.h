@@ -4,6 +4,9 @@
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/screens/home/ActivityButtons.h"
 
+// Stretches a guide's dark mask over the whole screen, wherever its parent is.
+void CoverScreen(gui::Object &mask);
+
 // Guide arrows on the home screen, which is dimmed except for one button. An arrow disappears together with its button.
 class HomeGuides : public Trackable
 {

@@ -11,6 +11,7 @@
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
 #include "game/flow/GameController.h"
+#include "game/flow/LevelAds.h"
 #include "ui/GuiGameStage/UI_GameWinCollectUI.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 #include <cmath>
@@ -108,9 +109,7 @@ Task<> GameWinCollectUI_UIView::OnClaimClick()
     GameController &game = GameEntry::GameController();
     if(GameEntry::DataManager().ClassifyData.IsNormalInterAdVariation())
     {
-        const Later<bool> seen;
-        game.StartLevelInterstitialAd([seen] { seen.Set(true); });
-        co_await seen;
+        co_await LevelAds::InterstitialAd(game.GetCurentGameMode());
         Log::Debug("主线关卡插屏提前2");
     }
     if(!GameEntry::UIManager().OpenUI(UISortingOrder::LevelSuccessUIWin_UIView, gameWinData))

@@ -1,12 +1,12 @@
 #include "ui/screens/level/GuideOverlay.h"
 #include "engine/base/Text.h"
-#include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
 #include "ui/screens/common/TypeOut.h"
+#include "ui/screens/level/hud/HudSpace.h"
 
 using gui::Property;
 using gui::Tween;
@@ -29,15 +29,9 @@ GuideOverlay::GuideOverlay(GuiGameStage::UI_GameStageUI &ui) : ui(ui)
 
 GuideOverlay::~GuideOverlay() { gui::Stage::Current().AnyTouch().Remove(this); }
 
-Vec2 GuideOverlay::FromPixel(Vec2 pixel) const
-{
-    const gui::Stage &stage = gui::Stage::Current();
-    return ui.FromStage({pixel.x / stage.PixelsPerUnit(), stage.Size().y - pixel.y / stage.PixelsPerUnit()});
-}
-
 Rect GuideOverlay::FromPixels(const Rect &pixels) const
 {
-    return Around(FromPixel(pixels.Center()), pixels.Size() / gui::Stage::Current().PixelsPerUnit());
+    return Around(FromPixel(ui, pixels.Center()), pixels.Size() / gui::Stage::Current().PixelsPerUnit());
 }
 
 gui::Object &GuideOverlay::ButtonOf(PropType prop) const
@@ -75,7 +69,7 @@ float GuideOverlay::PointAt(const GuideLook &guide)
 {
     const float tip = ui.m_GuideTipCom.Height();
     if(guide.good)
-        PlayGuideAnimation(FromPixel(*guide.good), 0);
+        PlayGuideAnimation(FromPixel(ui, *guide.good), 0);
     if(guide.band)
     {
         const Rect band = FromPixels(*guide.band);
@@ -84,7 +78,7 @@ float GuideOverlay::PointAt(const GuideLook &guide)
     }
     if(guide.good)
     {
-        const Vec2 good = FromPixel(*guide.good);
+        const Vec2 good = FromPixel(ui, *guide.good);
         ShowGuideMask(Around(good, {200, 200}), 100);
         const float below = good.y + handLength + 40;
         return below + tip < ui.Height() - 200 ? below : good.y - tip - 140;

@@ -25,7 +25,6 @@ public:
     void HideGuide() override;
 
 private:
-    Vec2 FromPixel(Vec2 pixel) const;
     Rect FromPixels(const Rect &pixels) const;
     gui::Object &ButtonOf(PropType prop) const;
     float PointAt(const GuideLook &guide); // returns the y position for the text

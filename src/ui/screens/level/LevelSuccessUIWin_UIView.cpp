@@ -9,6 +9,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "game/flow/GameController.h"
+#include "game/flow/LevelAds.h"
 #include "platform/ads/AdManager.h"
 #include "platform/ads/RewardedVideo.h"
 #include "ui/screens/level/GainUI_UIView.h"
@@ -227,11 +228,7 @@ Task<> LevelSuccessUIWin_UIView::ContinueGame()
     GameController &game = GameEntry::GameController();
     StopWheel();
     if(!isNoAd && !GameEntry::DataManager().ClassifyData.IsNormalInterAdVariation())
-    {
-        const Later<bool> seen;
-        game.StartLevelInterstitialAd([seen] { seen.Set(true); });
-        co_await seen;
-    }
+        co_await LevelAds::InterstitialAd(game.GetCurentGameMode());
     game.CloseGame();
     Close();
 }

@@ -1,6 +1,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
@@ -13,6 +14,7 @@
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
+#include "ui/screens/home/HomeGuides.h"
 #include "ui/screens/home/album/CardPacks.h"
 #include "ui/screens/home/album/CollectPage.h"
 #include "ui/screens/home/album/TipBubble.h"
@@ -25,8 +27,6 @@
 using GuiGameStage::UI_Bookitem, GuiGameStage::UI_CardGroupBookitem;
 
 static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
-static bool Contains(const std::vector<int> &list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
-
 // How many of the group's cards are in the list. A locked group counts none.
 static int CountIn(const std::vector<int> &list, const CardCcollectGroupInfo &group)
 {
@@ -210,11 +210,8 @@ void CollectPage::PlayBookItemGuide()
     page.m_CardsList.SetOffset({});
     screen.m_MenuList.SetDragging(false);
 
-    auto &bar = screen.m_BottomCom;
-    const Vec2 stage = gui::Stage::Current().Size();
-    bar.m_GuideMask.SetSize(stage * 1.2f);
-    bar.m_GuideMask.SetPosition(bar.FromStage(stage * -0.1f));
-    bar.m_GuideMask.SetVisible(true);
+    CoverScreen(screen.m_BottomCom.m_GuideMask);
+    screen.m_BottomCom.m_GuideMask.SetVisible(true);
 
     // Measured within the page, which may still be sliding in.
     UI_Bookitem &cover = screen.AddNew(UI_Bookitem::CreateInstance());
