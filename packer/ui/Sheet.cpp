@@ -62,8 +62,10 @@ static std::string GroupOf(const std::string &name)
     return (name[cut] == '/' ? "icons " : "of ") + name.substr(0, cut);
 }
 
+// Leaves some clear pixels, which smooth the edge of a turned picture.
 static void Trim(Stamp &stamp)
 {
+    constexpr int rim = 2;
     int left = stamp.picture.width, top = stamp.picture.height, right = 0, bottom = 0;
     for(int y = 0; y < stamp.picture.height; ++y)
         for(int x = 0; x < stamp.picture.width; ++x)
@@ -74,6 +76,8 @@ static void Trim(Stamp &stamp)
             }
     if(right == 0)
         left = top = 0, right = bottom = 1;
+    left = std::max(0, left - rim), right = std::min(stamp.picture.width, right + rim);
+    top = std::max(0, top - rim), bottom = std::min(stamp.picture.height, bottom + rim);
     stamp.cutX = left, stamp.cutY = top, stamp.width = right - left, stamp.height = bottom - top;
 }
 

@@ -266,9 +266,9 @@ TEST(UIPacker, PicturesAreSharedExceptByWhatIsLoadedFirst)
     const gui::PictureData dot = find(shared, "ui/dot");
     EXPECT_EQ(find(shared, "道具").place, dot.place);
     EXPECT_EQ(dot.size, (Vec2{100, 100}));
-    EXPECT_EQ(dot.part, (Vec2{40, 40})); // without its clear border
-    EXPECT_EQ(dot.place.width, 20);      // as large as it is shown
-    EXPECT_EQ(find(first, "ui/dot").place.width, 40);
+    EXPECT_EQ(dot.part, (Vec2{48, 48})); // with little of its clear border
+    EXPECT_EQ(dot.place.width, 24);      // as large as it is shown
+    EXPECT_EQ(find(first, "ui/dot").place.width, 44);
 }
 
 TEST(UIPacker, WritesOnlyWhatChanges)

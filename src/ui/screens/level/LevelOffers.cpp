@@ -44,9 +44,10 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
         [id = offer.purchaseId] { InAppPurchaseHelper::BuyGood(id, InAppPurchaseHelper::PayPosition::FailedSettlement); });
 
     const RewardCounts rewards = Contents(product);
-    const float width = 118, count = float(rewards.size());
-    card.m_Items.SetGap({count > 1 ? std::min(18.f, (card.m_Items.Width() - width * count) / (count - 1)) : 0, 0});
-    card.m_Items.Show<GuiGameStage::UI_BundleItemInfo>(int(count), [&](int index, GuiGameStage::UI_BundleItemInfo &item) {
+    const float width = 118, pitch = std::min(width + 18, card.m_Items.Width() / float(std::max<std::size_t>(1, rewards.size())));
+    card.m_Items.SetGap({pitch - width, 0});
+    card.m_Items.Show<GuiGameStage::UI_BundleItemInfo>(int(rewards.size()), [&](int index, GuiGameStage::UI_BundleItemInfo &item) {
+        item.SetScale(std::min(1.f, pitch / width)); // many become smaller
         const auto &[type, amount] = rewards[std::size_t(index)];
         item.m_Loader_Item.SetUrl(GuiExtension::GetRewardItemUrl(type));
         item.m_Text_Num.SetText(RewardAmountText(type, amount));
