@@ -42,9 +42,10 @@ TEST(TextLayout, BreaksLinesAsEachLanguageDoes)
     } cases[] = {
         {"Finds three equal goods for you.", 300, "Finds three equal |goods for you."},
         {"Noch 7 Level!", 200, "Noch 7 |Level!"},
-        {"Here is one more slot", 320, "Here is one |more slot"}, // never a last word alone
-        {"Il reste 12 niveaux !", 300, "Il reste 12 |niveaux !"}, // never a mark alone
-        {"同じ商品を三つ、集めよう。", 210, "同じ商品を|三つ、集め|よう。"},
+        {"Here is one more slot", 320, "Here is one |more slot"},            // never a last word alone
+        {"Il reste 12 niveaux !", 300, "Il reste 12 |niveaux !"},            // never a mark alone
+        {"同じ商品を三つ、集めよう。", 210, "同じ商品を|三つ、|集めよう。"}, // phrases stay whole if there is room
+        {"クリアして宝箱をいっぱいにしよう！", 400, "クリアして宝箱を|いっぱいにしよう！"},
         {"收集三件相同的商品。", 185, "收集三件相|同的商品。"},
         {"같은 상품을 모으세요", 190, "같은 상품을 |모으세요"}, // words stay whole
         {"one\n\ntwo", 500, "one\n|\n|two"},

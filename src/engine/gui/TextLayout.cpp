@@ -10,6 +10,15 @@ static constexpr float leastOnOneLine = 0.7f, least = 0.35f; // smallest scale b
 
 static bool IsHangul(char32_t c) { return (c >= 0xac00 && c < 0xd7a4) || (c >= 0x1100 && c < 0x1200); }
 
+static bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30a0; }
+static bool IsKatakana(char32_t c) { return c >= 0x30a0 && c < 0x3100; }
+static bool IsJapanese(char32_t c) { return IsHiragana(c) || IsKatakana(c) || (c >= 0x4e00 && c < 0xa000); }
+
+// Japanese has no spaces, and a line may end after nearly every character. It reads best when it ends with a phrase: after the particle wo,
+// or where hiragana, its grammatical endings, are followed by something else.
+static constexpr char insidePhrase = 'p';
+static bool EndsPhrase(char32_t c, char32_t next) { return c == U'を' || (IsHiragana(c) && !IsHiragana(next)); }
+
 static std::vector<char> FindBreaks(const std::u32string &text)
 {
     static const bool ready = (init_linebreak(), true);
@@ -21,6 +30,10 @@ static std::vector<char> FindBreaks(const std::u32string &text)
             breaks[i] = LINEBREAK_NOBREAK;
         else if(text[i] == '\n')
             breaks[i] = LINEBREAK_MUSTBREAK;
+    if(std::ranges::any_of(text, IsHiragana))
+        for(std::size_t i = 0; i + 1 < text.size(); ++i)
+            if(breaks[i] == LINEBREAK_ALLOWBREAK && IsJapanese(text[i]) && IsJapanese(text[i + 1]) && !EndsPhrase(text[i], text[i + 1]))
+                breaks[i] = insidePhrase;
     return breaks;
 }
 
@@ -52,7 +65,8 @@ void TextLayout::Write(std::u32string words, std::vector<Run> styles)
 bool TextLayout::BreaksAfter(std::size_t letter) const
 {
     const int next = letter + 1 < letters.size() ? letters[letter + 1].character : int(text.size());
-    return next > letters[letter].character && breaks[next - 1] == LINEBREAK_ALLOWBREAK;
+    return next > letters[letter].character &&
+           (breaks[next - 1] == LINEBREAK_ALLOWBREAK || (breaks[next - 1] == insidePhrase && !keepsPhrases));
 }
 
 // Returns false if a word was too long for a line and had to be split.
@@ -129,13 +143,28 @@ static float Widest(const std::vector<TextLayout::Line> &lines)
 
 Vec2 TextLayout::NaturalSize(const Box &box)
 {
+    keepsPhrases = false;
     Break(box, 1, box.wrap && box.size.x > 0);
     return {Widest(lines), Height(box)};
+}
+
+// Phrases stay whole if they find room in as many lines, with slightly smaller letters if necessary.
+void TextLayout::KeepPhrases(const Box &box)
+{
+    const std::size_t count = lines.size();
+    const float before = scale;
+    keepsPhrases = true;
+    for(const float part : {1.f, 0.95f, 0.9f, 0.85f})
+        if((part == 1 || box.shrink) && Break(box, part * before, true) && lines.size() <= count)
+            return;
+    keepsPhrases = false;
+    Break(box, before, true);
 }
 
 void TextLayout::Fit(const Box &box)
 {
     bool wrap = box.wrap && box.size.x > 0;
+    keepsPhrases = false;
     bool whole = Break(box, 1, wrap);
     if(box.shrink && box.size.x > 0)
     {
@@ -154,6 +183,8 @@ void TextLayout::Fit(const Box &box)
             whole = Break(box, std::max(least, scale - 0.04f), wrap);
     }
 
+    if(wrap && lines.size() > 1 && std::ranges::count(breaks, insidePhrase) > 0)
+        KeepPhrases(box);
     if(wrap && box.align == 0 && lines.size() > 1) // centred lines of similar length, instead of a last line with a single word
     {
         const std::size_t count = lines.size();

@@ -67,12 +67,14 @@ public:
 private:
     bool Break(const Box &box, float scale, bool wrap);
     bool BreaksAfter(std::size_t letter) const;
+    void KeepPhrases(const Box &box);
     float Height(const Box &box) const;
 
     std::u32string text;
     std::vector<Run> runs;
     std::vector<Letter> letters;
-    std::vector<char> breaks; // after each character
+    std::vector<char> breaks;  // after each character
+    bool keepsPhrases = false; // a Japanese line ends only with a phrase
     std::vector<Line> lines;
     float scale = 1;
 };
