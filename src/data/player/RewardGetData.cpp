@@ -109,9 +109,14 @@ bool RewardGetData::ReachActivityUnlockLevel() const
     return level == GameConfig::TeamOpenLevel;
 }
 
-RewardType RewardGetData::GetRewardType(int RewardSetID)
+RewardCounts RewardGetData::GetRewards(int RewardSetID)
 {
     const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(RewardSetID);
-    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    return set ? GetRewardTypeCnt(*set) : RewardCounts();
+}
+
+RewardType RewardGetData::GetRewardType(int RewardSetID)
+{
+    const RewardCounts rewards = GetRewards(RewardSetID);
     return rewards.size() == 1 ? rewards[0].first : RewardType::GoldCnt;
 }

@@ -25,6 +25,8 @@ public:
     void Set(int RewardGetData::*count, int value); // negative values become 0
     void AddStarChestCnt(int count) { Set(&RewardGetData::StarChestCnt, StarChestCnt + count); }
 
+    static RewardCounts GetRewards(int RewardSetID); // empty if there is no such set
+
     // The only kind of reward in the set. GoldCnt if the set holds several kinds or none, or does not exist.
     static RewardType GetRewardType(int RewardSetID);
 

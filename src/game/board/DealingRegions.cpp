@@ -88,6 +88,13 @@ std::vector<int> GetRandomWidth(const LevelBlocksRegion &region, int count, Rand
     return widths;
 }
 
+int CountKindsInBoxes(const BoxRegionDifficultyModConfig *rule, bool isRandom)
+{
+    if(!rule)
+        return 1;
+    return isRandom ? rule->RandomTypeCnt : rule->DefaultTypeCnt;
+}
+
 int CountKinds(const ShelfRegionDifficultyModConfig &rule, int goods, bool isRandom)
 {
     if(goods < rule.BlockCntLevel1)
@@ -136,9 +143,7 @@ void Dealing::SetBlockTypeNew()
         for(const auto &[width, goods] : region.CalRegionWidthCnt())
         {
             const bool isRandom = Contains(chosen, width);
-            const int kinds = rule              ? CountKinds(*rule, goods, isRandom)
-                              : rules.boxRegion ? (isRandom ? rules.boxRegion->RandomTypeCnt : rules.boxRegion->DefaultTypeCnt)
-                                                : 1;
+            const int kinds = rule ? CountKinds(*rule, goods, isRandom) : CountKindsInBoxes(rules.boxRegion, isRandom);
             region.widthBlockTypeCountPairs[width] = ModTypeCnt(width, kinds, goods);
         }
         regionLog += Format("区域{0}: {1}", int(&region - regions.data()), region.GetRegionLogStr());

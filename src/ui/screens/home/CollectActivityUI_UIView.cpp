@@ -1,7 +1,6 @@
 #include "activities/chests/ActivityCollect.h"
-#include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
@@ -34,8 +33,7 @@ static const ActivityCollect &Goal() { return GameEntry::DataManager().Get<Activ
 
 static std::string RewardText(const Activity_CollectInfo &chest)
 {
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.RewardSetID);
-    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    const RewardCounts rewards = RewardGetData::GetRewards(chest.RewardSetID);
     return rewards.empty() ? "" : RewardAmountText(rewards.back().first, rewards.back().second);
 }
 

@@ -2,8 +2,8 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/player/ResidentGift.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/InPurchaseConfig.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
@@ -22,8 +22,7 @@
 
 static RewardCounts Contents(const InPurchaseConfig *product)
 {
-    const RewardSetInfo *set = product ? GameEntry::ConfigManager().rewardSetInfoDic->Find(product->RewardSetID) : nullptr;
-    return set ? InOrder(GetRewardTypeCnt(*set), bundleOrder) : RewardCounts();
+    return product ? InOrder(RewardGetData::GetRewards(product->RewardSetID), bundleOrder) : RewardCounts();
 }
 
 static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &offer)

@@ -1,5 +1,6 @@
 #include "ui/screens/home/album/CollectPage.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ModelCollectionInfo.h"
@@ -171,8 +172,7 @@ std::string CollectPage::SeriesLook(const ModelCollectionInfo &series) { return 
 
 std::string CollectPage::RewardText(const ModelCollectionInfo &series, gui::Loader &icon)
 {
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(series.reward);
-    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    const RewardCounts rewards = RewardGetData::GetRewards(series.reward);
     if(rewards.empty())
         return "";
     icon.SetUrl(GuiExtension::GetRewardItemUrl(rewards.back().first));

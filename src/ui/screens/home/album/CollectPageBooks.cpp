@@ -1,4 +1,5 @@
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Contains.h"
@@ -31,12 +32,6 @@ static std::string Say(const std::string &key) { return GameEntry::LanguageData(
 static int CountIn(const std::vector<int> &list, const CardCcollectGroupInfo &group)
 {
     return CollectionData::IsReached(group) ? int(std::ranges::count_if(group.Cards, [&](int card) { return Contains(list, card); })) : 0;
-}
-
-static RewardCounts RewardsOf(const CardCcollectGroupInfo &group)
-{
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(group.Reward);
-    return set ? GetRewardTypeCnt(*set) : RewardCounts();
 }
 
 void CollectPage::AwakeCardPage()
@@ -96,7 +91,7 @@ void CollectPage::SetBook(UI_CardGroupBookitem &book, const CardCcollectGroupInf
         book.m_Ready.Play({.times = -1});
 
     auto &button = book.m_RewardBtn;
-    const RewardCounts rewards = RewardsOf(group);
+    const RewardCounts rewards = RewardGetData::GetRewards(group.Reward);
     button.m_RewardCount.Select(rewards.size() == 1 ? "one" : "several");
     if(rewards.size() == 1)
     {
@@ -152,7 +147,7 @@ void CollectPage::ClaimBook(const gui::Object &button, const CardCcollectGroupIn
     collection.SaveHaveCardGroupReward(group.id);
     GameEntry::DataManager().AddProp(*set, "收集卡牌");
 
-    const RewardCounts rewards = RewardsOf(group);
+    const RewardCounts rewards = RewardGetData::GetRewards(group.Reward);
     if(rewards.size() == 1)
         flights.Run(FlyBookReward(rewards[0].first, rewards[0].second, button.Center()));
     else if(rewards.size() > 1)

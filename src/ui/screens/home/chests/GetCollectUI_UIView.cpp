@@ -1,8 +1,8 @@
 #include "activities/chests/ActivityCollect.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -73,8 +73,7 @@ void GetCollectUI_UIView::OnDisable()
 void GetCollectUI_UIView::SetItemInfo(int chestID)
 {
     const Activity_CollectInfo *info = GameEntry::DataManager().Get<ActivityCollect>().GetInfoByChestId(chestID);
-    const RewardSetInfo *set = info ? GameEntry::ConfigManager().rewardSetInfoDic->Find(info->RewardSetID) : nullptr;
-    rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    rewards = info ? RewardGetData::GetRewards(info->RewardSetID) : RewardCounts();
     if(info)
         ui().m_CollectReward.m_RewardItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, info->RewardIcon));
     ui().m_CollectReward.m_Amount.SetVisible(rewards.size() == 1); // several rewards have no common amount

@@ -2,8 +2,8 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/player/RewardAdInfo.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/InPurchaseConfig.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "frame/GameUtils.h"
@@ -33,12 +33,6 @@ static std::string NameOf(const InPurchaseConfig &product)
     return isNumber ? Coins(int(ToInteger(product.dsc))) : GetLang(product.dsc);
 }
 
-static RewardCounts RewardsOf(const InPurchaseConfig &product)
-{
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(product.RewardSetID);
-    return set ? GetRewardTypeCnt(*set) : RewardCounts();
-}
-
 // The button is inside the row, so a tap on it must not count as a tap on the row too.
 static void SetPrice(gui::Button &item, UI_PurchaseBtn &button, const std::string &price, bool forVideo, const Take &take)
 {
@@ -62,7 +56,7 @@ static void ShopItemSpecialBundleRenderer(UI_ShopItemSpecialBundle &item, const 
     UI_RewardItemCom *const down[] = {&item.m_com_Bottom1, &item.m_com_Bottom2, &item.m_com_Bottom3,
                                       &item.m_com_Bottom4, &item.m_com_Bottom5, &item.m_com_Bottom6};
     std::size_t large = 0, small = 0;
-    for(const auto &[type, count] : RewardsOf(product))
+    for(const auto &[type, count] : RewardGetData::GetRewards(product.RewardSetID))
         if(type == RewardType::GoldCnt || type == RewardType::InfiniteHpTime)
             ShowReward(*up[large++], type, count, "SpecialUp");
         else if(small < std::size(down))
@@ -122,7 +116,7 @@ static void SetItemBundleList(UI_ShopItemBundle &item, const RewardCounts &rewar
 
 static void ShopItemBundleRenderer(UI_ShopItemBundle &item, const InPurchaseConfig &product, const Take &take)
 {
-    SetItemBundleList(item, RewardsOf(product));
+    SetItemBundleList(item, RewardGetData::GetRewards(product.RewardSetID));
     item.m_Text_BundleName.SetText(NameOf(product));
     item.m_ImgLoader_Coins.SetUrl(Picture(product.icon));
     item.m_TagCom.SetVisible(!product.tag.empty());
