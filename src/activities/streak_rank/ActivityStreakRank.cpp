@@ -3,6 +3,7 @@
 #include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_StreakRankConfigInfo.h"
 #include "data/tables/Activity_StreakRankInfo.h"
 #include "data/tables/RewardSetInfo.h"
@@ -189,11 +190,7 @@ int ActivityStreakRank::GetRewardId(int index) const
     return sets.empty() ? 0 : sets[std::min(std::size_t(RewardGroupIndex), sets.size() - 1)];
 }
 
-RewardCounts ActivityStreakRank::GetRewardList(int index) const
-{
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(GetRewardId(index));
-    return set ? GetRewardTypeCnt(*set) : RewardCounts();
-}
+RewardCounts ActivityStreakRank::GetRewardList(int index) const { return RewardGetData::GetRewards(GetRewardId(index)); }
 
 void ActivityStreakRank::FinishActivity()
 {

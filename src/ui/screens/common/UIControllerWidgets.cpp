@@ -1,4 +1,5 @@
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/RewardSetInfo.h"
@@ -21,8 +22,7 @@ void UIController::SetCntTypeController(gui::Controller &controller, RewardType 
 void UIController::SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &step)
 {
     cell.m_RewardItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, step.RewardIcon));
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(step.RewardSetID);
-    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    const RewardCounts rewards = RewardGetData::GetRewards(step.RewardSetID);
     const bool one = rewards.size() == 1;
     const auto [type, count] = one ? rewards[0] : std::pair(RewardType::None, 0);
     SetCntTypeController(cell.m_CntType, type);

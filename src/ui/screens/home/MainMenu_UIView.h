@@ -40,7 +40,6 @@ public:
     void OpenActivityUI(ActivityType activityType); // opens the activity from another screen
     int GetLevelId() const;                         // typed by a developer; 0 means the next level
 
-    StatusBar &TopBar() const { return *statusBar; }
     HomePage &Middle() const { return *home; }
     CollectPage &AlbumPage() const { return *album; }
     PopupQueue &Popups() const { return *popups; }

@@ -1,6 +1,6 @@
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_InstanceLvlInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/gui/Stage.h"
 #include "frame/start/ChangeSceneUIPram.h"
 #include "game/flow/GameController.h"
@@ -56,9 +56,7 @@ void ActInsChanllengeLevelWin_UIView::OnBtnHardClicked()
 void ActInsChanllengeLevelWin_UIView::InitRewardList()
 {
     const Activity_InstanceLvlInfo &level = Fair().CurLvlInfo();
-    const RewardSetInfo *set =
-        GameEntry::ConfigManager().rewardSetInfoDic->Find(Difficulty() ? level.DifficultRewardSetID : level.NormalRewardSetID);
-    const RewardCounts rewards = set ? GetRewardTypeCnt(*set) : RewardCounts();
+    const RewardCounts rewards = RewardGetData::GetRewards(Difficulty() ? level.DifficultRewardSetID : level.NormalRewardSetID);
     const int count = int(rewards.size()), rows = std::max((count + 1) / 2, 1);
 
     auto &bubble = ui().m_Com.m_ActInsTipCom;

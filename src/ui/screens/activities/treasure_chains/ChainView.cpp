@@ -1,7 +1,7 @@
 #include "ui/screens/activities/treasure_chains/ChainView.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/InPurchaseConfig.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
@@ -17,11 +17,7 @@ using GuiGameStage::UI_PropItemCom;
 static constexpr int colours = 7, trailNodes = 7;
 static constexpr float moveTime = 0.3f;
 
-static RewardCounts RewardsOf(const TreasureNode &link)
-{
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(link.rewardSetId);
-    return set ? GetRewardTypeCnt(*set) : RewardCounts();
-}
+static RewardCounts RewardsOf(const TreasureNode &link) { return RewardGetData::GetRewards(link.rewardSetId); }
 
 // Lays rewards out side by side around the middle of `holder`, no wider than it. Coins and lives are drawn larger than props.
 static std::vector<UI_PropItemCom *> AddRewards(gui::Component &holder, const RewardCounts &rewards)
