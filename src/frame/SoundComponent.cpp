@@ -16,9 +16,9 @@ SoundComponent::~SoundComponent() { gui::Button::SetSoundPlayer({}); }
 
 void SoundComponent::Init()
 {
-    gui::Button::SetSoundPlayer([this](const std::string &name, float volume) {
+    gui::Button::SetSoundPlayer([this](const std::string &name) {
         if(IsSoundOn())
-            PlayFile(name.empty() ? FileOf(SoundType::click) : name, volume);
+            PlayFile(name.empty() ? FileOf(SoundType::click) : name);
     });
 }
 
@@ -102,7 +102,7 @@ void SoundComponent::PlaySoundLoop(SoundType sound)
         source->SetLoop(true);
 }
 
-AudioSource *SoundComponent::PlayFile(const std::string &file, float volume)
+AudioSource *SoundComponent::PlayFile(const std::string &file)
 {
     auto [at, first] = effects.try_emplace(file);
     if(AssetBundleManager &resource = GameEntry::Resource(); first && !file.empty()) // music has a bundle of its own
@@ -114,7 +114,6 @@ AudioSource *SoundComponent::PlayFile(const std::string &file, float volume)
     source.name = file;
     source.SetClip(at->second);
     source.SetLoop(false);
-    source.SetVolume(volume);
     source.Play();
     return &source;
 }

@@ -38,7 +38,7 @@ public:
 private:
     std::string FileOf(SoundType sound) const;
     Task<> ChangeMusic(std::string name);
-    AudioSource *PlayFile(const std::string &file, float volume = 1);
+    AudioSource *PlayFile(const std::string &file);
     AudioSource &GetObjectFormPool();
 
     const std::function<std::string(SoundType)> files;

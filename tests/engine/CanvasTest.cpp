@@ -74,10 +74,10 @@ TEST_F(CanvasTest, ShapesMasksAndGreyParts)
     clipped.SetSize({400, 200});
     clipped.SetClip(true);
     Add({.shape = 2, .fill = teal}, {-100, -100, 400, 400}, &clipped);
-    Graph &light = Add({.shape = 2, .fill = Color::Hex(0x402000)}, {600, 1400, 300, 300});
     Add({.shape = 1, .fill = Color::Hex(0x404040)}, {560, 1380, 200, 400});
-    stage.Root().SetIndexOf(light, -1);
-    light.SetAdditive(true);
+    const ElementData light{
+        .position = {600, 1400}, .size = {300, 300}, .additive = true, .graphs = {{.shape = 2, .fill = Color::Hex(0x402000)}}};
+    stage.Root().AddNew(std::make_unique<Graph>(light));
 
     Component &soft = stage.Root().AddNew(std::make_unique<Component>());
     soft.SetPosition({60, 1680});

@@ -369,12 +369,8 @@ TEST_F(ListTest, RowsWithoutARendererComeAndGo)
     for(int i = 0; i < 4; ++i)
         list.AddRow(i == 2 ? "Test/High" : "").SetName(std::to_string(i));
     EXPECT_EQ(list.RowAt(3)->Y(), 400);
-    list.RemoveRow(2);
-    EXPECT_EQ(list.Count(), 3);
-    EXPECT_EQ(list.RowAt(2)->Name(), "3");
-    EXPECT_EQ(list.RowAt(2)->Y(), 200);
     list.SetReversedOrder(true);
-    EXPECT_EQ(list.Content().IndexOf(*list.RowAt(0)), 2);
+    EXPECT_EQ(list.Content().IndexOf(*list.RowAt(0)), 3);
     EXPECT_EQ(list.Content().IndexOf(list.AddRow()), 0);
     list.RemoveRows();
     EXPECT_EQ(list.Count(), 0);

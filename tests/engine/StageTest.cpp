@@ -88,7 +88,6 @@ TEST_F(StageTest, AHandlerMayRemoveAllAroundIt)
     });
     button.Clicked().Add(this, Say("never"));
     window.Clicked().Add(this, Say("never"));
-    window.Hidden().Add(this, [&] { trace += "never"; });
     button.Click();
     EXPECT_EQ(trace, "removed ");
     EXPECT_FALSE(alive);
@@ -112,13 +111,9 @@ TEST_F(StageTest, ATapElsewhereTakesTheFocusAway)
     EXPECT_EQ(trace, "out ");
     tip.SetVisible(true);
     inside.TakeFocus();
-    window.FocusIn().Add(this, [&] { trace += "in "; });
     tip.SetVisible(false);
     Steps(1);
     EXPECT_EQ(trace, "out out ") << "hidden things have no focus";
-    Tap({1000, 1900}); // on nothing
-    Tap(button);
-    EXPECT_EQ(trace, "out out in ");
 }
 
 TEST_F(StageTest, PlacesAreKeptWhenAnObjectMovesToAnotherParent)
@@ -193,17 +188,4 @@ TEST_F(StageTest, OtherScreensKeepDistancesFromTheirEdges)
         EXPECT_EQ(hud.Find("scaled")->Position(), c.scaled) << c.width;
         EXPECT_EQ(hud.Find("inner")->Position(), c.inner) << c.width;
     }
-}
-
-TEST_F(StageTest, DraggingTakesTheTouchFromButtonsAndStaysInItsLimits)
-{
-    button.SetDraggable(true, {200, 200, 300, 50});
-    button.OnClick([&] { trace += "clicked "; });
-    stage.TouchBegin({250, 250}, 0);
-    stage.TouchMove({255, 250}, 0);
-    EXPECT_EQ(button.Position(), (Vec2{100, 100})) << "a trembling finger";
-    stage.TouchMove({350, 900}, 0);
-    EXPECT_EQ(button.Position(), (Vec2{200, 150}));
-    stage.TouchEnd({350, 900}, 0);
-    EXPECT_EQ(trace, "");
 }

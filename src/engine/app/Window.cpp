@@ -149,7 +149,7 @@ Window::Hardware Window::Describe() const
     SDL_GetCurrentDisplayMode(display, &mode);
     float dpi = 0;
     SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr);
-    return {mode.w, mode.h, mode.refresh_rate, dpi, text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
+    return {mode.refresh_rate, dpi, text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
 }
 
 void Window::Begin()

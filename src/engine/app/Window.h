@@ -34,7 +34,7 @@ public:
 
     struct Hardware
     {
-        int displayWidth = 0, displayHeight = 0, refreshRate = 0; // 0: unknown
+        int refreshRate = 0; // 0: unknown
         float dpi = 0;
         std::string renderer, vendor, api;
     };

@@ -238,12 +238,6 @@ void Preferences::Delete(std::string_view key)
         store->Set(key, nullptr);
 }
 
-void Preferences::DeleteAll()
-{
-    for(auto &[key, entry] : store->entries)
-        Delete(key);
-}
-
 void Preferences::Save()
 {
     if(!store->changed.empty() && !store->file.empty())

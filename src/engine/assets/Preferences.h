@@ -21,7 +21,6 @@ public:
     void SetInteger(std::string_view key, long long value);
     void SetFloat(std::string_view key, double value);
     void Delete(std::string_view key);
-    void DeleteAll();
 
     void Save();                // the app calls it once a frame; after a failure it retries every few seconds
     bool SaveFailed() const;    // true while changes are waiting for such a retry

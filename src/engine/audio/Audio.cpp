@@ -163,12 +163,6 @@ void AudioSource::SetLoop(bool value)
     Mix_ExpireChannel(channel, int(length - (SDL_GetTicks() - begin) % length));
 }
 
-void AudioSource::SetVolume(float value)
-{
-    volume = std::clamp(value, 0.f, 1.f);
-    ApplyVolume();
-}
-
 void AudioSource::SetMuted(bool value)
 {
     muted = value;
@@ -177,7 +171,7 @@ void AudioSource::SetMuted(bool value)
 
 void AudioSource::ApplyVolume() const
 {
-    const int loudness = muted ? 0 : int(volume * MIX_MAX_VOLUME);
+    const int loudness = muted ? 0 : MIX_MAX_VOLUME;
     if(device->musician == this)
         Mix_VolumeMusic(loudness);
     else if(channel >= 0 && device->players[channel] == this)

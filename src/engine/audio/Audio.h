@@ -35,7 +35,6 @@ public:
     void SetClip(std::shared_ptr<const AudioClip> value); // stops the current one
     const std::shared_ptr<const AudioClip> &Clip() const { return clip; }
     void SetLoop(bool value);         // while it plays: true restarts it, false lets a short clip finish
-    void SetVolume(float value);      // 0 to 1
     void SetMuted(bool value);        // continues silently
     void Play(float fadeSeconds = 0); // from the beginning
     void Stop(float fadeSeconds = 0);
@@ -48,7 +47,6 @@ private:
 
     std::shared_ptr<AudioDevice> device;
     std::shared_ptr<const AudioClip> clip;
-    float volume = 1;
     bool loop = false, muted = false;
     int channel = -1;
     unsigned begin = 0; // when it began, in milliseconds

@@ -12,4 +12,3 @@ using Quat = glm::quat;
 using Matrix = glm::mat4;
 
 Quat FromEuler(Vec3 degrees); // about z first, then x, then y
-Vec3 ToEuler(Quat rotation);  // 0 to 360 each

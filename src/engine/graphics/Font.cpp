@@ -164,7 +164,6 @@ struct Font::Library
     std::vector<std::unique_ptr<Face>> faces;
     std::vector<Font> fonts;
     Font none;
-    std::string standard;
     std::unordered_map<std::uint32_t, LetterPicture> pictures;
     std::vector<std::unique_ptr<Page>> pages;
 
@@ -343,7 +342,6 @@ try
         font.name = about.name;
         font.faces = about.faces;
     }
-    library.standard = table.fonts.front().name;
     return true;
 }
 catch(const std::invalid_argument &mistake)
@@ -355,11 +353,6 @@ catch(const std::invalid_argument &mistake)
 const Font &Font::Find(std::string_view name)
 {
     const auto &library = Library::Get();
-    for(const std::string_view wanted : {name, std::string_view(library.standard)})
-        for(const Font &font : library.fonts)
-            if(font.name == wanted)
-                return font;
-    return library.none;
+    const auto font = std::ranges::find(library.fonts, name, &Font::name);
+    return font != library.fonts.end() ? *font : library.fonts.empty() ? library.none : library.fonts.front();
 }
-
-void Font::SetDefault(std::string_view name) { Library::Get().standard = name; }

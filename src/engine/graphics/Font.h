@@ -39,8 +39,7 @@ public:
     static const LetterPicture &Picture(std::uint32_t shape); // needs the graphics card; stays where it is
 
     static bool Load(const std::shared_ptr<const Bundle> &bundle); // loads the fonts once; logs and returns false if the bundle has none
-    static const Font &Find(std::string_view name);                // returns the default font if there is none of that name
-    static void SetDefault(std::string_view name);
+    static const Font &Find(std::string_view name);                // returns the first font if there is none of that name
 
 private:
     int FaceFor(std::u32string_view text, std::size_t at, int before) const;

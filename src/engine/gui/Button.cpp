@@ -7,7 +7,7 @@
 
 namespace gui
 {
-static std::function<void(const std::string &, float)> playSound;
+static std::function<void(const std::string &)> playSound;
 
 // ---- labels ----
 
@@ -55,18 +55,12 @@ Button::Button(Parts &parts) : Label(parts), sound(parts.data.sound), sinking([t
     toggle = parts.data.toggle == "check" ? Toggle::Check : parts.data.toggle == "radio" ? Toggle::Radio : Toggle::None;
 }
 
-void Button::SetSoundPlayer(std::function<void(const std::string &, float)> player) { playSound = std::move(player); }
+void Button::SetSoundPlayer(std::function<void(const std::string &)> player) { playSound = std::move(player); }
 
-void Button::PlaySound(const std::string &name, float volume)
+void Button::PlaySound(const std::string &name)
 {
-    if(playSound && name != "-" && volume > 0)
-        playSound(name, volume);
-}
-
-void Button::SetSound(std::string_view name, float loudness)
-{
-    sound = name;
-    volume = loudness;
+    if(playSound && name != "-")
+        playSound(name);
 }
 
 void Button::SetSelected(bool value)
@@ -88,7 +82,7 @@ void Button::StateChanged()
 
 void Button::Tapped(Touch &touch)
 {
-    PlaySound(sound, volume);
+    PlaySound(sound);
     const bool before = selected;
     if(toggle != Toggle::None)
     {

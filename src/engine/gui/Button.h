@@ -28,11 +28,10 @@ public:
     bool Selected() const { return selected; }
     void SetSelected(bool value);
     bool IsRadio() const { return toggle == Toggle::Radio; }
-    void SetSound(std::string_view name, float volume = 1); // "-": silent; empty: the default sound
-    Event<> &Changed() { return changed; }                  // the player has changed Selected
+    Event<> &Changed() { return changed; } // the player has changed Selected
 
-    static void SetSoundPlayer(std::function<void(const std::string &name, float volume)> player);
-    static void PlaySound(const std::string &name, float volume = 1);
+    static void SetSoundPlayer(std::function<void(const std::string &name)> player);
+    static void PlaySound(const std::string &name);
 
 protected:
     void Tapped(Touch &touch) override;
@@ -52,8 +51,7 @@ private:
     } toggle = Toggle::None;
     bool selected = false, down = false;
     float depth = 0, start = 0, time = 0; // 1: pressed
-    std::string sound;
-    float volume = 1;
+    std::string sound;                    // "-": silent; empty: the default sound
     Event<> changed;
     Ticker sinking;
 };
@@ -65,7 +63,6 @@ class ProgressBar : public Component
 public:
     explicit ProgressBar(Parts &parts);
     float Value() const { return value; }
-    float Minimum() const { return minimum; }
     float Maximum() const { return maximum; }
     void SetValue(float value); // may be outside the limits; only the drawing is clamped
     void SetLimits(float minimum, float maximum);

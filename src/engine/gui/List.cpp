@@ -34,7 +34,7 @@ struct List::Rows
     std::map<std::string, Vec2, std::less<>> sizes; // of each kind, from its description
     int selected = -1;
     bool byHand = false; // its rows come from AddRow
-    bool isVirtual = false, reversed = false, updating = false;
+    bool reversed = false, updating = false;
     Event<int, Component &> clicked;
 
     std::string KindOf(int index) const
@@ -79,7 +79,6 @@ List::List(const ElementData &data) : ScrollPane(data), rows(std::make_unique<Ro
 {
     if(!data.lists.empty())
         rows->look = data.lists.front();
-    rows->isVirtual = rows->look.virtualRows;
     rows->places.Describe(rows->look, data.size);
     if(rows->look.fixed)
         ShowSamples();
@@ -158,7 +157,7 @@ void List::Update()
         explicit Guard(bool &flag) : flag(flag) { flag = true; }
         ~Guard() { flag = false; }
     } guard(r.updating);
-    const bool some = r.isVirtual && !r.byHand;
+    const bool some = r.look.virtualRows && !r.byHand;
     Vec2 offset = Offset();
     for(int tries = 0; tries < 10; ++tries) // creating rows may change the scroll range
     {
@@ -204,7 +203,6 @@ void List::Measure()
 
 void List::SetRenderer(Renderer renderer) { rows->render = std::move(renderer); }
 void List::SetKinds(std::function<std::string(int)> kind) { rows->kind = std::move(kind); }
-void List::SetVirtual(bool value) { rows->isVirtual = value; }
 int List::Count() const { return rows->places.Count(); }
 
 // Rows that were never shown count with the size of their kind, others with their last one. So a list that is filled again can be scrolled
@@ -249,18 +247,6 @@ Component &List::AddRow(std::string_view url)
     rows->places.SetSize(index, row.Size());
     Update();
     return row;
-}
-
-void List::RemoveRow(int index)
-{
-    Rows &r = *rows;
-    if(const auto row = r.Find(index); row != r.shown.end() && row->index == index)
-        Release(std::size_t(row - r.shown.begin()));
-    for(Rows::Row &row : r.shown)
-        row.index -= row.index > index;
-    r.places.Remove(index);
-    r.known.clear();
-    Update();
 }
 
 void List::RemoveRows()
@@ -380,12 +366,6 @@ void List::ResizeToFit(int count)
 void List::SetGap(Vec2 gap)
 {
     rows->look.gap = gap;
-    Resized(Size());
-}
-
-void List::SetColumns(int columns)
-{
-    rows->look.columns = columns;
     Resized(Size());
 }
 

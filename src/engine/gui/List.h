@@ -19,8 +19,7 @@ public:
     using Renderer = std::function<void(int index, Component &row)>;
     void SetRenderer(Renderer renderer);
     void SetKinds(std::function<std::string(int index)> kind); // component of each row; else the one of the description
-    void SetVirtual(bool value);
-    void SetCount(int count); // draws the visible rows before it returns
+    void SetCount(int count);                                  // draws the visible rows before it returns
     int Count() const;
     void Refresh(); // draws the visible rows again, at once
     template <class Row> void Show(int count, std::function<void(int, Row &)> renderer)
@@ -31,7 +30,6 @@ public:
 
     // Rows without a renderer
     Component &AddRow(std::string_view url = "");
-    void RemoveRow(int index);
     void RemoveRows();
     void ShowSamples(); // the sample rows of its description, for pictures of the component alone
 
@@ -45,7 +43,6 @@ public:
     int Selected() const;
     void ResizeToFit(int rows = -1); // as high, or wide, as its rows
     void SetGap(Vec2 gap);
-    void SetColumns(int columns);
     void SetReversedOrder(bool value);     // the first row is drawn on top
     Event<int, Component &> &RowClicked(); // Selected is set before
 

@@ -93,7 +93,7 @@ void Object::UpdateShown()
         return;
     shown = now;
     ShownChanged();
-    if(handlers && (!handlers->shown.Empty() || !handlers->hidden.Empty()))
+    if(handlers && !handlers->shown.Empty())
         Stage::NoteShown(*this);
 }
 
@@ -178,7 +178,6 @@ void Object::SetEnabled(bool value)
 }
 
 void Object::SetBlur(float radius) { blur = radius; }
-void Object::SetAdditive(bool value) { additive = value; }
 
 void Object::SetSortingOrder(int order)
 {
@@ -315,8 +314,6 @@ void Object::TakeFocus()
     if(Stage *stage = GetStage())
         stage->SetFocus(this);
 }
-
-void Object::SetDraggable(bool value, Rect within) { drag = value ? std::make_unique<Rect>(within) : nullptr; }
 
 // ---- generic properties ----
 

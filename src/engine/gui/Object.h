@@ -83,7 +83,6 @@ public:
     void SetGrey(bool value);
     void SetEnabled(bool value);     // touchable and not grey
     void SetBlur(float radius);      // units; 0: none
-    void SetAdditive(bool value);    // adds light to what is behind it
     void SetSortingOrder(int order); // above 0: drawn over all siblings with a lower one, whatever their order
     int SortingOrder() const { return sortingOrder; }
 
@@ -99,12 +98,9 @@ public:
     Event<Touch &> &TouchBegin() { return Events().begin; }
     Event<Touch &> &TouchMove() { return Events().move; }
     Event<Touch &> &TouchEnd() { return Events().end; }
-    Event<> &FocusIn() { return Events().focusIn; }   // tapped
     Event<> &FocusOut() { return Events().focusOut; } // tapped elsewhere, or hidden
     Event<> &Shown() { return Events().shown; }       // fired in the step after it appeared on the screen
-    Event<> &Hidden() { return Events().hidden; }     // the same after it disappeared
     void TakeFocus();
-    void SetDraggable(bool value, Rect within = {}); // within: units of the stage; empty: anywhere
 
     std::any data;       // for the code that uses the object
     std::string textKey; // the key of its translated text
@@ -144,13 +140,13 @@ private:
     struct Handlers
     {
         Event<Touch &> click, begin, move, end;
-        Event<> focusIn, focusOut, shown, hidden;
+        Event<> focusOut, shown;
         bool wasShown = false;
         void Clear()
         {
             for(Event<Touch &> *event : {&click, &begin, &move, &end})
                 event->Clear();
-            for(Event<> *event : {&focusIn, &focusOut, &shown, &hidden})
+            for(Event<> *event : {&focusOut, &shown})
                 event->Clear();
         }
         bool Touches() const { return !click.Empty() || !begin.Empty() || !move.Empty() || !end.Empty(); }
@@ -175,8 +171,7 @@ private:
     bool ruled = false; // a page sets one of its properties
     TieData tie;
     std::unique_ptr<Handlers> handlers;
-    std::unique_ptr<Rect> drag; // where it may be dragged
-    void *tweens = nullptr;     // the first of its running tweens
+    void *tweens = nullptr; // the first of its running tweens
 };
 
 // While one exists, values are set by an animation or a page, so pages do not keep them.

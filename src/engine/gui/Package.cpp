@@ -247,12 +247,6 @@ std::unique_ptr<Component> Packages::Create(std::string_view url)
 
 const ComponentData *Packages::FindComponent(std::string_view url) { return Look(url).data; }
 
-std::string Packages::FindUrl(std::string_view name)
-{
-    const FoundComponent found = Look(name);
-    return found ? found.Url() : "";
-}
-
 Sprite Packages::FindPicture(std::string_view url)
 {
     return Search(url, [](const std::shared_ptr<const Package> &package, std::string_view name) {

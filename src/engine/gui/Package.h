@@ -44,7 +44,6 @@ void SetClass(std::string_view url, Maker maker); // "Package/Name"; registered 
 
 std::unique_ptr<Component> Create(std::string_view url);
 const ComponentData *FindComponent(std::string_view url); // "Package/Name", or a name that any package has
-std::string FindUrl(std::string_view componentName);      // searches all packages; "" if there is none
 Sprite FindPicture(std::string_view url);                 // "Package/name", or a name that any package has
 }
 }

@@ -175,12 +175,6 @@ void Loader::SetFill(Fill value)
     Arrange();
 }
 
-void Loader::SetAutoSize(bool value)
-{
-    autoSize = value;
-    Arrange();
-}
-
 Component *Loader::Content() const { return content.Get(); }
 bool Loader::Empty() const { return !sprite && !texture && !content; }
 
@@ -225,8 +219,6 @@ void Loader::Arrange()
     const Vec2 natural = NaturalSize();
     if(natural.x <= 0 || natural.y <= 0)
         return;
-    if(autoSize)
-        SetSize(natural);
     if(!content)
         return;
     const Rect frame = Frame(fill, natural, Size());

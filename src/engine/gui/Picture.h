@@ -56,8 +56,7 @@ public:
     const std::string &PictureUrl() const { return url; }
     void SetTexture(std::shared_ptr<const Texture> texture);
     void SetFill(Fill fill);
-    void SetAutoSize(bool value); // takes the size of what it loaded
-    Component *Content() const;   // null unless it shows a component
+    Component *Content() const; // null unless it shows a component
     bool Empty() const;
     bool Apply(const Value &value) override;
     bool Get(Value &value) const override;
@@ -82,7 +81,6 @@ private:
     Weak<Component> content;
     PictureLook look;
     Fill fill = Fill::Fit;
-    bool autoSize = false;
     unsigned request = 0; // the latest one; answers to earlier requests are ignored
 };
 

@@ -26,12 +26,6 @@ void RowPlaces::Resize(int count, Vec2 size)
     Describe(ListData(look), view);
 }
 
-void RowPlaces::Remove(int row)
-{
-    sizes.erase(sizes.begin() + row);
-    known = 0;
-}
-
 void RowPlaces::SetSize(int row, Vec2 size)
 {
     if(sizes[std::size_t(row)] == size)

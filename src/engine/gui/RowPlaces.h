@@ -14,7 +14,6 @@ public:
     int Count() const { return int(sizes.size()); }
     void SetSize(int row, Vec2 size);
     void SetLength(int row, float length) { SetSize(row, vertical ? Vec2{SizeOf(row).x, length} : Vec2{length, SizeOf(row).y}); }
-    void Remove(int row);
     Vec2 SizeOf(int row) const { return sizes[std::size_t(row)]; }
 
     Rect PlaceOf(int row) const;

@@ -136,7 +136,6 @@ Vec2 ScrollPane::Fraction() const
     return {range.x > 0 ? offset.x / range.x : 0, range.y > 0 ? offset.y / range.y : 0};
 }
 
-bool ScrollPane::AtStart() const { return Offset() == Vec2(); }
 bool ScrollPane::AtEnd() const { return Offset() == Range(); }
 bool ScrollPane::Dragging() const { return pane->state == Pane::State::Finger; }
 void ScrollPane::SetSpeedLoss(float perSecond) { pane->loss = std::max(0.01f, perSecond); }

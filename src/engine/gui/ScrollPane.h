@@ -18,7 +18,6 @@ public:
     void SetOffset(Vec2 offset, float seconds = 0); // clamped to the range; fires Scrolled
     void SetFraction(Vec2 fraction) { SetOffset(fraction * Range()); }
     void ScrollTo(const Object &child, float seconds = 0); // no further than needed to see it
-    bool AtStart() const;
     bool AtEnd() const;
     bool Dragging() const;
     void SetDragging(bool allowed);     // by finger and wheel; code may always scroll

@@ -8,7 +8,7 @@
 namespace gui
 {
 static Stage *current = nullptr;
-static constexpr float dragBegins = 12; // units of movement that still count as a tap
+static constexpr float sameSpot = 36; // between the two taps of a double tap
 static constexpr double doubleTap = 0.35;
 
 using Chain = std::vector<Weak<Object>>; // an object and its parents, innermost first
@@ -17,15 +17,13 @@ struct Stage::State
 {
     std::vector<Ticker *> tickers;
     std::vector<std::unique_ptr<Object>> gone; // removed in this frame
-    std::vector<Weak<Object>> shownOrHidden;
+    std::vector<Weak<Object>> changed;
     unsigned long long steps = 1;
     int width = int(Design.x), height = int(Design.y);
 
     Event<Touch &> anyTouch;
     Chain focus, touched;
     Weak<Button> button; // that is pressed
-    Weak<Object> dragged;
-    Vec2 begin, grip;
     bool touching = false, tap = false;
     double lastTime = -1;
     Vec2 lastPlace;
@@ -127,19 +125,20 @@ void Stage::Bury(std::unique_ptr<Object> object)
 void Stage::NoteShown(Object &object)
 {
     if(current)
-        current->state->shownOrHidden.push_back(object);
+        current->state->changed.push_back(object);
 }
 
 void Stage::TellShown()
 {
     std::vector<Weak<Object>> list;
-    list.swap(state->shownOrHidden);
+    list.swap(state->changed);
     for(const Weak<Object> &object : list)
     {
         if(!object || object->handlers->wasShown == object->shown)
             continue;
         object->handlers->wasShown = object->shown;
-        (object->shown ? object->handlers->shown : object->handlers->hidden).Fire();
+        if(object->shown)
+            object->handlers->shown.Fire();
     }
 }
 
@@ -204,9 +203,9 @@ bool Stage::TouchBegin(Vec2 pixel, double time)
         return true;
     State &s = *state;
     Touch touch{.position = pixel / scale, .time = time};
-    s.taps = time - s.lastTime < doubleTap && (touch.position - s.lastPlace).Length() < 3 * dragBegins ? s.taps + 1 : 1;
+    s.taps = time - s.lastTime < doubleTap && (touch.position - s.lastPlace).Length() < sameSpot ? s.taps + 1 : 1;
     s.lastTime = time;
-    s.lastPlace = s.begin = touch.position;
+    s.lastPlace = touch.position;
     touch.taps = s.taps;
     s.touching = s.tap = true;
 
@@ -233,23 +232,6 @@ void Stage::TouchMove(Vec2 pixel, double time)
     if(!s.touching)
         return;
     Touch touch{pixel / scale, s.taps, time};
-    if(!s.dragged && (touch.position - s.begin).Length() > dragBegins)
-        for(const Weak<Object> &part : Chain(s.touched))
-            if(part && part->drag)
-            {
-                s.dragged = part;
-                s.grip = s.begin - part->ToStage({});
-                TakeTouch(*part);
-                break;
-            }
-    if(Object *object = s.dragged.Get(); object && object->parent)
-    {
-        Vec2 place = touch.position - s.grip;
-        if(const Rect *within = object->drag.get(); within && within->width > 0)
-            place = {std::clamp(place.x, within->x, within->Right()), std::clamp(place.y, within->y, within->Bottom())};
-        object->SetPosition(object->position + object->parent->FromStage(place) - object->parent->FromStage(object->ToStage({})));
-    }
-
     if(Button *button = s.button.Get())
         button->Press(Rect{0, 0, button->size.x, button->size.y}.Contains(button->FromStage(touch.position)));
     Tell(Touch::Phase::Move, touch);
@@ -268,7 +250,6 @@ void Stage::TouchEnd(Vec2 pixel, double time)
         button->Press(false);
     s.touching = s.tap = false;
     s.button = {};
-    s.dragged = {};
     Tell(Touch::Phase::End, touch);
     s.touched.clear();
     touch.stopped = false;
@@ -292,7 +273,6 @@ void Stage::TakeTouch(Object &taker)
     state->button = {};
 }
 
-bool Stage::Touching() const { return state->touching; }
 Event<Touch &> &Stage::AnyTouch() { return state->anyTouch; }
 
 void Stage::Wheel(Vec2 pixel, Vec2 notches)
@@ -310,18 +290,11 @@ Object *Stage::Focus() const { return state->focus.empty() ? nullptr : state->fo
 
 void Stage::SetFocus(Object *object)
 {
-    Chain before = ChainOf(object);
-    const Chain now = before;
-    before.swap(state->focus);
-    const auto has = [](const Chain &chain, const Weak<Object> &object) {
-        return std::any_of(chain.begin(), chain.end(), [&](const Weak<Object> &other) { return other.Get() == object.Get(); });
-    };
+    const Chain now = ChainOf(object), before = std::exchange(state->focus, now);
     for(const Weak<Object> &part : before)
-        if(part && part->handlers && !has(now, part))
+        if(part && part->handlers &&
+           std::none_of(now.begin(), now.end(), [&](const Weak<Object> &other) { return other.Get() == part.Get(); }))
             part->handlers->focusOut.Fire();
-    for(const Weak<Object> &part : now)
-        if(part && part->handlers && !has(before, part))
-            part->handlers->focusIn.Fire();
 }
 
 // Passes the focus of a hidden object to its nearest parent that is still visible.

@@ -42,7 +42,6 @@ public:
 
     // The touch has become a gesture of this object, such as a drag: nothing is clicked, and only this object receives the rest.
     void TakeTouch(Object &taker);
-    bool Touching() const; // a finger is down
 
 private:
     friend class Object;

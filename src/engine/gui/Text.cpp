@@ -251,12 +251,6 @@ void Text::SetOutline(Color color, float width)
     Changed(Property::Outline);
 }
 
-void Text::SetFont(std::string_view name)
-{
-    inside->look.font = name;
-    inside->Spoil(Inside::Stale::Words);
-}
-
 Vec2 Text::TextSize() const
 {
     inside->Write();

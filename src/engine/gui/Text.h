@@ -25,9 +25,8 @@ public:
     float FontSize() const;
     void SetColor(Color color);
     void SetOutline(Color color, float width = -1); // the width is relative to the font size; -1: unchanged
-    void SetFont(std::string_view name);
-    Vec2 TextSize() const;                // measured at once, before shrinking
-    void SetVisibleCharacters(int count); // for texts that are typed out; -1: all
+    Vec2 TextSize() const;                          // measured at once, before shrinking
+    void SetVisibleCharacters(int count);           // for texts that are typed out; -1: all
 
     // Translates text keys into the player's language. Without a translator, keys are shown as they are.
     static void SetTranslator(std::function<std::string(const std::string &key)> translate);
@@ -61,7 +60,6 @@ public:
     explicit TextInput(const ElementData &data);
     ~TextInput() override;
     void SetPrompt(std::string_view text);
-    void SetLimit(int characters); // 0: any number
     void SelectAll();
     Event<> Changed;   // fired on the player's input; the handler may correct the text
     Event<> Submitted; // Enter

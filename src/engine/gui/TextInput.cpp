@@ -46,8 +46,6 @@ void TextInput::SetPrompt(std::string_view text)
     inside->Spoil(Inside::Stale::Words);
 }
 
-void TextInput::SetLimit(int characters) { editing->limit = characters; }
-
 void TextInput::SelectAll()
 {
     editing->mark = 0;

@@ -63,7 +63,7 @@ struct Transition::State
     std::function<void()> done{};
     Later<bool> ended{};
     Ticker ticker{[this](float seconds) { Tick(seconds); }};
-    float time = 0, speed = 1;
+    float time = 0;
     int turns = 0;
     bool paused = false, posed = false;
     unsigned run = 0;                       // changes with every play and stop
@@ -89,7 +89,6 @@ const std::string &Transition::Name() const { return state->data.name; }
 float Transition::Length() const { return state->data.length; }
 bool Transition::Playing() const { return state->ticker.Running(); }
 void Transition::SetPaused(bool value) { state->paused = value; }
-void Transition::SetSpeed(float value) { state->speed = value; }
 void Transition::SetEffectPlayer(std::function<void(Object &, const std::string &)> player) { playEffect = std::move(player); }
 
 void Transition::State::Prepare()
@@ -208,7 +207,7 @@ void Transition::State::Tick(float seconds)
     const unsigned now = run;
     const float span = Endless() ? std::numeric_limits<float>::infinity() : Last() - options.from;
     float before = std::max(time, 0.f);
-    time += seconds * speed;
+    time += seconds;
     if(time < 0)
         return;
     if(!posed) // hooks at the very start run in the first step, so they can still be set after Play

@@ -38,7 +38,6 @@ public:
     Task<> Played() { return Played(Options()); }
     void Stop(bool callDone = false); // jumps to its end pose
     void SetPaused(bool value);
-    void SetSpeed(float value);
 
     // For values that are only known while the game runs. They also apply to later plays.
     void SetHook(std::string_view label, std::function<void()> hook);

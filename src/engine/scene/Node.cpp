@@ -82,14 +82,6 @@ Node *Node::Find(std::string_view path) const
     return end == path.npos ? found->get() : (*found)->Find(path.substr(end + 1));
 }
 
-bool Node::ActiveInTree() const
-{
-    const Node *node = this;
-    while(node && node->active)
-        node = node->parent;
-    return !node;
-}
-
 void Node::Moved()
 {
     if(stale)

@@ -44,7 +44,6 @@ public:
     // A node is drawn and hit only if it and all its parents are active.
     void SetActive(bool value) { active = value; }
     bool Active() const { return active; }
-    bool ActiveInTree() const;
 
     const Vec3 &Position() const { return position; }
     const Quat &Rotation() const { return rotation; }

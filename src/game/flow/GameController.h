@@ -98,7 +98,6 @@ public:
     int GetLevelHardIndex() const { return levelInfo.levelHard; }
     int GetLevelFailedCount() const { return levelFailedCount; }
     FailedType GetFailedType() const { return failedType; } // the last failure; kept after its level, since offers follow it
-    int GetReviveCount() const { return counts.addTimeCount + counts.addSpaceCount; }
     int GetClearedPercent() const;
     int GetCollectGoldCount() const { return level ? level->collectGoldCount : 0; }    // goods in gold foil
     bool IsAddOneZonePropUsed() const { return level && level->isAddOneZonePropUsed; } // the tray has its eighth place

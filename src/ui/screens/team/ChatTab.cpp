@@ -77,6 +77,7 @@ void ChatTab::InitChatList()
     ShowRows<UI_ChatItem>(chatCom.m_ChatList, rows,
                           [this](UI_ChatItem &row, int, const ChatInfo &info) { ChatListItemRenderer(row, info); });
     newestRow = rows.empty() ? 0 : rows.back().ChatId;
+    chatCom.m_ChatList.Pulled().Set([] { Log::Info("The chat shows all messages there are"); });
 }
 
 // Rows get their height when they are first drawn, which can move the end.
