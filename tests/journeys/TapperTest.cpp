@@ -93,10 +93,11 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
     const auto anywhere = [&] { return Vec2{float(random.Range(0, 1080)), float(random.Range(0, 1920))}; };
     const Log::Watch log;
     ASSERT_TRUE(WaitFor([&] { return game.game.Started(); }));
+    constexpr int patience = 500; // taps: the daily calendar has one way out among forty buttons
     int still = 0;
     std::string before;
     const int count = taps ? std::atoi(taps) : 2000;
-    for(int tap = 0; tap < count && still < 250; ++tap)
+    for(int tap = 0; tap < count && still < patience; ++tap)
     {
         std::vector<gui::Object *> buttons;
         if(const auto screens = Screens(); !screens.empty())
@@ -127,9 +128,9 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
         still = now == before ? still + 1 : 0;
         before = now;
     }
-    if(still >= 250)
+    if(still >= patience)
         hand.TakePicture(Format("stuck-{0}", GetParam().level));
-    EXPECT_LT(still, 250) << "nothing leads on from " << before;
+    EXPECT_LT(still, patience) << "nothing leads on from " << before;
     EXPECT_EQ(log.errors, 0) << log.text;
 }
 
