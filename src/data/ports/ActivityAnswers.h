@@ -41,7 +41,7 @@ enum class StreakLeavelType
 struct Streaks
 {
     int climbLevel = 0;               // floor of the streak tower
-    int winStreakCount = 0, rank = 0; // in the streak rank
+    int winStreakCount = 0, rank = 0; // in the streak cup
 };
 
 // The player's place in the streak tower.

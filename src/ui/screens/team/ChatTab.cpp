@@ -164,11 +164,13 @@ void ChatTab::OnSubmitChat()
     input.SetWords("");
 }
 
-// The keyboard's Done key may belong to another input.
+// The keyboard's Done key may belong to another input. A wait overlay may have taken the focus from this one.
 void ChatTab::OnDoneChat()
 {
-    const gui::Stage *stage = chatCom.GetStage();
-    if(stage && stage->Focus() == &chatCom.m_MessageBtn.m_input)
+    if(!chatCom.OnScreen())
+        return;
+    const auto *input = dynamic_cast<const gui::TextInput *>(chatCom.GetStage()->Focus());
+    if(!input || input == &chatCom.m_MessageBtn.m_input)
         OnSubmitChat();
 }
 
