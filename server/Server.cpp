@@ -130,8 +130,17 @@ void Server::State::Post(const std::string &path, const Route &route)
     });
 }
 
-// A request that was carried out before is answered again, because its reply may have been lost, but not carried out again. It is
-// identified by its time, which the game never uses twice.
+// What identifies a repeated request besides its time, which a new run of the game may use again: the game reads the server's clock in
+// whole seconds. The beginning does not count, because a login in between changes the token.
+static std::string Identify(const std::string &path, const std::string &body, const pb::EventRequest &begin)
+{
+    pb::EventRequest envelope;
+    envelope.set_token(begin.token());
+    envelope.set_ts(begin.ts());
+    return path + " " + Sha256(body.substr(std::min(body.size(), envelope.ByteSizeLong())));
+}
+
+// A request that was carried out before is answered again, because its reply may have been lost, but not carried out again.
 std::pair<int, std::string> Server::State::Carry(const Route &route, const std::string &path, const std::string &body)
 {
     const std::lock_guard guard(lock);
@@ -148,7 +157,8 @@ std::pair<int, std::string> Server::State::Carry(const Route &route, const std::
         if(route.needsToken && who.id == 0)
             throw Refusal{401, pb::Err::BadToken, "unknown token"};
 
-        if(auto before = world.db.Ask("SELECT body FROM answers WHERE player = ? AND ts = ? AND path = ?", who.id, begin.ts(), path);
+        const std::string request = Identify(path, body, begin);
+        if(auto before = world.db.Ask("SELECT body FROM answers WHERE player = ? AND ts = ? AND path = ?", who.id, begin.ts(), request);
            before.Next())
             return {200, before.Text(0)};
 
@@ -157,7 +167,7 @@ std::pair<int, std::string> Server::State::Carry(const Route &route, const std::
         reply = route.handler(world, who, body);
         if(who.id && begin.ts() && world.db.Changes() != changes)
         {
-            world.db.Do("INSERT INTO answers VALUES(?, ?, ?, ?, ?)", who.id, begin.ts(), path, reply, world.Now());
+            world.db.Do("INSERT INTO answers VALUES(?, ?, ?, ?, ?)", who.id, begin.ts(), request, reply, world.Now());
             world.db.Do("DELETE FROM answers WHERE player = ? AND at < ?", who.id, world.Now() - answersKept);
         }
         step.Commit();
