@@ -55,9 +55,9 @@ struct PurchaseEventArg
 };
 struct PurchaseSurRewardEventArg { int statusCode = 0, InPurchaseConfigID = 0, InPurchaseGoldCnt = 0; bool showTips = false; int trackEvent = 0; };
 struct PurchaseFailEventArgs { int code = 0, goodId = 0; std::string msg; };
-struct CloseGetRewardEventArg { int GiftIndex = 0; };           // a limited gift was bought: its position; in the next two the product
-struct FestivalCloseGetRewardEventArg { int GiftIndex = 0; };
-struct BreakIceCloseGetRewardEventArg { int GiftIndex = 0; };
+struct CloseGetRewardEventArg { int GiftIndex = 0; };           // a limited gift was bought; GiftIndex is its position in the offer
+struct FestivalCloseGetRewardEventArg { int GiftIndex = 0; };   // a festival gift was bought; GiftIndex is the product
+struct BreakIceCloseGetRewardEventArg { int GiftIndex = 0; };   // a break-ice gift was bought; GiftIndex is the product
 struct EndlessTreasureInPurchaseSuccessEventArg {};
 struct EndlessTreasureWatchAdSuccessEventArg {};
 struct NewTreasureInPurchaseSuccessEventArg {};

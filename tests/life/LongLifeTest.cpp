@@ -132,6 +132,7 @@ struct LongLife : ServerPlayTest
             if(first && Shows(*first))
                 return;
             first = Shows(MainMenu_UIView) ? WindowCloser::TopWindow() : std::nullopt;
+            // The player opens the instance map with the button of its greeting.
             const bool byButton = first == ActivityInstanceUI_UIView && std::ranges::count(windows, "GuiInstance/ActInsStartWin");
             if(first && !byButton && !std::ranges::count(chests, *first))
                 windows.push_back(Shows(*first)->GetRootGcom()->Url());

@@ -112,6 +112,23 @@ TEST_F(ServerTest, AClubKeepsItsRules)
     EXPECT_EQ(left.DataAsBytes, "");
 }
 
+TEST_F(ServerTest, ARepeatedRequestIsAnsweredAgainAndAnotherOneOfTheSameTimeIsCarriedOut)
+{
+    const std::int64_t time = game.user.SyncTs();
+    const auto found = [&](const char *name) {
+        pb::Club club;
+        club.set_name(name);
+        const ServerReply reply = game.Get(game.net.Send(game.Path("/club/new"), game.net.Envelope(time) + club.SerializeAsString()));
+        EXPECT_EQ(reply.StatusCode, 200);
+        EXPECT_TRUE(reply.Read(club));
+        EXPECT_EQ(club.name(), name);
+    };
+    found("First Friends");
+    found("First Friends");                                   // a new request would be refused
+    EXPECT_EQ(Ask("/club/join", pb::Club()).StatusCode, 200); // leaves it
+    found("Second Friends");
+}
+
 TEST_F(ServerTest, StrangersAreTurnedAway)
 {
     Client stranger(server.server.Url(), server.key, "device-two");
@@ -124,7 +141,6 @@ TEST_F(ServerTest, StrangersAreTurnedAway)
     EXPECT_EQ(wrong.user.PlayerId, 0);
 }
 
-// A datagram that somebody caught and sends again, from another place, must not bring them the club's chat.
 static Server::Options OptionsIn(const TemporaryFolder &folder)
 {
     return {.state = folder / "server.db",
@@ -223,6 +239,7 @@ TEST(ServerStart, SchedulesActivitiesToTheEndOf2040)
     EXPECT_GE(events.events_size(), 3);
 }
 
+// A datagram that somebody caught and sends again, from another place, must not bring them the club's chat.
 TEST_F(ServerTest, ACaughtDatagramIsWorthNothing)
 {
     const int thief = socket(AF_INET, SOCK_DGRAM, 0);

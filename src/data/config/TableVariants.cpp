@@ -17,7 +17,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
-#include <algorithm>
+#include <utility>
 
 // An empty range contains every value.
 template <class T> static bool Within(double value, const std::vector<T> &range)

@@ -11,6 +11,7 @@ void StartInterstitialAd(GameMode mode, std::function<void()> then);
 Task<> InterstitialAd(GameMode mode); // the same, for a coroutine
 void OnLevelEntered();
 
-// Unlocks a past day's level with a video. `watched` is called only if the video was watched to the end.
+// Unlocks a past day's level with a video. `watched` is called if the player watched it to the end, or if it was ready but could not be
+// shown.
 void OnOpenDailyWatchVideo(std::function<void()> watched);
 }
