@@ -46,6 +46,7 @@ TEST(TextLayout, BreaksLinesAsEachLanguageDoes)
         {"Il reste 12 niveaux !", 300, "Il reste 12 |niveaux !"},            // never a mark alone
         {"同じ商品を三つ、集めよう。", 210, "同じ商品を|三つ、|集めよう。"}, // phrases stay whole if there is room
         {"クリアして宝箱をいっぱいにしよう！", 400, "クリアして宝箱を|いっぱいにしよう！"},
+        {"今日だけのお得なセット", 330, "今日だけの|お得なセット"}, // not between the polite o and its noun
         {"收集三件相同的商品。", 185, "收集三件相|同的商品。"},
         {"같은 상품을 모으세요", 190, "같은 상품을 |모으세요"}, // words stay whole
         {"one\n\ntwo", 500, "one\n|\n|two"},

@@ -12,12 +12,23 @@ static bool IsHangul(char32_t c) { return (c >= 0xac00 && c < 0xd7a4) || (c >= 0
 
 static bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30a0; }
 static bool IsKatakana(char32_t c) { return c >= 0x30a0 && c < 0x3100; }
-static bool IsJapanese(char32_t c) { return IsHiragana(c) || IsKatakana(c) || (c >= 0x4e00 && c < 0xa000); }
+static bool IsKanji(char32_t c) { return c >= 0x4e00 && c < 0xa000; }
+static bool IsJapanese(char32_t c) { return IsHiragana(c) || IsKatakana(c) || IsKanji(c); }
+
+// The polite o or go before a noun belongs to that noun.
+static bool BeginsNoun(const std::u32string &text, std::size_t i)
+{
+    return (text[i] == U'お' || text[i] == U'ご') && i + 1 < text.size() && IsKanji(text[i + 1]);
+}
 
 // Japanese has no spaces, and a line may end after nearly every character. It reads best when it ends with a phrase: after the particle wo,
 // or where hiragana, its grammatical endings, are followed by something else.
 static constexpr char insidePhrase = 'p';
-static bool EndsPhrase(char32_t c, char32_t next) { return c == U'を' || (IsHiragana(c) && !IsHiragana(next)); }
+static bool EndsPhrase(const std::u32string &text, std::size_t i)
+{
+    const bool wordBegins = !IsHiragana(text[i + 1]) || BeginsNoun(text, i + 1);
+    return text[i] == U'を' || (IsHiragana(text[i]) && !BeginsNoun(text, i) && wordBegins);
+}
 
 static std::vector<char> FindBreaks(const std::u32string &text)
 {
@@ -32,7 +43,7 @@ static std::vector<char> FindBreaks(const std::u32string &text)
             breaks[i] = LINEBREAK_MUSTBREAK;
     if(std::ranges::any_of(text, IsHiragana))
         for(std::size_t i = 0; i + 1 < text.size(); ++i)
-            if(breaks[i] == LINEBREAK_ALLOWBREAK && IsJapanese(text[i]) && IsJapanese(text[i + 1]) && !EndsPhrase(text[i], text[i + 1]))
+            if(breaks[i] == LINEBREAK_ALLOWBREAK && IsJapanese(text[i]) && IsJapanese(text[i + 1]) && !EndsPhrase(text, i))
                 breaks[i] = insidePhrase;
     return breaks;
 }
