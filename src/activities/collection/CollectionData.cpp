@@ -56,7 +56,7 @@ struct CollectionData::CollectServerData
     bool isViewedModelsInited = false;
     std::vector<int> haveCardLis, receiveCardGroupLis;
     int cardId = 0, CardDebris = 0;
-    bool isFirstGetCardReward = false, FirstPlayCardGuideEnd = false, isGetFirstCard = false;
+    bool isFirstGetCardReward = false, FirstPlayCardGuideEnd = false, isGetFirstCard = true;
     std::vector<int> haveCardReward;
 
     // Pairs each field of the server's copy with the field of the record.

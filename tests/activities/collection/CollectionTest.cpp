@@ -122,4 +122,5 @@ TEST(Collection, ComesBackFromTheServer)
     EXPECT_EQ(collection.SelectBgID, 6) << "the newest that the player has earned";
     live.game.user.Saved.Take(40, R"({"CollectString":"{}"})");
     EXPECT_TRUE(collection.haveCardLis.empty()) << "that account has no cards";
+    EXPECT_LE(collection.DrawCard(1, CardRewardType::common)[0], 9) << "its first one comes from the first group";
 }
