@@ -18,15 +18,15 @@ public:
         ui().m_TeamTipCom.m_CloseBtn.OnClick([this] { Close(); });
         ui().m_TeamTipCom.m_JoinBtn.OnClick([this] { OnClickJoin(); });
     }
-    void OnLanguage()
+
+private:
+    void OnLanguage() override
     {
         if(GameEntry::DataManager().LevelData.levelIndex >= GameConfig::TeamOpenLevel)
             return;
         ui().m_TeamTipCom.m_JoinTipText.SetText(GetLang("Clubs open at level 20"));
         ui().m_TeamTipCom.m_JoinBtn.SetTitle(GetLang("Go")); // to the locked page
     }
-
-private:
     void OnClickJoin()
     {
         Close();

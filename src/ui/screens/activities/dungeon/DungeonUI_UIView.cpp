@@ -51,6 +51,7 @@ static constexpr float scrollTime = 0.8f, firstScrollTime = 2.5f;
 static constexpr int topChestType = 6; // the golden one, as on the map
 
 static bool Shows(UISortingOrder window) { return GameEntry::UIManager().GetShowingUI(window); }
+
 void DungeonUI_UIView::OnOpen(OpenFrom openFrom)
 {
     if(IsShowing())

@@ -24,6 +24,7 @@
 using GuiGameStage::UI_ListBGButton, GuiGameStage::UI_ListTileButton;
 
 static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
+
 CollectPage::CollectPage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_CollectUI &page)
     : screen(screen), page(page), collection(GameEntry::DataManager().Get<CollectionData>())
 {

@@ -28,6 +28,7 @@
 using GuiGameStage::UI_Bookitem, GuiGameStage::UI_CardGroupBookitem;
 
 static std::string Say(const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); }
+
 // How many of the group's cards are in the list. A locked group counts none.
 static int CountIn(const std::vector<int> &list, const CardCcollectGroupInfo &group)
 {
