@@ -75,7 +75,7 @@ std::int64_t ActivityBreakIce::Length() const { return std::int64_t(std::max(bre
 bool ActivityBreakIce::IsOver() const
 {
     const std::int64_t left = ActivityEndTime - TimeComponent::Ts();
-    return left < 0 || left > Length(); // The clock was ahead when the offer began.
+    return left < 0 || left > Length() + TimeComponent::hour; // The clock was far ahead when the offer began.
 }
 
 void ActivityBreakIce::CheckInfo()
