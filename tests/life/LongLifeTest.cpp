@@ -125,7 +125,7 @@ struct LongLife : ServerPlayTest
     // Closes everything on the way home. Returns the windows that opened there by themselves, without chests and their cards.
     std::vector<std::string> ComeHome()
     {
-        static constexpr UISortingOrder chests[] = {OpenChestUI_UIView, CardDrewUI_UIView};
+        static constexpr UISortingOrder chests[] = {OpenChestUI_UIView, GetCollectUI_UIView, CardDrewUI_UIView};
         std::vector<std::string> windows;
         std::optional<UISortingOrder> first; // windows that open over it are its own doing, or the player's
         game.app.stepped.Add(&windows, [&](float) {
