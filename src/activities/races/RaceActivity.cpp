@@ -1,6 +1,7 @@
 #include "activities/races/RaceActivity.h"
 #include "activities/core/RivalNames.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -11,8 +12,6 @@
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
-
-static const RewardSetInfo *FindRewardSet(int id) { return GameEntry::ConfigManager().rewardSetInfoDic->Find(id); }
 
 // ---- the period ----
 
@@ -93,11 +92,7 @@ int RaceActivity::GetAwardId(int index) const
     return index >= 0 && index < int(sets.size()) ? sets[index] : 0;
 }
 
-RewardCounts RaceActivity::GetAwardList(int index) const
-{
-    const RewardSetInfo *set = FindRewardSet(GetAwardId(index));
-    return set ? GetRewardTypeCnt(*set) : RewardCounts();
-}
+RewardCounts RaceActivity::GetAwardList(int index) const { return RewardGetData::GetRewards(GetAwardId(index)); }
 
 void RaceActivity::OnLevelComplete()
 {
@@ -190,7 +185,7 @@ void RaceActivity::SettleSuccessRound()
         return;
     const int rank = GetPlayerInfo()->Rank, awardId = GetAwardId(rank - 1);
     EndRound(rank, RoundIndex() + 1 < GetRoundCount() ? RoundIndex() + 1 : 0);
-    if(const RewardSetInfo *prize = FindRewardSet(awardId))
+    if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(awardId))
         GameEntry::DataManager().AddProp(*prize, kind.rewardReason, kind.rewardActivityId);
     else
         Log::Error("There is no reward set {0}", awardId);

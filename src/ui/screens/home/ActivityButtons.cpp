@@ -6,6 +6,7 @@
 #include "data/tables/Activity_UIPositionInfo.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/home/ActivityLooks.h"
 #include <algorithm>
 
@@ -167,7 +168,7 @@ void ActivityButtons::SetTimeInfo()
             continue;
         const ActivityFace face = activity->Face();
         if(look.time)
-            button->Find<gui::Text>(look.time)->SetText(ActivityLook::TimeLeft(face.endTime));
+            button->Find<gui::Text>(look.time)->SetText(TimeLeft(face.endTime));
         if(look.tick)
             look.tick(*button, face);
     }

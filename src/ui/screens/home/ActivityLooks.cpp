@@ -7,6 +7,7 @@
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_HomeUIActivityButton.h"
+#include "ui/screens/common/TimeLeft.h"
 #include <algorithm>
 
 using Button = ActivityLook::Button;
@@ -40,7 +41,7 @@ static void UpdateActivityNoADUI(Button &button, Face)
     const ActivityBase *gift = BreakIceGift();
     button.m_NoAdIcon.m_button_type.Select(gift ? "ice" : "ads");
     if(gift)
-        button.m_Text_InNoAd.SetText(ActivityLook::TimeLeft(gift->Face().endTime));
+        button.m_Text_InNoAd.SetText(TimeLeft(gift->Face().endTime));
     else
         GameUtils::SetLang(button.m_Text_InNoAd);
 }
@@ -146,11 +147,6 @@ const ActivityLook *ActivityLook::Find(ActivityType type)
 {
     const auto look = std::find_if(std::begin(looks), std::end(looks), [type](const ActivityLook &one) { return one.type == type; });
     return look == std::end(looks) ? nullptr : look;
-}
-
-std::string ActivityLook::TimeLeft(std::int64_t endTime)
-{
-    return TimeComponent::GetTimeStringLimitTime(double(std::max<std::int64_t>(endTime - TimeComponent::Ts(), 0)));
 }
 
 // A locked activity can be opened too, and shows a preview.

@@ -33,7 +33,6 @@ struct ActivityLook
 
     static std::span<const ActivityLook> All();
     static const ActivityLook *Find(ActivityType type); // null: it has no button
-    static std::string TimeLeft(std::int64_t endTime);  // clamped at zero
     std::optional<UISortingOrder> ScreenFor(const ActivityBase &activity) const;
     void Open() const;
 };

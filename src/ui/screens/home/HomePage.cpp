@@ -16,6 +16,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/home/ActivityLooks.h"
 
@@ -68,7 +69,7 @@ void HomePage::SetTimeInfo()
         page.m_Main.m_DoubleCom.SetVisible(false);
     page.m_Main.m_Time_txt.SetText(TimeComponent::GetTimeStringLimitTime(double(twice)));
     buttons.SetTimeInfo();
-    GoalBar().m_Text_TimeLimit.SetText(ActivityLook::TimeLeft(Data().Get<ActivityCollect>().ActivityEndTime));
+    GoalBar().m_Text_TimeLimit.SetText(TimeLeft(Data().Get<ActivityCollect>().ActivityEndTime));
 }
 
 // ---- background ----

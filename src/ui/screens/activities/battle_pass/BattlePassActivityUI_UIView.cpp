@@ -14,8 +14,8 @@
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemBottomReachedCom.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemCom.h"
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include <cmath>
 
@@ -61,7 +61,7 @@ void BattlePassActivityUI_UIView::OnDisable()
     RefreshCounters();
 }
 
-void BattlePassActivityUI_UIView::SetTimeInfo() { ui().m_TimeText.SetText(ActivityLook::TimeLeft(BattlePass().GetActivityEndTime())); }
+void BattlePassActivityUI_UIView::SetTimeInfo() { ui().m_TimeText.SetText(TimeLeft(BattlePass().GetActivityEndTime())); }
 
 // The pop-up queue then tells the player why the screen has closed.
 void BattlePassActivityUI_UIView::ActivityBattlePassEnd(const ActivityEndEventArg &end)

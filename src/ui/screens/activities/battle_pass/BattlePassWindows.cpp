@@ -12,8 +12,8 @@
 #include "ui/GuiActivityBattlePass/UI_PurchaseCom.h"
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
 #include "ui/screens/common/GuiExtension.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
 
 using namespace GuiActivityBattlePass;
 
@@ -82,7 +82,7 @@ public:
 private:
     void OnLanguage() override { DescribeLives(ui().m_txt_DescMid); }
     void UpdateBySecond() override { SetTimeInfo(); }
-    void SetTimeInfo() { ui().m_txt_Time.SetText(ActivityLook::TimeLeft(BattlePass().GetActivityEndTime())); }
+    void SetTimeInfo() { ui().m_txt_Time.SetText(TimeLeft(BattlePass().GetActivityEndTime())); }
 
     static void OnBuy()
     {

@@ -9,7 +9,7 @@
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveAvatarCom.h"
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveUI.h"
 #include "ui/screens/activities/cross_river/RiverScreen.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 
 using namespace GuiActivityJumpOverCave;
 using gui::Property, gui::Tween;
@@ -105,7 +105,7 @@ void RiverBoard::OnOpen()
     UpdateBySecond();
 }
 
-void RiverBoard::UpdateBySecond() { ui().m_Txt_Time.SetTitle(ActivityLook::TimeLeft(TimeComponent::GetUnixTimeStampOfNextDay())); }
+void RiverBoard::UpdateBySecond() { ui().m_Txt_Time.SetTitle(TimeLeft(TimeComponent::GetUnixTimeStampOfNextDay())); }
 
 void RiverBoard::InitData()
 {

@@ -9,8 +9,8 @@
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveStartUI.h"
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveTipUI.h"
 #include "ui/screens/activities/cross_river/RiverScreen.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
 
 // The four windows around the board: start, matching, result and rules.
 
@@ -116,8 +116,8 @@ void StartWindow::UpdateBySecond()
     if(river.FailedNextCanStartTime && TimeComponent::Ts() >= river.FailedNextCanStartTime)
         river.ResetFailedNextCanStartTime();
     auto &window = ui().m_UICom;
-    window.m_Txt_Time.SetTitle(ActivityLook::TimeLeft(TimeComponent::GetUnixTimeStampOfNextDay()));
-    window.m_Txt_Time2.SetTitle(ActivityLook::TimeLeft(river.FailedNextCanStartTime));
+    window.m_Txt_Time.SetTitle(TimeLeft(TimeComponent::GetUnixTimeStampOfNextDay()));
+    window.m_Txt_Time2.SetTitle(TimeLeft(river.FailedNextCanStartTime));
     window.m_Ctrl_CanStart.Select(river.FailedNextCanStartTime ? "waiting" : "ready");
 }
 

@@ -12,7 +12,7 @@
 #include "ui/screens/activities/offers/OfferWindow.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/home/shop/SellingWindow.h"
 
 using PayPosition = InAppPurchaseHelper::PayPosition;
@@ -50,7 +50,7 @@ private:
 
     void UpdateBySecond() override
     {
-        ui().m_NewPlayerBundleCom.m_Text_TimeLimit.SetTitle(ActivityLook::TimeLeft(Bundle().ActivityEndTime));
+        ui().m_NewPlayerBundleCom.m_Text_TimeLimit.SetTitle(TimeLeft(Bundle().ActivityEndTime));
         if(!IsAside() && !Bundle().ActivityCanShow())
             Close();
     }

@@ -13,7 +13,7 @@
 #include "ui/GuiActivityLimitGift/UI_LimitGiftUI.h"
 #include "ui/screens/activities/offers/OfferWindow.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 
 using GuiActivityLimitGift::UI_GiftPanel;
 
@@ -129,7 +129,7 @@ private:
         const std::optional<GiftSale> current = GetOffer().GetSale();
         if(!current || current->endTime != sale->endTime)
             return this->Close();
-        Panel().m_TimeText.SetTitle(ActivityLook::TimeLeft(sale->endTime));
+        Panel().m_TimeText.SetTitle(TimeLeft(sale->endTime));
     }
 
     void OnCloseGetReward(const BoughtEvent &bought) { CloseChestUI(bought.GiftIndex); }

@@ -11,7 +11,7 @@
 #include "ui/GuiActivityRace/UI_RaceUI.h"
 #include "ui/screens/activities/races/RaceTexts.h"
 #include "ui/screens/common/RewardBubble.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 
 using namespace GuiActivityRace;
 using namespace GuiActivityModeRace;
@@ -32,7 +32,7 @@ private:
     void OnLanguage() override;
     void OnCloseHandle() override { isLeaving = true; }
     void Update() override { InitUiAdaptive(); }
-    void UpdateBySecond() override { ui().m_TimeText.SetTitle(ActivityLook::TimeLeft(race().GetActivityEndTime())); }
+    void UpdateBySecond() override { ui().m_TimeText.SetTitle(TimeLeft(race().GetActivityEndTime())); }
 
     void InitData();
     void InitUiAdaptive();

@@ -11,8 +11,8 @@
 #include "ui/GuiActivityRace/UI_RaceOpenRoundUI.h"
 #include "ui/GuiActivityRace/UI_RaceTipUI.h"
 #include "ui/screens/activities/races/RaceTexts.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
 #include "ui/screens/home/album/GoodPictures.h"
 
 using namespace GuiActivityRace;
@@ -39,7 +39,7 @@ private:
     static Race &race() { return GameEntry::DataManager().Get<Race>(); }
     auto &window() const { return this->ui().m_OpenRoundCom; }
 
-    void UpdateBySecond() override { window().m_TimeText.SetTitle(ActivityLook::TimeLeft(race().GetActivityEndTime())); }
+    void UpdateBySecond() override { window().m_TimeText.SetTitle(TimeLeft(race().GetActivityEndTime())); }
     void OnLanguage() override
     {
         window().m_RoundText.SetText(RaceTexts::Round(race()));

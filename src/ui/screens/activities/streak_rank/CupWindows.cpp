@@ -11,8 +11,8 @@
 #include "ui/screens/activities/streak_rank/StreakSteps.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
@@ -153,10 +153,7 @@ void StreakRankOpenUI_UIView::OnOpen()
     UpdateBySecond();
 }
 
-void StreakRankOpenUI_UIView::UpdateBySecond()
-{
-    ui().m_Com_StreakRankOpen.m_TimeText.SetTitle(ActivityLook::TimeLeft(Cup().Face().endTime));
-}
+void StreakRankOpenUI_UIView::UpdateBySecond() { ui().m_Com_StreakRankOpen.m_TimeText.SetTitle(TimeLeft(Cup().Face().endTime)); }
 
 // The player joins by winning the next level.
 void StreakRankOpenUI_UIView::OnClickGo()
@@ -175,13 +172,13 @@ void StreakRankUI_UIView::OnOpen()
     ShowStreakSteps(window.m_Steps, Cup());
     ShowStandings(ui(), window.m_List_Rank);
     StreakRankItemRenderer(ui(), window.m_Com_Self, StandingAt(Cup().GetPlayerRankIndex()));
-    window.m_TimeText.SetTitle(ActivityLook::TimeLeft(Cup().Face().endTime));
+    window.m_TimeText.SetTitle(TimeLeft(Cup().Face().endTime));
 }
 
 // Once the cup is settled, these standings are out of date.
 void StreakRankUI_UIView::UpdateBySecond()
 {
-    ui().m_Com_StreakRank.m_TimeText.SetTitle(ActivityLook::TimeLeft(Cup().Face().endTime));
+    ui().m_Com_StreakRank.m_TimeText.SetTitle(TimeLeft(Cup().Face().endTime));
     if(Cup().FinishRewardId || !Cup().HasJoined())
         Close();
 }

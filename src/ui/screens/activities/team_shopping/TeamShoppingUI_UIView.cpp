@@ -7,7 +7,7 @@
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingUI.h"
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
 #include "ui/screens/common/RewardBubble.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/team/TeamWidgets.h"
 
 using namespace GuiActivityTeamShopping;
@@ -23,7 +23,7 @@ private:
     UI_TeamShoppingBox &Box(int index) const;
     void OnEnable() override { InitTeamShopping(); }
     void Update() override;
-    void UpdateBySecond() override { Window().m_TimeText.SetTitle(ActivityLook::TimeLeft(TeamShopping().EndTime())); }
+    void UpdateBySecond() override { Window().m_TimeText.SetTitle(TimeLeft(TeamShopping().EndTime())); }
 
     void InitTeamShopping();
     void InitTeamShoppingPB();

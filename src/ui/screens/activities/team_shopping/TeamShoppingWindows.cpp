@@ -4,8 +4,8 @@
 #include "team/TeamManager.h"
 #include "ui/GuiActivityTeamShopping/UI_OpenTeamShoppingUI.h"
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingTipUI.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
 #include "ui/screens/level/GainUI_UIView.h"
 
 using namespace GuiActivityTeamShopping;
@@ -27,7 +27,7 @@ public:
 private:
     UI_OpenTeamshoppingCom &Window() const { return ui().m_OpenTeamShoppingCom; }
     void OnLanguage() override { UIController::PreViewBtnLanguage(Window().m_Btn_Preview, ActivityType::ActivityTeamShopping); }
-    void UpdateBySecond() override { Window().m_TimeText.SetTitle(ActivityLook::TimeLeft(TeamShopping().EndTime())); }
+    void UpdateBySecond() override { Window().m_TimeText.SetTitle(TimeLeft(TeamShopping().EndTime())); }
 
     void OnClickJoinBtn()
     {
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    void UpdateBySecond() override { ui().m_TeamShoppingTipCom.m_TimeText.SetTitle(ActivityLook::TimeLeft(TeamShopping().EndTime())); }
+    void UpdateBySecond() override { ui().m_TeamShoppingTipCom.m_TimeText.SetTitle(TimeLeft(TeamShopping().EndTime())); }
 
     void OnClickPlayBtn()
     {

@@ -9,8 +9,8 @@
 #include "ui/GuiGameStage/UI_PropItemCom.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
 
 using GuiGameStage::UI_PropItemCom;
 
@@ -52,7 +52,7 @@ ChainView::ChainView(TreasureChain &chain, gui::Component &screen, gui::Componen
     InitRewardList();
 }
 
-std::string ChainView::TimeLeft() const { return ActivityLook::TimeLeft(chain.Face().endTime); }
+std::string ChainView::TimeLeft() const { return ::TimeLeft(chain.Face().endTime); }
 
 // The trail runs left to right, right to left and left to right again. The seventh node waits below its end.
 Vec2 ChainView::PlaceOf(int index) const

@@ -7,7 +7,7 @@
 #include "ui/GuiActivityTreasureHunting/UI_TreasureHuntingDescriptionUI.h"
 #include "ui/GuiActivityTreasureHunting/UI_TreasureHuntingEffUI.h"
 #include "ui/screens/activities/treasure_hunting/TreasureHuntingUI_UIView.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 
 // The small screens of the dig: rules, preview and firework.
 
@@ -42,7 +42,7 @@ private:
     void UpdateBySecond() override
     {
         const std::int64_t end = GameEntry::DataManager().Get<ActivityTreasureHunting>().ActivityEndTime;
-        ui().m_PreviewCom.m_TimeText.SetTitle(ActivityLook::TimeLeft(end));
+        ui().m_PreviewCom.m_TimeText.SetTitle(TimeLeft(end));
     }
 };
 

@@ -6,7 +6,7 @@
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_WatchAdsWin.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 
 // Shows today's videos as stairs with three coin milestones. It hides while coins fly and closes after the day's last video.
 class WatchAdsWin_UIView final : public ScreenOf<GuiGameStage::UI_WatchAdsWin>
@@ -56,7 +56,7 @@ void WatchAdsWin_UIView::UpdateBySecond()
     }
 }
 
-void WatchAdsWin_UIView::ShowTime() { ui().m_n0.m_Time_Txt.SetText(ActivityLook::TimeLeft(TimeComponent::GetTimeStampOfNextDay())); }
+void WatchAdsWin_UIView::ShowTime() { ui().m_n0.m_Time_Txt.SetText(TimeLeft(TimeComponent::GetTimeStampOfNextDay())); }
 
 void WatchAdsWin_UIView::SetProgressBar()
 {

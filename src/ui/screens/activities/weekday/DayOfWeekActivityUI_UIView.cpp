@@ -4,7 +4,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiActivityDayOfWeek/UI_DayOfWeekActivityUI.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/common/TimeLeft.h"
 #include <algorithm>
 
 // Shows today's weekday task. If it is reached, opening the window pays it; the window then shows the coins' flight and closes.
@@ -14,7 +14,7 @@ private:
     GuiActivityDayOfWeek::UI_DayOfWeekActivityCom &Window() const { return ui().m_DayOfWeekActivityCom; }
     void OnShow() override;
     void OnDisable() override;
-    void UpdateBySecond() override { Window().m_TimeText.SetTitle(ActivityLook::TimeLeft(endTime)); }
+    void UpdateBySecond() override { Window().m_TimeText.SetTitle(TimeLeft(endTime)); }
     void InitProgress();
     void InitIcon();
     Task<> InitProgressWithTween(int wins);
