@@ -48,5 +48,7 @@ function(tests_of folder)
         set_property(TEST ${name} PROPERTY TIMEOUT $<IF:$<BOOL:${SANITIZE}>,1800,900>)
         set_property(TEST ${name} PROPERTY ENVIRONMENT SDL_VIDEODRIVER=offscreen GTEST_TOTAL_SHARDS=${arg_SHARES} GTEST_SHARD_INDEX=${index}
             LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/driver-leaks.txt)
+        # Once in some hundred runs the leak checker itself crashes, after all tests have passed.
+        set_property(TEST ${name} PROPERTY SKIP_REGULAR_EXPRESSION "PASSED  . [0-9]+ tests?[.][\n]Tracer caught signal")
     endforeach()
 endfunction()
