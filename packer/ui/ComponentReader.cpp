@@ -864,6 +864,6 @@ void ComponentReader::ReadTies()
         if(sides & 0b01010011)
             element.tie.horizontal = sides & 64 ? 4 : sides & 16 ? 2 : (sides & 3) == 3 ? 3 : sides & 2 ? 1 : 0;
         if(sides & 0b10101100)
-            element.tie.vertical = sides & 128 ? 4 : sides & 32 ? 2 : (sides & 12) == 12 ? 3 : sides & 8 ? 1 : 0;
+            element.tie.vertical = sides & 128 ? (text ? 5 : 4) : sides & 32 ? 2 : (sides & 12) == 12 ? 3 : sides & 8 ? 1 : 0;
     }
 }

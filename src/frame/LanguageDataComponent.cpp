@@ -1,5 +1,6 @@
 #include "frame/LanguageDataComponent.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Font.h"
 #include "frame/Device.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -22,6 +23,7 @@ void LanguageDataComponent::SetLanguage()
         Log::Error("LanguageInfo doesn't have language:{0}", chosen);
         curLanguage = Language::English;
     }
+    Font::SetLanguage(LanguageCulture());
 }
 
 Language LanguageDataComponent::SystemLanguage()
@@ -35,6 +37,7 @@ Language LanguageDataComponent::SystemLanguage()
 void LanguageDataComponent::OnChangeLanguage(Language language)
 {
     curLanguage = language;
+    Font::SetLanguage(LanguageCulture());
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ClientLanguage, int(language));
     GameEntry::UIManager().OnChangeLanguage();
     GameEntry::Event().Fire(LangChangeEventArg{});

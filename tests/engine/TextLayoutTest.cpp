@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "tests/support/Fonts.h"
 #include <gtest/gtest.h>
+#include <set>
 
 using gui::TextLayout;
 
@@ -48,6 +49,9 @@ TEST(TextLayout, BreaksLinesAsEachLanguageDoes)
         {"クリアして宝箱をいっぱいにしよう！", 400, "クリアして宝箱を|いっぱいにしよう！"},
         {"今日だけのお得なセット", 330, "今日だけの|お得なセット"}, // not between the polite o and its noun
         {"收集三件相同的商品。", 185, "收集三件相|同的商品。"},
+        {"做得好！現在把架子全部清空吧。", 400, "做得好！|現在把架子全部清空吧。"},
+        {"マスが1つ多い", 160, "マスが|1つ多い"}, // a number stays with what it counts
+        {"모두 함께 방 12개와", 230, "모두 함께 |방 12개와"},
         {"같은 상품을 모으세요", 190, "같은 상품을 |모으세요"}, // words stay whole
         {"one\n\ntwo", 500, "one\n|\n|two"},
         {"Donaudampfschifffahrt", 120, ""}, // a word alone shrinks instead
@@ -85,6 +89,14 @@ TEST(TextLayout, ShrinksThenWrapsThenShrinksFurther)
     EXPECT_GT(low.Lines().size(), 1u);
 }
 
+TEST(TextLayout, SplitsThePlayersLongWords)
+{
+    const std::string laughter(104, 'h');
+    const TextLayout chat = Laid(laughter, {.size = {770, 2000}, .wrap = true, .splitsWords = true});
+    EXPECT_EQ(chat.Shrunk(), 1);
+    EXPECT_GT(chat.Lines().size(), 1u);
+}
+
 TEST(TextLayout, StandsWhereTheDrawingPutsIt)
 {
     const TextLayout middle = Laid("Next", {.size = {400, 100}}, 50);
@@ -94,6 +106,23 @@ TEST(TextLayout, StandsWhereTheDrawingPutsIt)
     EXPECT_NEAR(two.Lines()[1].pen.y - two.Lines()[0].pen.y, 56, 0.01f);
     EXPECT_NEAR(two.Lines()[1].pen.x + two.Lines()[1].width, 400, 0.01f);
     EXPECT_NEAR(two.Lines()[1].pen.y, 200 - 28 + 0.35f * 50, 0.01f);
+}
+
+TEST(Font, ChineseCharactersHaveNationalForms)
+{
+    const auto shapes = [](const char32_t *text) {
+        std::set<std::uint32_t> found;
+        for(const char *language : {"JA", "ZH", "EN"})
+        {
+            Font::SetLanguage(language);
+            std::vector<Font::Letter> letters;
+            TestFont().Shape(text, letters);
+            found.insert(letters.front().shape);
+        }
+        return found.size();
+    };
+    EXPECT_EQ(shapes(U"今日"), 3u);
+    EXPECT_EQ(shapes(U"今鱻"), 1u); // a rare one, in a chat message: no word mixes two faces
 }
 
 TEST(Font, DrawsEveryLanguageAndSurvivesBrokenText)

@@ -12,12 +12,16 @@ namespace
 constexpr float readable = 24;    // units: about nine points on a phone
 constexpr float leastPart = 0.5f; // of the size that it was drawn with
 
-constexpr std::pair<const char *, std::string LanguageInfo::*> languages[] = {
-    {"English", &LanguageInfo::English}, {"French", &LanguageInfo::French},
-    {"German", &LanguageInfo::German},   {"Japanese", &LanguageInfo::Japanese},
-    {"Korean", &LanguageInfo::Korean},   {"Russian", &LanguageInfo::Russian},
-    {"Italian", &LanguageInfo::Italian}, {"TraditionalChinese", &LanguageInfo::TraditionalChinese},
-    {"Spanish", &LanguageInfo::Spanish}, {"Portugal", &LanguageInfo::Portugal}};
+struct Tongue
+{
+    const char *name, *code;
+    std::string LanguageInfo::*column;
+};
+constexpr Tongue languages[] = {{"English", "EN", &LanguageInfo::English}, {"French", "FR", &LanguageInfo::French},
+                                {"German", "DE", &LanguageInfo::German},   {"Japanese", "JA", &LanguageInfo::Japanese},
+                                {"Korean", "KO", &LanguageInfo::Korean},   {"Russian", "RU", &LanguageInfo::Russian},
+                                {"Italian", "IT", &LanguageInfo::Italian}, {"Chinese", "ZH", &LanguageInfo::TraditionalChinese},
+                                {"Spanish", "ES", &LanguageInfo::Spanish}, {"Portuguese", "PT", &LanguageInfo::Portugal}};
 
 // How the letters of a text stand, as they would be drawn
 struct Measure : Text
@@ -70,6 +74,12 @@ protected:
             byPattern.insert({Pattern(row.English), &row});
         }
         Text::SetTranslator([this](const std::string &key) { return byKey.contains(key) ? byKey[key]->*language : key; });
+    }
+
+    void Speak(const Tongue &tongue)
+    {
+        language = tongue.column;
+        Font::SetLanguage(tongue.code);
     }
 
     // What code writes is known by its sample, where the table has such words.
@@ -132,11 +142,11 @@ TEST_F(TextFit, EveryTextOfEveryPageIsReadableInItsBoxInEveryLanguage)
     for(const Exhibit &exhibit : exhibits)
     {
         std::set<std::string> drawnSo; // texts that lie on each other in English are meant to
-        for(const auto &[name, column] : languages)
+        for(const Tongue &tongue : languages)
         {
-            language = column;
+            Speak(tongue);
             Component &component = Open(exhibit, {});
-            const std::string where = exhibit.data.name + " in " + name + ",";
+            const std::string where = exhibit.data.name + " in " + tongue.name + ",";
             std::map<Text *, Look> checked; // a page changes few of them
             OnEveryPage(component, [&](const std::string &) {
                 const std::vector<Text *> all = All<Text>(component);
@@ -164,31 +174,38 @@ TEST_F(TextFit, AllThatTheTeddySaysFitsHisBubble)
         if(exhibit.data.name != "GuideTipCom")
             continue;
         Text &words = *Open(exhibit, {}).Find<Text>("n1");
-        for(const LanguageInfo &row : texts)
-            for(const auto &[name, column] : languages)
+        for(const Tongue &tongue : languages)
+        {
+            Speak(tongue);
+            for(const LanguageInfo &row : texts)
                 if(row.Key.find("指引") != std::string::npos)
                 {
-                    words.SetText(row.*column);
-                    Check(words, row.Key + " in " + name + ",");
+                    words.SetText(row.*language);
+                    Check(words, row.Key + " in " + tongue.name + ",");
                 }
+        }
     }
 }
 
 TEST_F(TextFit, TheFontsHaveEveryLetterOfEveryLanguage)
 {
     ASSERT_GT(texts.size(), 100u);
-    for(const LanguageInfo &row : texts)
-        for(const auto &[name, column] : languages)
+    for(const Tongue &tongue : languages)
+    {
+        Speak(tongue);
+        for(const LanguageInfo &row : texts)
         {
-            const std::u32string characters = ToCharacters(row.*column);
+            const std::u32string characters = ToCharacters(row.*language);
             std::vector<Font::Letter> letters;
             TestFont().Shape(characters, letters);
             for(const Font::Letter &letter : letters)
                 if(letter.shape == 0 && letter.advance > 0)
-                    findings.insert(Format("{0} in {1}: no font has character {2}", row.Key, name, int(characters[letter.character])));
+                    findings.insert(
+                        Format("{0} in {1}: no font has character {2}", row.Key, tongue.name, int(characters[letter.character])));
             if(characters.empty())
-                findings.insert(Format("{0} has no words in {1}", row.Key, name));
+                findings.insert(Format("{0} has no words in {1}", row.Key, tongue.name));
         }
+    }
 }
 
 // A text that code replaces has digits in its drawing, or data-key="".

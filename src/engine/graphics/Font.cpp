@@ -166,6 +166,29 @@ struct Font::Library
     Font none;
     std::unordered_map<std::uint32_t, LetterPicture> pictures;
     std::vector<std::unique_ptr<Page>> pages;
+    std::vector<FontTable::Native> natives;
+    std::string language;
+    int native = -1; // the face of the current language, if it has one
+
+    void ChooseNative()
+    {
+        const auto chosen = std::ranges::find(natives, language, &FontTable::Native::language);
+        native = chosen == natives.end() ? -1 : chosen->face;
+        for(Font &font : fonts)
+        {
+            font.nativeFaces = font.faces;
+            if(native >= 0)
+                std::ranges::replace(font.nativeFaces, chosen->other, native);
+        }
+    }
+
+    // The native face has only the characters of the game's own texts. What a player writes may need others, and is then drawn by the
+    // complete face as a whole, so that no word mixes two faces.
+    bool IsNative(std::u32string_view text) const
+    {
+        return native >= 0 &&
+               std::ranges::all_of(text, [&face = *faces[native]](char32_t c) { return !face.about.MayHave(c) || face.Has(c); });
+    }
 
     // Never destroyed, because the graphics context ends before static objects are destroyed.
     static Library &Get()
@@ -239,7 +262,7 @@ static bool BelongsToTheOneBefore(char32_t c)
            (c >= 0xe0000 && c < 0xe0200);
 }
 
-int Font::FaceFor(std::u32string_view text, std::size_t at, int before) const
+int Font::FaceFor(const std::vector<int> &faces, std::u32string_view text, std::size_t at, int before)
 {
     auto &library = Library::Get();
     const char32_t c = text[at];
@@ -261,10 +284,11 @@ int Font::FaceFor(std::u32string_view text, std::size_t at, int before) const
 
 void Font::Shape(std::u32string_view text, std::vector<Letter> &letters) const
 {
+    const std::vector<int> &order = Library::Get().IsNative(text) ? nativeFaces : faces;
     for(std::size_t start = 0, end = 0; start < text.size(); start = end)
     {
-        const int face = FaceFor(text, start, -1);
-        for(end = start + 1; end < text.size() && FaceFor(text, end, face) == face;)
+        const int face = FaceFor(order, text, start, -1);
+        for(end = start + 1; end < text.size() && FaceFor(order, text, end, face) == face;)
             ++end;
         if(face >= 0)
             ShapeRun(text, start, end - start, face, letters);
@@ -342,12 +366,21 @@ try
         font.name = about.name;
         font.faces = about.faces;
     }
+    library.natives = table.natives;
+    library.ChooseNative();
     return true;
 }
 catch(const std::invalid_argument &mistake)
 {
     Log::Error("fonts: {0}", mistake.what());
     return false;
+}
+
+void Font::SetLanguage(std::string_view code)
+{
+    auto &library = Library::Get();
+    library.language = code;
+    library.ChooseNative();
 }
 
 const Font &Font::Find(std::string_view name)

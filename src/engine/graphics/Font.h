@@ -41,10 +41,13 @@ public:
     static bool Load(const std::shared_ptr<const Bundle> &bundle); // loads the fonts once; logs and returns false if the bundle has none
     static const Font &Find(std::string_view name);                // returns the first font if there is none of that name
 
+    // Chinese characters have other forms in Japan and in Taiwan. Affects what is shaped afterwards; "JA", "ZH" or any other code.
+    static void SetLanguage(std::string_view code);
+
 private:
-    int FaceFor(std::u32string_view text, std::size_t at, int before) const;
+    static int FaceFor(const std::vector<int> &faces, std::u32string_view text, std::size_t at, int before);
     void ShapeRun(std::u32string_view text, std::size_t start, std::size_t count, int face, std::vector<Letter> &letters) const;
     struct Library;
     std::string name;
-    std::vector<int> faces;
+    std::vector<int> faces, nativeFaces; // the latter with the face of the current language
 };

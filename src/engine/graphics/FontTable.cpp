@@ -29,6 +29,14 @@ static std::pair<char32_t, char32_t> ReadPair(const std::string &word, char betw
     return {first, second};
 }
 
+int FontTable::FaceNamed(const std::string &name) const
+{
+    const auto face = std::find_if(faces.begin(), faces.end(), [&](const Face &f) { return f.name == name; });
+    if(face == faces.end())
+        throw std::invalid_argument("no such face: " + name);
+    return int(face - faces.begin());
+}
+
 FontTable::FontTable(std::string_view text)
 {
     std::istringstream lines{std::string(text)};
@@ -60,14 +68,15 @@ FontTable::FontTable(std::string_view text)
                 Font &font = fonts.emplace_back();
                 words >> font.name;
                 while(words >> word)
-                {
-                    const auto face = std::find_if(faces.begin(), faces.end(), [&](const Face &f) { return f.name == word; });
-                    if(face == faces.end())
-                        throw std::invalid_argument("no such face: " + word);
-                    font.faces.push_back(int(face - faces.begin()));
-                }
+                    font.faces.push_back(FaceNamed(word));
                 if(font.faces.empty())
                     throw std::invalid_argument("a font without faces");
+            }
+            else if(kind == "native")
+            {
+                std::string language, face, other;
+                words >> language >> face >> other;
+                natives.push_back({language, FaceNamed(face), FaceNamed(other)});
             }
             else
                 throw std::invalid_argument("neither a face nor a font: " + kind);

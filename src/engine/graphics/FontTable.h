@@ -21,8 +21,17 @@ struct FontTable
         std::string name;
         std::vector<int> faces;
     };
+    struct Native // while the game speaks this language, `face` draws what otherwise `other` would
+    {
+        std::string language;
+        int face = 0, other = 0;
+    };
     std::vector<Face> faces;
     std::vector<Font> fonts;
+    std::vector<Native> natives;
 
     explicit FontTable(std::string_view text); // an error is an std::invalid_argument that names the line
+
+private:
+    int FaceNamed(const std::string &name) const;
 };

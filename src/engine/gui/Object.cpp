@@ -198,8 +198,12 @@ void Object::FollowTies(Vec2 before, Vec2 now)
             at += (to - from) / 2;
         else if(how == 3)
             length += to - from;
-        else if(how == 4 && from > 0)
-            at += (at + length / 2) * (to / from - 1);
+        else if(how >= 4 && from > 0) // 5: its size, too
+        {
+            const float middle = (at + length / 2) * to / from;
+            length *= how == 5 ? to / from : 1;
+            at = middle - length / 2;
+        }
     };
     follow(tie.horizontal, place.x, extent.x, before.x, now.x);
     follow(tie.vertical, place.y, extent.y, before.y, now.y);

@@ -57,6 +57,7 @@ TextLayout::Box Text::Inside::Box(Vec2 size) const
             .valign = look.valign,
             .wrap = look.wrap,
             .shrink = look.shrink,
+            .splitsWords = plain,
             .lineGap = look.lineGap,
             .letterGap = look.letterGap};
 }

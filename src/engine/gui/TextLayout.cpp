@@ -14,6 +14,14 @@ static bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30a0; }
 static bool IsKatakana(char32_t c) { return c >= 0x30a0 && c < 0x3100; }
 static bool IsKanji(char32_t c) { return c >= 0x4e00 && c < 0xa000; }
 static bool IsJapanese(char32_t c) { return IsHiragana(c) || IsKatakana(c) || IsKanji(c); }
+static bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+static bool IsLatin(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+
+// A number and what it counts, and a name with its Korean particle
+static bool StayTogether(char32_t a, char32_t b)
+{
+    return (IsHangul(a) && IsHangul(b)) || (IsDigit(a) && (IsJapanese(b) || IsHangul(b))) || (IsLatin(a) && IsHangul(b));
+}
 
 // The polite o or go before a noun belongs to that noun.
 static bool BeginsNoun(const std::u32string &text, std::size_t i)
@@ -21,8 +29,9 @@ static bool BeginsNoun(const std::u32string &text, std::size_t i)
     return (text[i] == U'お' || text[i] == U'ご') && i + 1 < text.size() && IsKanji(text[i + 1]);
 }
 
-// Japanese has no spaces, and a line may end after nearly every character. It reads best when it ends with a phrase: after the particle wo,
-// or where hiragana, its grammatical endings, are followed by something else.
+// Japanese and Chinese have no spaces, and a line may end after nearly every character. It reads best when it ends with a phrase: in
+// Chinese after a punctuation mark; in Japanese also after the particle wo, or where hiragana, its grammatical endings, are followed by
+// something else.
 static constexpr char insidePhrase = 'p';
 static bool EndsPhrase(const std::u32string &text, std::size_t i)
 {
@@ -37,14 +46,15 @@ static std::vector<char> FindBreaks(const std::u32string &text)
     if(ready && !text.empty())
         set_linebreaks_utf32(reinterpret_cast<const utf32_t *>(text.data()), text.size(), "", breaks.data());
     for(std::size_t i = 0; i < text.size(); ++i)
-        if(i + 1 == text.size() || (IsHangul(text[i]) && IsHangul(text[i + 1]))) // Korean words stay whole
+        if(i + 1 == text.size() || StayTogether(text[i], text[i + 1]))
             breaks[i] = LINEBREAK_NOBREAK;
         else if(text[i] == '\n')
             breaks[i] = LINEBREAK_MUSTBREAK;
-    if(std::ranges::any_of(text, IsHiragana))
-        for(std::size_t i = 0; i + 1 < text.size(); ++i)
-            if(breaks[i] == LINEBREAK_ALLOWBREAK && IsJapanese(text[i]) && IsJapanese(text[i + 1]) && !EndsPhrase(text, i))
-                breaks[i] = insidePhrase;
+    const bool japanese = std::ranges::any_of(text, IsHiragana);
+    for(std::size_t i = 0; i + 1 < text.size(); ++i)
+        if(breaks[i] == LINEBREAK_ALLOWBREAK &&
+           (japanese ? IsJapanese(text[i]) && IsJapanese(text[i + 1]) && !EndsPhrase(text, i) : IsKanji(text[i]) && IsKanji(text[i + 1])))
+            breaks[i] = insidePhrase;
     return breaks;
 }
 
@@ -188,8 +198,17 @@ void TextLayout::Fit(const Box &box)
             whole = Break(box, wrap ? leastOnOneLine : fitting, wrap);
         }
         const auto fits = [&] {
-            return whole && (box.wrap ? lines.size() == 1 || Height(box) <= box.size.y + lines.back().size * 0.25f : lines.size() <= room);
+            return (whole || (box.wrap && box.splitsWords)) &&
+                   (box.wrap ? lines.size() == 1 || Height(box) <= box.size.y + lines.back().size * 0.25f : lines.size() <= room);
         };
+        if(box.wrap && !fits()) // a button's title: a second line that finds no room is worse than smaller letters
+        {
+            Break(box, 1, false);
+            if(const float fitting = box.size.x / Widest(lines); fitting >= leastOnOneLine && fitting < 1)
+                whole = Break(box, fitting, true);
+            else
+                whole = Break(box, 1, true);
+        }
         while(wrap && !fits() && scale > least)
             whole = Break(box, std::max(least, scale - 0.04f), wrap);
     }

@@ -33,6 +33,7 @@ public:
         Vec2 size; // 0: no limit
         int align = 0, valign = 0;
         bool wrap = false, shrink = true;
+        bool splitsWords = false; // a word that is longer than a line is split, not shrunk
         float lineGap = 0, letterGap = 0;
     };
     struct Letter : Font::Letter
@@ -74,7 +75,7 @@ private:
     std::vector<Run> runs;
     std::vector<Letter> letters;
     std::vector<char> breaks;  // after each character
-    bool keepsPhrases = false; // a Japanese line ends only with a phrase
+    bool keepsPhrases = false; // a Japanese or Chinese line ends only with a phrase
     std::vector<Line> lines;
     float scale = 1;
 };
