@@ -97,7 +97,7 @@ void Chat::Handle(const pb::Message &message, const sockaddr_in &from)
     const Person who = world.Find(world.db.Number("SELECT id FROM players WHERE token = ?", Sha256(message.token())));
     if(who.id == 0)
         return;
-    listeners[who.id] = {from, world.Now()};
+    listeners[who.id] = {from, world.Now(), who.club};
 
     if(message.type() == pb::Message::Alive)
         AnswerAlive(who);
@@ -200,8 +200,11 @@ long long Chat::NewestRow(long long club) { return world.db.Number("SELECT MAX(i
 
 void Chat::Tell(long long club, long long alsoTo, const pb::Message &message)
 {
-    for(const auto &[player, listener] : listeners)
-        if(player == alsoTo || world.Find(player).club == club)
+    std::set<long long> players = {alsoTo};
+    for(auto member = world.db.Ask("SELECT id FROM players WHERE club = ?", club); member.Next();)
+        players.insert(member.Integer(0));
+    for(const long long player : players)
+        if(listeners.contains(player))
             Send(player, message);
 }
 
@@ -234,11 +237,9 @@ void Chat::SimulateMembers()
     simulatedUntil = world.Now();
     const std::lock_guard guard(lock);
     std::erase_if(listeners, [&](const auto &entry) { return entry.second.heardAt < world.Now() - forgottenAfter; });
-    std::vector<long long> clubs;
+    std::set<long long> clubs;
     for(const auto &[player, listener] : listeners)
-        clubs.push_back(world.Find(player).club);
-    std::sort(clubs.begin(), clubs.end());
-    clubs.erase(std::unique(clubs.begin(), clubs.end()), clubs.end());
+        clubs.insert(listener.club);
     for(const long long club : clubs)
         if(club)
         {

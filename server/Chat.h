@@ -29,7 +29,7 @@ private:
     struct Listener
     {
         sockaddr_in address{};
-        long long heardAt = 0;
+        long long heardAt = 0, club = 0; // when it was last heard from
     };
 
     void Run(std::stop_token stop);

@@ -21,7 +21,8 @@ static pb::Club Describe(World &world, long long id)
     club.set_entry_level(row.Integer(4));
     club.set_leader_id(row.Integer(5));
     const long long gifts =
-        world.db.Number("SELECT COUNT(*) FROM gifts JOIN rows ON rows.id = ask WHERE club = ? AND gifts.at > ?", id, world.Now() - week);
+        world.db.Number("SELECT COUNT(*) FROM rows JOIN gifts ON ask = rows.id WHERE club = ? AND type = ? AND gifts.at > ?", id,
+                        int(pb::Message::Ask), world.Now() - week);
     club.set_help_count_weekly(row.Integer(6) + gifts);
     std::vector<Person> members = world.People(id);
     std::stable_sort(members.begin(), members.end(), [](const Person &a, const Person &b) { return a.level > b.level; });

@@ -1,3 +1,4 @@
+#include "engine/base/Text.h"
 #include "server/Routes.h"
 #include <algorithm>
 #include <map>
@@ -9,62 +10,81 @@ static constexpr long long seasonZero = 717; // season lengths from 1970 to Dece
 static constexpr int pastSeasons = 3;
 static constexpr int simulatedCountries = 8; // one in so many simulated people lives in a player's country
 
-namespace
-{
-struct Entry
-{
-    long long id = 0;
-    std::string name;
-    long long club = 0, points = 0;
-};
-}
-
 using Score = std::function<long long(const Person &)>;
+using Entries = std::vector<RankEntry>;
 
-static void KeepBest(std::vector<Entry> &entries, std::size_t count)
+static void KeepBest(Entries &entries)
 {
-    std::erase_if(entries, [](const Entry &entry) { return entry.points <= 0; });
-    std::stable_sort(entries.begin(), entries.end(), [](const Entry &a, const Entry &b) { return a.points > b.points; });
-    entries.resize(std::min(entries.size(), count));
+    std::erase_if(entries, [](const RankEntry &entry) { return entry.points <= 0; });
+    std::ranges::sort(entries, {}, [](const RankEntry &entry) { return std::pair(-entry.points, entry.id); });
+    entries.resize(std::min(entries.size(), maxRows));
 }
 
-// Merges the simulated people with `players`, whose columns are id, name, club and points.
-static google::protobuf::RepeatedPtrField<pb::Rankable> Ranking(World &world, const Score &simulatedScore, Rows players)
+// A list is the same for everybody and takes long to make, so it is kept for a minute. Only the caller's own entry is always current.
+static google::protobuf::RepeatedPtrField<pb::Rankable> Ranking(World &world, const std::string &name, const RankEntry &own,
+                                                                const std::function<Entries()> &make)
 {
-    std::vector<Entry> entries;
-    for(const Person &person : world.SimulatedPeople())
-        entries.push_back({person.id, person.name, person.club, simulatedScore(person)});
-    while(players.Next())
-        entries.push_back({players.Integer(0), players.Text(1), players.Integer(2), players.Integer(3)});
-    KeepBest(entries, maxRows);
-
-    std::map<long long, std::pair<std::string, int>> clubs;
-    for(auto row = world.db.Ask("SELECT id, name, photo FROM clubs"); row.Next();)
-        clubs[row.Integer(0)] = {row.Text(1), int(row.Integer(2))};
+    constexpr long long kept = 60;
+    std::erase_if(world.rankLists, [&](const auto &list) { return std::abs(world.Now() - list.second.madeAt) >= kept; });
+    const auto [list, isNew] = world.rankLists.try_emplace(name);
+    if(isNew)
+    {
+        list->second = {world.Now(), make()};
+        KeepBest(list->second.entries);
+    }
+    Entries entries = list->second.entries;
+    std::erase_if(entries, [&](const RankEntry &entry) { return entry.id == own.id; });
+    entries.push_back(own);
+    KeepBest(entries);
 
     google::protobuf::RepeatedPtrField<pb::Rankable> rows;
-    for(const Entry &entry : entries)
+    for(const RankEntry &entry : entries)
     {
         pb::Rankable &row = *rows.Add();
         row.set_rank(rows.size());
         row.set_id(entry.id);
         row.set_name(entry.name);
         row.set_level(entry.points);
-        if(const auto club = clubs.find(entry.club); club != clubs.end())
-        {
-            row.set_club_name(club->second.first);
-            row.set_club_photo(club->second.second);
-        }
+        row.set_club_name(entry.clubName);
+        row.set_club_photo(entry.clubPhoto);
     }
     return rows;
 }
 
-static pb::Rank Players(World &world, const Person &, const pb::Empty &)
+// Ranks the simulated people with `players`, whose columns are id, name, club and points.
+static google::protobuf::RepeatedPtrField<pb::Rankable> Ranking(World &world, const std::string &name, const Person &who,
+                                                                const Score &score, const std::function<Rows()> &players)
+{
+    RankEntry own{who.id, who.name, score(who)};
+    if(auto club = world.db.Ask("SELECT name, photo FROM clubs WHERE id = ?", who.club); club.Next())
+    {
+        own.clubName = club.Text(0);
+        own.clubPhoto = int(club.Integer(1));
+    }
+    return Ranking(world, name, own, [&] {
+        std::map<long long, std::pair<std::string, int>> clubs;
+        for(auto row = world.db.Ask("SELECT id, name, photo FROM clubs"); row.Next();)
+            clubs[row.Integer(0)] = {row.Text(1), int(row.Integer(2))};
+        Entries entries;
+        const auto add = [&](long long id, const std::string &person, long long club, long long points) {
+            const auto &[clubName, photo] = clubs[club];
+            entries.push_back({id, person, points, clubName, photo});
+        };
+        for(const Person &person : world.SimulatedPeople())
+            add(person.id, person.name, person.club, score(person));
+        for(Rows row = players(); row.Next();)
+            add(row.Integer(0), row.Text(1), row.Integer(2), row.Integer(3));
+        return entries;
+    });
+}
+
+static pb::Rank Players(World &world, const Person &who, const pb::Empty &)
 {
     const Score level = [](const Person &person) { return person.level; };
     pb::Rank rank;
-    *rank.mutable_rkas() = Ranking(
-        world, level, world.db.Ask("SELECT id, name, club, level FROM players WHERE pace = 0 ORDER BY level DESC, id LIMIT ?", maxRows));
+    *rank.mutable_rkas() = Ranking(world, "players", who, level, [&] {
+        return world.db.Ask("SELECT id, name, club, level FROM players WHERE pace = 0 ORDER BY level DESC, id LIMIT ?", maxRows);
+    });
     return rank;
 }
 
@@ -74,38 +94,42 @@ static pb::Rank LocalPlayers(World &world, const Person &who, const pb::Empty &)
     auto own = world.db.Ask("SELECT country FROM countries WHERE player = ?", who.id);
     const std::string country = own.Next() ? own.Text(0) : "";
     const long long share = std::accumulate(country.begin(), country.end(), 0LL);
-    const Score level = [share](const Person &person) { return (person.id + share) % simulatedCountries == 0 ? person.level : 0; };
+    const Score level = [share](const Person &person) {
+        return person.pace == 0 || (person.id + share) % simulatedCountries == 0 ? person.level : 0;
+    };
     pb::Rank rank;
-    *rank.mutable_rkas() =
-        Ranking(world, level,
-                world.db.Ask("SELECT id, name, club, level FROM players LEFT JOIN countries ON player = id WHERE pace = 0 "
-                             "AND IFNULL(country, '') = ? ORDER BY level DESC, id LIMIT ?",
-                             country, maxRows));
+    *rank.mutable_rkas() = Ranking(world, "players of " + country, who, level, [&] {
+        return world.db.Ask("SELECT id, name, club, level FROM players LEFT JOIN countries ON player = id WHERE pace = 0 "
+                            "AND IFNULL(country, '') = ? ORDER BY level DESC, id LIMIT ?",
+                            country, maxRows);
+    });
     return rank;
 }
 
-static pb::Rank Clubs(World &world, const Person &, const pb::Empty &)
+static pb::Rank Clubs(World &world, const Person &who, const pb::Empty &)
 {
-    std::map<long long, long long> levels;
-    for(auto row = world.db.Ask("SELECT club, SUM(level) FROM players WHERE club > 0 AND pace = 0 GROUP BY club"); row.Next();)
-        levels[row.Integer(0)] = row.Integer(1);
-    for(const Person &person : world.SimulatedPeople())
-        levels[person.club] += person.level;
-    pb::Rank rank;
-    for(auto row = world.db.Ask("SELECT id, name, photo FROM clubs"); row.Next();)
+    const auto entryOf = [](const Rows &club, long long level) {
+        return RankEntry{club.Integer(0), club.Text(1), level, "", int(club.Integer(2))};
+    };
+    RankEntry own;
+    if(auto club = world.db.Ask("SELECT id, name, photo FROM clubs WHERE id = ?", who.club); club.Next())
     {
-        pb::Rankable &club = *rank.add_rkas();
-        club.set_id(row.Integer(0));
-        club.set_name(row.Text(1));
-        club.set_club_photo(int(row.Integer(2)));
-        club.set_level(levels[club.id()]);
+        own = entryOf(club, 0);
+        for(const Person &member : world.People(who.club))
+            own.points += member.level;
     }
-    std::stable_sort(rank.mutable_rkas()->begin(), rank.mutable_rkas()->end(),
-                     [](const auto &a, const auto &b) { return a.level() > b.level(); });
-    while(rank.rkas_size() > int(maxRows))
-        rank.mutable_rkas()->RemoveLast();
-    for(int i = 0; i < rank.rkas_size(); ++i)
-        rank.mutable_rkas(i)->set_rank(i + 1);
+    pb::Rank rank;
+    *rank.mutable_rkas() = Ranking(world, "clubs", own, [&] {
+        std::map<long long, long long> levels;
+        for(auto row = world.db.Ask("SELECT club, SUM(level) FROM players WHERE club > 0 AND pace = 0 GROUP BY club"); row.Next();)
+            levels[row.Integer(0)] = row.Integer(1);
+        for(const Person &person : world.SimulatedPeople())
+            levels[person.club] += person.level;
+        Entries entries;
+        for(auto club = world.db.Ask("SELECT id, name, photo FROM clubs"); club.Next();)
+            entries.push_back(entryOf(club, levels[club.Integer(0)]));
+        return entries;
+    });
     return rank;
 }
 
@@ -129,10 +153,11 @@ static pb::Season Describe(World &world, const Person &who, long long number)
     season.mutable_end_time()->set_seconds(end);
     season.set_remaining_seconds(std::max(0LL, end - world.Now()));
     season.set_season_level(wins(who));
-    *season.mutable_rkas() = Ranking(world, wins,
-                                     world.db.Ask("SELECT id, name, players.club, SUM(count) FROM wins JOIN players ON id = player WHERE "
-                                                  "at >= ? AND at < ? GROUP BY id ORDER BY 4 DESC, id LIMIT ?",
-                                                  start, end, maxRows));
+    *season.mutable_rkas() = Ranking(world, Format("season {0}", number), who, wins, [&] {
+        return world.db.Ask("SELECT id, name, players.club, SUM(count) FROM wins JOIN players ON id = player WHERE "
+                            "at >= ? AND at < ? GROUP BY id ORDER BY 4 DESC, id LIMIT ?",
+                            start, end, maxRows);
+    });
     return season;
 }
 

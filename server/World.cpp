@@ -24,6 +24,8 @@ static const char *const tables[] = {
     "TEXT, seq INTEGER, "
     "previous INTEGER, at INTEGER)",
     "CREATE INDEX IF NOT EXISTS club_rows ON rows(club, id)",
+    "CREATE INDEX IF NOT EXISTS sent_rows ON rows(club, player, seq)",
+    "CREATE INDEX IF NOT EXISTS club_row_types ON rows(club, type)",
     "CREATE TABLE IF NOT EXISTS gifts(ask INTEGER, giver INTEGER, at INTEGER, PRIMARY KEY(ask, giver))",
     "CREATE TABLE IF NOT EXISTS lives(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, helper TEXT)",
     "CREATE TABLE IF NOT EXISTS progress(player INTEGER, event TEXT, finished INTEGER, data TEXT, PRIMARY KEY(player, event))",

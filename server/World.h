@@ -2,6 +2,7 @@
 #include "engine/base/Random.h"
 #include "server/Store.h"
 #include <atomic>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,21 @@ struct Period
     std::vector<std::string> exclude{}; // versions of the game that must not take part
 };
 
+// A player or a club in a ranking.
+struct RankEntry
+{
+    long long id = 0;
+    std::string name;
+    long long points = 0;
+    std::string clubName{};
+    int clubPhoto = 0;
+};
+struct RankList
+{
+    long long madeAt = 0;
+    std::vector<RankEntry> entries{}; // the best first
+};
+
 // What all parts of the server share: the database, the clock, the people and the calendar. Must be used under the server's lock.
 struct World
 {
@@ -48,6 +64,7 @@ struct World
     Store db;
     Random random;
     std::vector<Period> calendar;
+    std::map<std::string, RankList> rankLists; // those made in the last minute
     Chat *chat = nullptr;
 
 private:

@@ -159,3 +159,15 @@ TEST_F(ClubServer, RankingsAreCutAndTheLocalOneKeepsToACountry)
     EXPECT_EQ(local.rkas(0).id(), ann);
     EXPECT_LE(local.rkas_size(), 101);
 }
+
+TEST_F(ClubServer, RankingsAreKeptForAMinuteButShowTheCallerAsTheyAre)
+{
+    const long long ann = NewPlayer(5000), ben = NewPlayer(6000);
+    const auto first = [this](long long caller) { return Ask<pb::Rank>(caller, "/rank/player").rkas(0).id(); };
+    EXPECT_EQ(first(ann), ben);
+    Reach(ann, 7000);
+    EXPECT_EQ(first(ann), ann);
+    EXPECT_EQ(first(ben), ben);
+    world.shift += 60;
+    EXPECT_EQ(first(ben), ann);
+}
