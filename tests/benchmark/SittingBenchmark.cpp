@@ -1,4 +1,5 @@
-// What a player would notice in a sitting: memory, long frames, frame rate, idle load and start time, all with drawing.
+// What a player would notice in a sitting: memory, long frames, frame rate, idle load and start time, all with drawing. Processor times
+// hold on a busy machine too.
 //     LP_NUM_THREADS=2 build/tests/benchmarks --benchmark_filter=Sitting
 // Run these alone, because memory is that of the whole process. LONG_FRAMES=1 lists every frame above the limit.
 #include "data/player/DataManager.h"
@@ -14,6 +15,7 @@
 #include <cmath>
 #include <epoxy/gl.h>
 #include <fstream>
+#include <optional>
 #include <thread>
 #include <unistd.h>
 
@@ -67,7 +69,7 @@ void DrawFrame(App &app)
     glFinish();
 }
 
-// Draws while somebody else steps the game, and records the worst frames. A frame runs from one step to the next.
+// Draws while somebody else steps the game, and records the longest frames. A frame runs from one step to the next.
 class Recorder
 {
 public:
@@ -78,16 +80,20 @@ public:
     ~Recorder() { app.stepped.Remove(this); }
 
     std::string phase;
-    std::map<std::string, double> longest; // ms of the main thread, by phase
+    struct Longest
+    {
+        double wall = 0, thread = 0; // ms
+    };
+    std::map<std::string, Longest> longest; // by phase
 
 private:
     void EndFrame()
     {
         const bool covered = Shows(Screens::LoadingUI_UIView) || Shows(Screens::ChangeSceneUI_UIView);
         draw(++frames);
-        const double spent = frame.MainThread();
+        const double spent = frame.Wall();
         if(!covered)
-            longest[phase] = std::max(longest[phase], spent);
+            longest[phase] = {std::max(longest[phase].wall, spent), std::max(longest[phase].thread, frame.MainThread())};
         if(!covered && spent > frameLimit && std::getenv("LONG_FRAMES"))
             std::printf("%s, frame %d: %.1f ms\n", phase.c_str(), frames, spent);
         frame = {};
@@ -187,23 +193,13 @@ static void SittingMemory(benchmark::State &state)
 }
 BENCHMARK(SittingMemory)->Unit(benchmark::kMillisecond)->Iterations(30);
 
-// The longest frame of the main thread outside loading screen and curtain. It includes drawing the UI, with its uploads and
-// portraits. The level's scene is only collected: a software driver transforms its vertices on this thread, which the frame rate shows.
+// The longest frame outside loading screen and curtain, with its drawing.
 static void SittingLongFrames(benchmark::State &state)
 {
     EmptyWindowMegabytes();
     Sitting game(30);
     game.StartDrawn();
-    Canvas canvas;
-    const auto draw = [&](int) {
-        game.app.window.Begin();
-        game.app.drawScene.Fire();
-        game.app.stage.Draw(canvas);
-        glFinish();
-    };
-    game.app.dry = true;
-    draw(0); // compiles this canvas's shaders
-    Recorder recorder(game.app, draw);
+    Recorder recorder(game.app, [&](int) { DrawFrame(game.app); });
     for(auto _ : state)
     {
         recorder.phase = "first home";
@@ -221,39 +217,87 @@ static void SittingLongFrames(benchmark::State &state)
         game.Lose();
     }
     for(const auto &[phase, longest] : recorder.longest)
-        state.counters[phase + ", ms"] = longest;
+    {
+        state.counters[phase + ", ms"] = longest.wall;
+        state.counters[phase + ", main thread, ms"] = longest.thread;
+    }
 }
 BENCHMARK(SittingLongFrames)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// Level 0 stands for the home screen; 109 is the fullest level.
-static void SittingFrameRate(benchmark::State &state)
+// A player who takes four goods a second. 109 is the fullest level.
+static void SittingPlay(benchmark::State &state)
 {
+    constexpr int framesBetweenTaps = 15;
     EmptyWindowMegabytes();
-    Sitting game(state.range(0) ? int(state.range(0)) : 30);
+    Sitting game(int(state.range(0)));
     game.Start();
-    if(state.range(0))
-        game.Enter();
-    for(int frame = 0; frame < 20; ++frame)
-    {
-        game.Pass(Hand::frame);
-        DrawFrame(game.app);
-    }
-    const Stopwatch watch;
-    double shortest = INFINITY;
-    for(auto _ : state)
-    {
+    game.Enter();
+    double longest = 0, main = 0, all = 0, wall = 0;
+    int frames = 0;
+    const auto draw = [&] {
         const Stopwatch frame;
         game.Pass(Hand::frame);
         DrawFrame(game.app);
-        shortest = std::min(shortest, frame.Wall());
+        longest = std::max(longest, frame.Wall());
+        wall += frame.Wall();
+        main += frame.MainThread();
+        all += frame.AllThreads();
+        ++frames;
+    };
+    for(int i = 0; i < framesBetweenTaps; ++i)
+        draw();
+    longest = main = all = wall = frames = 0;
+    for(auto _ : state)
+    {
+        if(const Block *good = SelfPlay::ChooseGood(*game.levels.GetLevel()); good && !game.levels.GetLevel()->isGameOver)
+            game.player.Take(*good);
+        for(int i = 0; i < framesBetweenTaps; ++i)
+            draw();
     }
-    const double frames = double(state.iterations());
-    state.counters["shortest, ms"] = shortest;
-    state.counters["frames a second"] = frames * 1000 / watch.Wall();
-    state.counters["main thread, ms"] = watch.MainThread() / frames;
-    state.counters["all threads, ms"] = watch.AllThreads() / frames;
+    state.counters["longest, ms"] = longest;
+    state.counters["frames a second"] = frames * 1000 / wall;
+    state.counters["main thread, ms"] = main / frames;
+    state.counters["all threads, ms"] = all / frames;
 }
-BENCHMARK(SittingFrameRate)->ArgName("level")->Arg(0)->Arg(30)->Arg(109)->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(109)->Unit(benchmark::kMillisecond)->Iterations(12);
+
+// The real main loop while nobody touches anything: what drains the battery.
+static void SittingQuiet(benchmark::State &state, int level, Screens top)
+{
+    constexpr double settle = 4000, measured = 3000; // ms
+    EmptyWindowMegabytes();
+    Sitting game(level ? level : 30);
+    game.Start();
+    game.player.GoHome();
+    if(level)
+        game.Enter();
+    if(!Shows(top))
+        GameEntry::UIManager().OpenUI(top);
+    for(auto _ : state)
+    {
+        const Stopwatch opened;
+        std::optional<Stopwatch> watch;
+        int frames = 0;
+        game.app.stepped.Add(&game, [&](float) {
+            if(!watch && opened.Wall() > settle)
+                watch.emplace();
+            else if(watch && ++frames && watch->Wall() > measured)
+                game.app.Close();
+        });
+        game.app.Run();
+        game.app.stepped.Remove(&game);
+        state.counters["cores"] = watch->AllThreads() / watch->Wall();
+        state.counters["frames a second"] = frames * 1000 / watch->Wall();
+        state.counters["a frame, ms"] = watch->AllThreads() / frames;
+    }
+}
+#define QUIET(name, level, top) BENCHMARK_CAPTURE(SittingQuiet, name, level, Screens::top)->Unit(benchmark::kMillisecond)->Iterations(1)
+QUIET(home, 0, MainMenu_UIView);
+QUIET(settings, 0, SettingWin_UIView);
+QUIET(before_level, 0, GainUI_UIView);
+QUIET(level_30, 30, GameStageUI_UIView);
+QUIET(level_109, 109, GameStageUI_UIView);
+QUIET(paused_level, 30, PauseUIWin_UIView);
 
 // The real main loop for three seconds, in a level, without focus.
 static void SittingMinimised(benchmark::State &state)
