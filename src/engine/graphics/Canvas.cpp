@@ -301,6 +301,11 @@ std::uint8_t Canvas::State::Enter(const Box &box, const Texture *texture)
     if(call && !inside && !(call->clipped ? call->clip == clip : clip.Contains(call->bounds)))
         call = nullptr;
 
+    // A software driver fills a large plain area faster with a shader that reads no texture.
+    const auto isLarge = [](const Box &b) { return (b.right - b.left) * (b.bottom - b.top) > 20'000; };
+    if(call && texturesAtOnce == 1 && !texture != !call->needs.textures && isLarge(texture ? call->bounds : box))
+        call = nullptr;
+
     std::uint8_t place = untextured;
     if(texture && call)
     {
