@@ -35,6 +35,11 @@ void main()
     add = kind.y;
     gl_Position = place * vec4(at + axes.xy * corner.x + axes.zw * corner.y, 0, 1);
 })";
+static constexpr char hide[] = R"(
+uniform highp sampler2D depth;
+bool Hidden() { return texelFetch(depth, ivec2(gl_FragCoord.xy), 0).r < gl_FragCoord.z; }
+)";
+static constexpr char hideNothing[] = "bool Hidden() { return false; }";
 static constexpr char fragmentShader[] = R"(
 uniform sampler2DArray sprites;
 uniform float alpha;
@@ -44,6 +49,8 @@ in float add;
 out vec4 result;
 void main()
 {
+    if(Hidden())
+        discard;
     vec4 t = texture(sprites, uv);
     vec3 s = t.rgb / max(t.a, .004), shade = dye.rgb * dye.rgb * vec3(.94, .76, .76);
     vec3 c = dye.r < 0. ? s : s.r < .5 ? mix(shade, dye.rgb, s.r * 2.) : mix(dye.rgb, vec3(1), s.r * 2. - 1.);
@@ -58,7 +65,7 @@ struct Library
     std::shared_ptr<EffectsData> data = std::make_shared<EffectsData>(); // also held by running effects
     std::shared_ptr<const Bundle> bundle;                                // released when its pictures have been uploaded
     std::unique_ptr<Texture> sprites;
-    std::unique_ptr<Shader> shader;
+    std::unique_ptr<Shader> shader, hidingShader;
     unsigned vertexArray = 0, buffer = 0;
 
     std::shared_ptr<const EffectData> Find(std::string_view name) const
@@ -80,7 +87,7 @@ struct Library
                 sprites->UpdateWithMipmaps(picture, int(i));
         bundle = nullptr;
 
-        shader = std::make_unique<Shader>(vertexShader, fragmentShader);
+        shader = std::make_unique<Shader>(vertexShader, std::string(hideNothing) + fragmentShader);
         glGenVertexArrays(1, &vertexArray);
         glBindVertexArray(vertexArray);
         glGenBuffers(1, &buffer);
@@ -318,16 +325,24 @@ void Effect::Draw(const float *matrix, float alpha) const
     DrawAll(quads, matrix, alpha);
 }
 
-void Effect::DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha)
+void Effect::DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha, const RenderTarget *depth)
 {
     if(quads.empty())
         return;
     if(!library.sprites)
         library.Upload();
-    library.shader->Use();
-    library.shader->SetMatrix("place", matrix);
-    library.shader->Set("alpha", alpha);
-    library.shader->Set("sprites", 0);
+    if(depth && !library.hidingShader)
+        library.hidingShader = std::make_unique<Shader>(vertexShader, std::string(hide) + fragmentShader);
+    const Shader &shader = depth ? *library.hidingShader : *library.shader;
+    shader.Use();
+    shader.SetMatrix("place", matrix);
+    shader.Set("alpha", alpha);
+    shader.Set("sprites", 0);
+    if(depth)
+    {
+        shader.Set("depth", 1);
+        depth->BindDepth(1);
+    }
     library.sprites->Bind(0);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

@@ -5,6 +5,7 @@
 #include <vector>
 
 class Bundle;
+class RenderTarget;
 struct EffectData;
 struct EmitterData;
 
@@ -41,7 +42,8 @@ public:
         Color color; // red below 0: the sprite keeps its own colours
     };
     void Collect(std::vector<Quad> &quads) const;
-    static void DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha = 1);
+    // With the depth of another target, hides what lies behind it.
+    static void DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha = 1, const RenderTarget *depth = nullptr);
 
 private:
     struct Particle

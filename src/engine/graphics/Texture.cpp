@@ -136,15 +136,21 @@ RenderTarget::RenderTarget(int width, int height, bool depth, int samples) : tex
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colorBuffer);
     }
-    if(depth) // with a stencil buffer, so that masks work
+    if(depth && samples > 1) // with a stencil buffer, so that masks work
     {
         glGenRenderbuffers(1, &depthBuffer);
         glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer);
-        if(samples > 1)
-            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
-        else
-            glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
+    }
+    else if(depth)
+    {
+        glGenTextures(1, &depthTexture);
+        BindDepth(0);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, width, height);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depthTexture, 0);
     }
     assert(glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE);
     glBindFramebuffer(GL_FRAMEBUFFER, drawn);
@@ -156,6 +162,13 @@ RenderTarget::~RenderTarget()
     glDeleteFramebuffers(1, &sampled);
     glDeleteRenderbuffers(1, &colorBuffer);
     glDeleteRenderbuffers(1, &depthBuffer);
+    glDeleteTextures(1, &depthTexture);
+}
+
+void RenderTarget::BindDepth(int unit) const
+{
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, depthTexture);
 }
 
 void RenderTarget::Begin()
@@ -176,6 +189,16 @@ void RenderTarget::End()
     }
     glBindFramebuffer(GL_FRAMEBUFFER, before);
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+}
+
+void RenderTarget::Show() const
+{
+    int drawn = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glBlitFramebuffer(0, 0, texture->width, texture->height, 0, 0, texture->width, texture->height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
 }
 
 void RenderTarget::CopyTo(Texture &picture) const

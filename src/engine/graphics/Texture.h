@@ -71,11 +71,13 @@ public:
     void Begin(); // directs all drawing here until End, which restores the previous target
     void End();   // the texture can be used now
     const Texture &Result() const { return *texture; }
+    void BindDepth(int unit) const; // as a texture; not with multisampling
     Picture Read() const;
+    void Show() const;                   // copies it over the whole current target, which has the same size
     void CopyTo(Texture &picture) const; // of the same size; top row first, like a loaded picture
 
 private:
     std::unique_ptr<Texture> texture;
-    unsigned frame = 0, sampled = 0, colorBuffer = 0, depthBuffer = 0;
+    unsigned frame = 0, sampled = 0, colorBuffer = 0, depthBuffer = 0, depthTexture = 0;
     int before = 0, viewport[4] = {};
 };

@@ -179,14 +179,6 @@ void main()
     result = vec4(Lit(c, 1.) * light.rgb, 1) * a;
 })"};
 
-static constexpr char copyBackdrop[] = R"(
-uniform sampler2D backdrop;
-out vec4 result;
-void main()
-{
-    result = texelFetch(backdrop, ivec2(gl_FragCoord.xy), 0);
-})";
-
 void Painter::Prepare()
 {
     for(std::size_t i = 0; i < shaders.size(); ++i)
@@ -194,8 +186,6 @@ void Painter::Prepare()
         const std::string margin = "const float margin = " + std::to_string(float(textureMargin) / textureSize) + ";\n";
         shaders[i] = std::make_unique<Shader>(vertexShader, margin + fragmentStart + fragmentShaders[i]);
     }
-    if(Quality::SoftwareDriver())
-        copyShader = std::make_unique<Shader>(vertexShader, copyBackdrop);
     glGenBuffers(1, &instanceBuffer);
 }
 
@@ -219,9 +209,11 @@ std::shared_ptr<Painter> Painter::Shared()
 class Painter::View
 {
 public:
-    explicit View(const Camera &camera) : camera(camera), eye(camera.WorldPosition()), ahead(camera.WorldRotation() * Vec3(0, 0, 1))
+    explicit View(const Camera &camera)
+        : camera(camera), eye(camera.WorldPosition()), ahead(camera.WorldRotation() * Vec3(0, 0, 1)),
+          toClip(camera.Projection() * camera.View())
     {
-        const Matrix rows = glm::transpose(camera.Projection() * camera.View());
+        const Matrix rows = glm::transpose(toClip);
         for(int i = 0; i < 6; ++i)
         {
             planes[i] = rows[3] + (i % 2 ? -1.f : 1.f) * rows[i / 2];
@@ -235,10 +227,31 @@ public:
     }
     float Distance(Vec3 place) const { return glm::dot(place - eye, ahead); }
     float Pixels(float length, float distance) const { return length * camera.screen.y / camera.HeightAt(distance); }
+    PixelArea Screen() const { return {0, 0, int(camera.screen.x), int(camera.screen.y)}; }
+
+    // The part of the screen that a box can cover.
+    PixelArea AreaOf(const Matrix &world, Vec3 low, Vec3 high, float margin) const
+    {
+        const Matrix toScreen = toClip * world;
+        Vec2 least = {INFINITY, INFINITY}, most = -least;
+        for(int corner = 0; corner < 8; ++corner)
+        {
+            const Vec4 at = toScreen * Vec4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
+            if(at.w <= 0)
+                return Screen();
+            const Vec2 pixel = Vec2{at.x / at.w + 1, at.y / at.w + 1} * camera.screen / 2;
+            least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
+            most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
+        }
+        const auto pixel = [&](float place, float screen) { return int(std::clamp(place, 0.f, screen)); };
+        return {pixel(std::floor(least.x - margin), camera.screen.x), pixel(std::floor(least.y - margin), camera.screen.y),
+                pixel(std::ceil(most.x + margin), camera.screen.x), pixel(std::ceil(most.y + margin), camera.screen.y)};
+    }
 
 private:
     const Camera &camera;
     Vec3 eye, ahead;
+    Matrix toClip;
     Vec4 planes[6];
 };
 
@@ -276,6 +289,7 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     if(clear)
         item.order += m.look == Look::Shadow ? 8 : 10;
     item.mirrored = glm::determinant(glm::mat3(world)) < 0;
+    item.area = view.AreaOf(world, mesh.low, mesh.high, 1 + view.Pixels(2 * m.thickness, view.Distance(middle)));
 
     Instance &instance = item.instance;
     for(int i = 0; i < 3; ++i)
@@ -291,7 +305,7 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
 
 void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboard)
 {
-    const Shader &shader = item.inBackdrop ? *copyShader : *shaders[int(item.look)];
+    const Shader &shader = *shaders[int(item.look)];
     const Vec3 eye = camera.WorldPosition();
     shader.Use();
     shader.SetMatrix("view", glm::value_ptr(camera.Projection() * camera.View()));
@@ -299,60 +313,54 @@ void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboa
     shader.Set("room", cupboard.left, cupboard.width, cupboard.floor, cupboard.depth);
     shader.Set("shelves", cupboard.width > 0 ? cupboard.shelves : 0);
     shader.Set("textures", 0);
-    shader.Set("backdrop", 1);
-    if(item.inBackdrop)
-        backdrop.picture->Result().Bind(1);
-    if(item.look == Material::Look::Shadow && !item.inBackdrop)
+    if(item.look == Material::Look::Shadow)
         shader.Set("softness", Quality::Level() > 0 ? 0.375f : 0.02f);
 }
 
-// ---- the backdrop ----
+// ---- the kept picture ----
 
-bool Painter::Item::IsScenery() const { return order == 5 && !clear && instance.surface.y >= 1; }
-
-bool Painter::Item::LooksLike(const Item &other) const
+// Returns the number of draw calls.
+int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard)
 {
-    return library == other.library && mesh.first == other.mesh.first && std::memcmp(&instance, &other.instance, sizeof instance) == 0;
-}
-
-void Painter::UseBackdrop(const Camera &camera, const Cupboard &cupboard)
-{
-    constexpr int framesBetweenChecks = 12;
-    const auto among = [](const std::vector<Item> &list, const Item &item) {
-        return std::ranges::any_of(list, [&](const Item &other) { return other.LooksLike(item); });
-    };
-    std::vector<Item> scenery;
-    std::ranges::copy_if(items, std::back_inserter(scenery), &Item::IsScenery);
-
+    const int width = int(camera.screen.x), height = int(camera.screen.y);
     const Matrix view = camera.Projection() * camera.View();
-    if(view != backdrop.view || camera.screen != backdrop.screen || cupboard.shelves != backdrop.shelves)
-        backdrop = {.view = view, .screen = camera.screen, .shelves = cupboard.shelves};
-    if(!std::ranges::all_of(backdrop.painted, [&](const Item &item) { return among(scenery, item); }))
-        backdrop.painted.clear();
+    const bool fits = kept.target && kept.target->Result().width == width && kept.target->Result().height == height;
+    if(!fits)
+        kept.target = std::make_unique<RenderTarget>(width, height, true);
+    if(!fits || view != kept.view || cupboard != kept.cupboard || Quality::Level() != kept.quality)
+        kept.changes.Forget();
+    kept.view = view;
+    kept.cupboard = cupboard;
+    kept.quality = Quality::Level();
 
-    if(--backdrop.framesToCheck < 0)
+    for(const Item &item : items)
     {
-        backdrop.framesToCheck = framesBetweenChecks;
-        std::vector<Item> still = scenery;
-        std::erase_if(still, [&](const Item &item) { return !among(backdrop.earlier, item); });
-        backdrop.earlier = std::move(scenery);
-        if(still.size() > backdrop.painted.size())
-            PaintBackdrop(std::move(still), camera, cupboard);
+        const struct
+        {
+            const Models *library;
+            std::uint64_t mesh, look;
+        } kind{item.library, std::uint64_t(item.mesh.first),
+               std::uint64_t(item.look) | std::uint64_t(item.clear) << 8 | std::uint64_t(item.order) << 32};
+        kept.changes.Add(HashOf(std::as_bytes(std::span(&item.instance, 1)), HashOf(std::as_bytes(std::span(&kind, 1)))), item.area);
     }
-    for(Item &item : items)
-        item.inBackdrop = item.IsScenery() && among(backdrop.painted, item);
-}
-
-void Painter::PaintBackdrop(std::vector<Item> still, const Camera &camera, const Cupboard &cupboard)
-{
-    backdrop.painted = std::move(still);
-    if(!backdrop.picture)
-        backdrop.picture = std::make_unique<RenderTarget>(int(camera.screen.x), int(camera.screen.y), true);
-    MakeBatches(backdrop.painted);
-    sheets.clear();
-    backdrop.picture->Begin();
-    Submit(camera, cupboard);
-    backdrop.picture->End();
+    const std::vector<PixelArea> changed = kept.changes.Update();
+    if(changed.empty())
+        return 0;
+    std::size_t calls = 0;
+    kept.target->Begin();
+    glEnable(GL_SCISSOR_TEST);
+    for(const PixelArea &area : changed)
+    {
+        glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        MakeBatches(area);
+        Submit(camera, cupboard);
+        calls += batches.size();
+    }
+    glDisable(GL_SCISSOR_TEST);
+    kept.target->End();
+    return int(calls);
 }
 
 // ---- drawing ----
@@ -373,11 +381,13 @@ void Painter::MakeSheets(const View &view)
 }
 
 // A sheet faces the camera. It is moved a little towards it, so that the goods at its place do not cover the effects.
-void Painter::DrawEffects(const Camera &camera)
+void Painter::DrawEffects(const Camera &camera, const RenderTarget *depth)
 {
     constexpr float nearer = 3.5f;
     glDisable(GL_CULL_FACE);
     glDepthMask(false);
+    if(depth)
+        glDisable(GL_DEPTH_TEST);
     const Matrix view = camera.Projection() * camera.View();
     const float pixels = std::min(camera.screen.x / 1080, camera.screen.y / 1920); // per unit of the design
     std::vector<Effect::Quad> quads;
@@ -395,8 +405,15 @@ void Painter::DrawEffects(const Camera &camera)
         }
         Matrix sheet(glm::mat3_cast(camera.WorldRotation()) * (camera.HeightAt(middle.z) / camera.screen.y * pixels));
         sheet[3] = Vec4(camera.FromScreen(middle), 1);
-        Effect::DrawAll(quads, glm::value_ptr(view * sheet));
+        Effect::DrawAll(quads, glm::value_ptr(view * sheet), 1, depth);
     }
+}
+
+static bool HasSamples() // the current target has several a pixel, so no picture can be copied to it
+{
+    int buffers = 0;
+    glGetIntegerv(GL_SAMPLE_BUFFERS, &buffers);
+    return buffers > 0;
 }
 
 int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboard, bool dry)
@@ -405,30 +422,58 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     effects.clear();
     const View view(camera);
     Collect(root, view);
-    if(!dry && copyShader && cupboard.width > 0)
-        UseBackdrop(camera, cupboard);
-    MakeBatches(items);
+    Sort();
     MakeSheets(view);
-    if(!dry)
+    int calls = int(sheets.size());
+    const bool keeps = !dry && cupboard.width > 0 && Quality::SoftwareDriver() && !HasSamples();
+    if(keeps)
+    {
+        calls += UpdateKeptPicture(camera, cupboard);
+        kept.target->Show();
+    }
+    else
+    {
+        MakeBatches(view.Screen());
+        calls += int(batches.size());
+    }
+    if(dry)
+        return calls;
+    if(!keeps)
+    {
+        glDisable(GL_SCISSOR_TEST);
         Submit(camera, cupboard);
-    return int(batches.size() + sheets.size());
+    }
+    DrawEffects(camera, keeps ? kept.target.get() : nullptr);
+    glBindVertexArray(0);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glFrontFace(GL_CCW);
+    glDepthMask(true);
+    glEnable(GL_BLEND);
+    return calls;
 }
 
-void Painter::MakeBatches(const std::vector<Item> &list)
+void Painter::Sort()
 {
     sorted.clear();
-    for(const Item &item : list)
+    for(const Item &item : items)
         sorted.push_back(&item);
     // Transparent items are drawn from far to near, all others grouped by mesh.
-    std::stable_sort(sorted.begin(), sorted.end(), [](const Item *a, const Item *b) {
-        return std::tie(a->order, a->clear, b->distance, a->look, a->inBackdrop, a->mesh.first, a->mirrored) <
-               std::tie(b->order, b->clear, a->distance, b->look, b->inBackdrop, b->mesh.first, b->mirrored);
+    std::ranges::stable_sort(sorted, [](const Item *a, const Item *b) {
+        return std::tie(a->order, a->clear, b->distance, a->look, a->mesh.first, a->mirrored) <
+               std::tie(b->order, b->clear, a->distance, b->look, b->mesh.first, b->mirrored);
     });
+}
+
+void Painter::MakeBatches(const PixelArea &area)
+{
     batches.clear();
     instances.clear();
     for(const Item *item : sorted)
     {
-        const auto kind = [](const Item &i) { return std::tuple(i.library, i.mesh.first, i.look, i.clear, i.mirrored, i.inBackdrop); };
+        if(!item->area.Touches(area))
+            continue;
+        const auto kind = [](const Item &i) { return std::tuple(i.library, i.mesh.first, i.look, i.clear, i.mirrored); };
         if(batches.empty() || kind(*batches.back().item) != kind(*item))
             batches.push_back({item, instances.size(), 0});
         ++batches.back().count;
@@ -490,7 +535,6 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glDepthMask(true);
-    glDisable(GL_SCISSOR_TEST);
     glDisable(GL_STENCIL_TEST);
     glEnable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -510,7 +554,7 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             item.library->Bind();
             EnableInstances();
         }
-        if(!before || before->look != item.look || before->inBackdrop != item.inBackdrop)
+        if(!before || before->look != item.look)
             Use(item, camera, cupboard);
         if(!before || before->clear != item.clear)
         {
@@ -530,12 +574,5 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             portions.Add(item.mesh.count / 3 * batch.count);
         before = &item;
     }
-    DrawEffects(camera);
-    glBindVertexArray(0);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    glFrontFace(GL_CCW);
-    glDepthMask(true);
-    glEnable(GL_BLEND);
 }
 }

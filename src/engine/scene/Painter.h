@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/graphics/ChangedAreas.h"
 #include "engine/scene/Models.h"
 #include "engine/scene/Scene.h"
 #include <array>
@@ -38,10 +39,7 @@ private:
         float distance;
         bool mirrored = false; // its triangles run the other way round
         Instance instance{};
-        bool inBackdrop = false; // its pixels are copied from the backdrop
-
-        bool IsScenery() const;
-        bool LooksLike(const Item &other) const;
+        PixelArea area{}; // that it can touch
     };
     struct Batch // a draw call
     {
@@ -50,36 +48,33 @@ private:
         int count;
     };
 
-    // Cupboard and room fill the screen and rarely move. A software driver shades them once into this picture. Later frames still draw
-    // their triangles, for the depth, but only copy the colour.
-    struct Backdrop
+    // In most frames of a level hardly anything moves. With a software driver, the painter keeps the picture of the scene and draws only
+    // the areas that have changed. Effects move all the time, so they are drawn over the copy of the picture that is shown.
+    struct KeptPicture
     {
-        std::unique_ptr<RenderTarget> picture{};
-        std::vector<Item> painted{};
-        std::vector<Item> earlier{}; // the scenery at the last check
-        int framesToCheck = 0;
-        Matrix view;
-        Vec2 screen;
-        float shelves = 0;
+        std::unique_ptr<RenderTarget> target{};
+        ChangedAreas changes{};
+        Matrix view{}; // this and the following affect everything in the picture
+        Cupboard cupboard{};
+        int quality = 0;
     };
     class View;
 
     void Collect(const Node &node, const View &view);
     void Add(const Node &node, const Material &material, const View &view);
-    void UseBackdrop(const Camera &camera, const Cupboard &cupboard);
-    void PaintBackdrop(std::vector<Item> still, const Camera &camera, const Cupboard &cupboard);
-    void MakeBatches(const std::vector<Item> &list);
+    int UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard);
+    void Sort();
+    void MakeBatches(const PixelArea &area); // of the items in it
     void MakeSheets(const View &view);
     void Prepare();
     static void EnableInstances();
-    static void SetInstances(std::size_t first); // of the next draw call
-    void Submit(const Camera &camera, const Cupboard &cupboard);
-    void DrawEffects(const Camera &camera);
+    static void SetInstances(std::size_t first);                       // of the next draw call
+    void Submit(const Camera &camera, const Cupboard &cupboard);       // the batches
+    void DrawEffects(const Camera &camera, const RenderTarget *depth); // null: that of the current target
     void Use(const Item &item, const Camera &camera, const Cupboard &cupboard);
 
     std::array<std::unique_ptr<Shader>, 5> shaders; // by look
-    std::unique_ptr<Shader> copyShader;
-    Backdrop backdrop;
+    KeptPicture kept;
     std::vector<Item> items;
     std::vector<const Item *> sorted;
     std::vector<const Node *> effects;

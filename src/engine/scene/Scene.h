@@ -20,6 +20,7 @@ struct Cupboard
 {
     float left = 0, width = 0, floor = 0, depth = 0; // its front is at z = 0
     float shelves = 8;                               // distance between two shelves; the first is the floor
+    bool operator==(const Cupboard &) const = default;
 };
 
 // A world of nodes that can be drawn, such as a level, or a good that turns in a window.
