@@ -171,7 +171,7 @@ TEST_F(Mechanic, TiedGoodsWaitForTheirRibbonAndNothingFallsOnThem)
 
 TEST_F(Mechanic, CurtainsFollowEachTapAndDoNotComeBackWithTheirShelf)
 {
-    Level &game = Start(209);
+    Level &game = Start(1009);
     Save("curtains");
     game.BlockClick(Takeable([&](const Block &block) { return !game.functions->curtainShelfDic.Contains(block.shelfLine); }));
     Wait(0.1f);
@@ -189,7 +189,7 @@ TEST_F(Mechanic, CurtainsFollowEachTapAndDoNotComeBackWithTheirShelf)
 
 TEST_F(Mechanic, CurtainsThatWouldAllCloseBlinkInstead)
 {
-    Level &game = Start(209);
+    Level &game = Start(1009);
     OrderedMap<ShelfLine *, bool> &curtains = game.functions->curtainShelfDic;
     const auto plain = [&] {
         Goods goods;
@@ -225,7 +225,7 @@ TEST_F(Mechanic, TrayLocksOpenFromTheRightInTheLookOfTheirTheme)
     for(const auto &[look, model] : looks)
     {
         SCOPED_TRACE(model);
-        Level &game = Start(210, look);
+        Level &game = Start(1010, look);
         Block &good = Takeable();
         game.BlockClick(good);
         if(look.lookType == 5)
@@ -246,7 +246,7 @@ TEST_F(Mechanic, TrayLocksOpenFromTheRightInTheLookOfTheirTheme)
 
 TEST_F(Mechanic, ABombWarnsExplodesAndIsBackAsAPlainGood)
 {
-    Level &game = Start(253);
+    Level &game = Start(1053);
     Block &bomb = Takeable([&](const Block &block) { return game.board.bombBlocks.Contains(const_cast<Block *>(&block)); });
     const auto plain = [&](const Block &block) { return !game.board.bombBlocks.Contains(const_cast<Block *>(&block)); };
     game.board.bombBlocks[&bomb] = 2;

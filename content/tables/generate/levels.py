@@ -140,15 +140,15 @@ def main():
                        'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
     write('DungeonLevelInfo', dungeon_columns,
           [dict(common(recipes[m], DUNGEON_ROOMS[d]), id=d * 12 + k, modeSeries=series, specialMode=cast(recipes[m], series, d * 12 + k))
-           for d, look in enumerate(DUNGEON_LOOKS) for k in range(1, 13) for m in [200 + k + 12 * (d % 2)]
+           for d, look in enumerate(DUNGEON_LOOKS) for k in range(1, 13) for m in [1000 + k + 12 * (d % 2)]
            for series in [series_for(recipes[m], look)]])
     # map 1 has levels of its own, maps 2 and 3 borrow the dungeons' for the friendly way; neighbours of the hard way change places
     instance = []
     for g in (1, 2, 3):
         for k in range(1, 13):
-            easy = {1: 230, 2: 212, 3: 200}[g] + k
+            easy = {1: 1030, 2: 1012, 3: 1000}[g] + k
             swap = {1: k, 2: k + 1 if k % 2 else k - 1, 3: k + 2 if (k - 1) % 4 < 2 else k - 2}[g]
-            instance += [(g * 100 + k, easy, 0), (g * 100 + 50 + k, 242 + swap, 1)]
+            instance += [(g * 100 + k, easy, 0), (g * 100 + 50 + k, 1042 + swap, 1)]
     write('InstanceLevel', dungeon_columns,
           [dict(common(recipes[m], INSTANCE_ROOMS[i // 100 - 1][hard]), id=i, levelHard=hard,
                 modeSeries=series_for(recipes[m], [SERIES[i % len(SERIES)]]))

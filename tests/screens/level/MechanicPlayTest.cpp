@@ -82,7 +82,7 @@ TEST_F(MechanicPlay, RandomTapsPropsAndPausesEndEveryKindOfLevel)
     for(const auto &[id, row] : *config.InstanceLevelDic)
         entries[row.mapDataIndex] = {.mode = GameMode::instance, .row = id};
     if(!std::getenv("MAPS"))
-        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 63, 220, 221}.contains(entry.first); });
+        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 63, 1020, 1021}.contains(entry.first); });
 
     const Log::Watch log;
     for(auto &[index, entry] : entries)
