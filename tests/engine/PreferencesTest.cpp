@@ -1,9 +1,12 @@
 #include "engine/assets/Preferences.h"
 #include "engine/assets/Bundle.h"
+#include "engine/assets/Database.h"
 #include "engine/base/Log.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/TemporaryFolder.h"
+#include <chrono>
 #include <csignal>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <optional>
 #include <sys/fsuid.h>
@@ -34,16 +37,18 @@ TEST(Preferences, KeepEachKindUnderItsKey)
         EXPECT_EQ(file.status().permissions() & everyone, std::filesystem::perms::none) << file;
 }
 
-// A game that earns and spends for ever, until somebody kills it.
+// A game that earns and spends until somebody kills it. It ends by itself if it cannot save any more.
 [[noreturn]] static void Play(const std::string &file, int report)
 {
+    alarm(30);
     Preferences player(file);
     for(long long i = player.GetInteger("earned") + 1;; ++i)
     {
         player.SetInteger("earned", i);
         player.SetText("note", std::string(3000, char('a' + i % 26)));
         player.SetInteger("spent", i);
-        player.Save();
+        for(const unsigned before = player.SaveCount(); player.SaveCount() == before;)
+            player.Save();
         if(write(report, &i, sizeof i) < 0)
             _exit(1);
     }
@@ -74,6 +79,44 @@ TEST(Preferences, LoseNothingWhereverTheGameIsKilled)
         EXPECT_EQ(player.GetInteger("earned"), player.GetInteger("spent"));
         EXPECT_EQ(player.GetText("note")[0], 'a' + player.GetInteger("earned") % 26);
     }
+}
+
+// A database viewer, a backup: whoever closes the file last deletes its log.
+TEST(Preferences, LoseNothingAfterAnotherProgramHasReadTheFile)
+{
+    const TemporaryFolder folder;
+    const std::string file = folder / "player.db";
+    int reports[2];
+    ASSERT_EQ(pipe(reports), 0);
+    const pid_t game = fork();
+    if(game == 0)
+        Play(file, reports[1]);
+    close(reports[1]);
+    long long saved = 0, seen = 0;
+    std::uintmax_t log = 0, smallest = 0;
+    const auto watch = [&](double seconds) {
+        using Clock = std::chrono::steady_clock;
+        const auto end = Clock::now() + std::chrono::duration<double>(seconds);
+        smallest = log = std::filesystem::file_size(file + "-wal");
+        while(Clock::now() < end && read(reports[0], &seen, sizeof seen) == sizeof seen)
+        {
+            saved = seen;
+            log = std::max(log, std::filesystem::file_size(file + "-wal"));
+            smallest = std::min(smallest, std::filesystem::file_size(file + "-wal"));
+        }
+    };
+    ASSERT_EQ(read(reports[0], &seen, sizeof seen), sizeof seen);
+    watch(2); // long enough for the log to have been written to the database
+    EXPECT_GT(log, 4u << 20);
+    EXPECT_FALSE(Database(file).Run("SELECT key FROM preferences").empty());
+    watch(2);
+    EXPECT_LT(smallest, 1u << 20) << "the log shrinks again";
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+    while(read(reports[0], &seen, sizeof seen) == sizeof seen)
+        saved = seen;
+    close(reports[0]);
+    EXPECT_GE(Preferences(file).GetInteger("earned"), saved);
 }
 
 TEST(Preferences, KeepADamagedFileAsideAndBeginAgain)

@@ -10,12 +10,12 @@ void Database::Closer::operator()(sqlite3_stmt *statement) const { sqlite3_final
 
 Database::Database(const std::string &file) : file(file)
 {
-    // SQLite gives its journal files the access rights of the database file
-    if(const int made = file.empty() ? -1 : open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); made >= 0)
-    {
-        fchmod(made, 0600);
+    // SQLite gives its journal files the access rights of the database file. An existing file is never opened here: closing it would drop
+    // the locks of this process's other connections, and another program could then delete their log.
+    if(const int made = file.empty() ? -1 : open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600); made >= 0)
         close(made);
-    }
+    else if(!file.empty())
+        chmod(file.c_str(), 0600);
     sqlite3 *opened = nullptr;
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     const int result = sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &opened, flags, nullptr);
@@ -91,7 +91,7 @@ std::vector<Database::Row> Database::Run(std::string_view sql, const Row &values
 
 void Database::CheckIntegrity()
 {
-    const auto result = std::get<std::string>(Run("PRAGMA quick_check(1)")[0][0]);
+    const auto result = std::get<std::string>(Run("PRAGMA integrity_check(1)")[0][0]);
     if(result == "ok")
         return;
     Error error(file + ": " + result);

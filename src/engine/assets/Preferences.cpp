@@ -22,7 +22,7 @@ using Clock = std::chrono::steady_clock;
 class DiskWriter
 {
 public:
-    explicit DiskWriter(std::string file) : file(std::move(file)), thread([this] { Work(); }) {}
+    DiskWriter(std::string file, std::mutex &saving) : file(std::move(file)), saving(saving), thread([this] { Work(); }) {}
     ~DiskWriter()
     {
         {
@@ -73,7 +73,11 @@ private:
             return;
         try
         {
-            Database(file).Run("PRAGMA wal_checkpoint(PASSIVE)");
+            Database database(file);
+            database.Run("PRAGMA busy_timeout = 100");      // other programs may be reading
+            database.Run("PRAGMA wal_checkpoint(PASSIVE)"); // does most of the work while the game goes on saving
+            const std::lock_guard pause(saving);            // or the log might never be empty
+            database.Run("PRAGMA wal_checkpoint(TRUNCATE)");
         }
         catch(const Database::Error &) // the next Save reports it
         {
@@ -81,6 +85,7 @@ private:
     }
 
     const std::string file;
+    std::mutex &saving;
     std::mutex mutex;
     std::condition_variable wake;
     bool changed = false, ending = false;
@@ -106,6 +111,7 @@ struct Preferences::Store
 
     std::string file;
     std::optional<Database> database;
+    std::mutex saving; // held while changes are written, and while the log is emptied
     std::optional<DiskWriter> writer;
     Clock::time_point tryAgain; // after a failure
     unsigned saveCount = 0;
@@ -138,7 +144,8 @@ struct Preferences::Store
         for(Database::Row &row : database->Run("SELECT key, value FROM preferences"))
             if(auto *key = std::get_if<std::string>(&row[0]); key && !entries[*key].changed)
                 entries[*key].value = std::move(row[1]);
-        writer.emplace(file);
+        database->Run("PRAGMA busy_timeout = 10"); // a frame does not wait for other programs; Save tries again
+        writer.emplace(file, saving);
     }
 
     void OpenOrReplace()
@@ -172,6 +179,31 @@ struct Preferences::Store
         together.Commit();
         writer->Changed();
     }
+
+    void Save()
+    {
+        if(!changed.empty() && !file.empty())
+        {
+            if(Clock::now() < tryAgain)
+                return;
+            try
+            {
+                Write();
+                tryAgain = {};
+            }
+            catch(const Database::Error &error)
+            {
+                if(tryAgain == Clock::time_point())
+                    Log::Error("The game cannot be saved now and tries again: {0}", error.what());
+                tryAgain = Clock::now() + std::chrono::milliseconds(500);
+                return;
+            }
+        }
+        for(const std::string &key : changed)
+            entries.find(key)->second.changed = false;
+        changed.clear();
+        ++saveCount;
+    }
 };
 
 Preferences::Preferences(const std::string &file) : store(std::make_unique<Store>())
@@ -199,9 +231,10 @@ Preferences::Preferences(const std::string &file) : store(std::make_unique<Store
 
 Preferences::~Preferences()
 {
+    const std::lock_guard turn(store->saving);
     if(SaveFailed())
         store->tryAgain = Clock::now();
-    Save();
+    store->Save();
 }
 
 bool Preferences::Has(std::string_view key) const
@@ -240,27 +273,8 @@ void Preferences::Delete(std::string_view key)
 
 void Preferences::Save()
 {
-    if(!store->changed.empty() && !store->file.empty())
-    {
-        if(Clock::now() < store->tryAgain)
-            return;
-        try
-        {
-            store->Write();
-            store->tryAgain = {};
-        }
-        catch(const Database::Error &error)
-        {
-            if(!SaveFailed())
-                Log::Error("The game cannot be saved now and tries again: {0}", error.what());
-            store->tryAgain = Clock::now() + std::chrono::seconds(2);
-            return;
-        }
-    }
-    for(const std::string &key : store->changed)
-        store->entries.find(key)->second.changed = false;
-    store->changed.clear();
-    ++store->saveCount;
+    if(const std::unique_lock turn(store->saving, std::try_to_lock); turn)
+        store->Save();
 }
 
 bool Preferences::SaveFailed() const { return store->tryAgain != Clock::time_point(); }

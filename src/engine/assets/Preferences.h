@@ -22,7 +22,9 @@ public:
     void SetFloat(std::string_view key, double value);
     void Delete(std::string_view key);
 
-    void Save();                // the app calls it once a frame; after a failure it retries every few seconds
+    // The app calls it once a frame. It never waits for the disk or for other programs: what could not be written now is written by one of
+    // the next calls, after a failure half a second later.
+    void Save();
     bool SaveFailed() const;    // true while changes are waiting for such a retry
     unsigned SaveCount() const; // counts the calls of Save that left nothing unsaved
 
