@@ -143,15 +143,23 @@ static bool ReadEntry(archive *reader, Bytes &whole)
 // An entry's CRC covers its content but not its name. The directory at the end of the file repeats the names in the same order.
 static bool AreNamesIntact(std::span<const unsigned char> container, const std::vector<std::string> &names)
 {
-    static constexpr std::size_t farthest = 128; // larger than the distance between two names in the directory
+    static constexpr std::size_t endRecord = 22, header = 46; // sizes in the zip format
+    const auto number = [&](std::size_t at, int length) {
+        std::size_t value = 0;
+        while(length--)
+            value = value << 8 | (at + length < container.size() ? container[at + length] : 0);
+        return value;
+    };
     const std::string_view text(reinterpret_cast<const char *>(container.data()), container.size());
-    std::size_t end = text.size();
-    for(auto name = names.rbegin(); name != names.rend(); ++name)
+    if(text.size() < endRecord)
+        return false;
+    std::size_t entry = number(text.size() - endRecord + 16, 4);
+    for(const std::string &name : names)
     {
-        const std::size_t start = text.rfind(*name, end - name->size());
-        if(start == std::string_view::npos || end - start > name->size() + farthest)
+        if(entry > text.size() || number(entry + 28, 2) != name.size() ||
+           !text.substr(entry).substr(0, header + name.size()).ends_with(name))
             return false;
-        end = start;
+        entry += header + name.size() + number(entry + 30, 2) + number(entry + 32, 2);
     }
     return true;
 }
