@@ -44,15 +44,29 @@ protected:
         view.SetScale(Vec3(w, h, w));
         Node &model = *models->Create(good.node.name, *view.Find("Contaner"));
         model.SetScale(Vec3(1 / w, 1 / h, 1 / w));
+        if(cover)
+            model.covers.push_back(*cover);
         return view;
     }
 
+    void SaveSheets(const std::string &name);
+
     std::shared_ptr<const Models> models;
+    const Material *cover = nullptr; // of all goods
     Scene world;
     Node &shelf = world.root.Add("shelf");
 };
 
-TEST_F(Goods, OnSheets)
+TEST_F(Goods, OnSheets) { SaveSheets("goods-"); }
+
+// Also in gold foil, each good must be recognised at a glance.
+TEST_F(Goods, GoldenOnSheets)
+{
+    cover = models->FindMaterial("GoldMaterial");
+    SaveSheets("goods-golden-");
+}
+
+void Goods::SaveSheets(const std::string &name)
 {
     constexpr float unit = 26;
     Camera &camera = AddCamera({1280, 976});
@@ -71,7 +85,7 @@ TEST_F(Goods, OnSheets)
             x = 0;
             if(++row == 4)
             {
-                Save(world, camera, "goods-" + std::to_string(++sheet));
+                Save(world, camera, name + std::to_string(++sheet));
                 shelf.DestroyChildren();
                 row = 0;
             }
@@ -80,7 +94,7 @@ TEST_F(Goods, OnSheets)
         Place(good, Vec3(x, (3 - row) * 9.3f, 0));
         x += good.width + 1.3f;
     }
-    Save(world, camera, "goods-" + std::to_string(++sheet));
+    Save(world, camera, name + std::to_string(++sheet));
 }
 
 // The views that a good shows while it turns in the tray, as large as on a wide phone. Each must say which good it is.
@@ -190,19 +204,20 @@ TEST_F(Goods, PartsOfTheBoard)
         models->Create("BoxGoodsLine", *box.Find("MyCanvas/Progress"))->SetPosition(Vec3(1.5f * i / 5 - 0.75f, 0, 0));
     Place(*models->Find("gift"), Vec3(1, 9.7f, 1));
 
-    // Covers: gold that shrinks, ice that cracks, a bomb
+    // Covers: gold that tears, ice that cracks, a bomb
     int x = 10;
-    for(const char *mask : {"金皮收缩-0", "金皮收缩-1", "金皮收缩-3"})
+    for(const char *mask : {"金皮收缩-1", "金皮收缩-2", "金皮收缩-3"})
     {
         Node &good = *Place(*models->Find("rocket"), Vec3(x, 9, 0)).Find("Contaner")->Find("rocket");
         good.covers.push_back(*models->FindMaterial("GoldMaterial"));
         good.covers.back().mask = models->FindTexture(mask);
         x += 3;
     }
-    for(const char *mask : {"金皮收缩-0", "冰皮收缩-1"})
+    x = 20;
+    for(const char *mask : {"冰皮收缩-1", "冰皮收缩-2"})
     {
         const ModelData &duck = *models->Find("duck");
-        Node &good = *Place(duck, Vec3(++x, 9, 0)).Find("Contaner")->Find("duck");
+        Node &good = *Place(duck, Vec3(x, 9, 0)).Find("Contaner")->Find("duck");
         Node &ice = *models->Create("bingkuai", good);
         ice.SetRotation(Vec3(-90, 0, 0));
         ice.SetScale(Vec3(duck.width - 0.05f, duck.width, duck.height - 0.05f));

@@ -36,7 +36,7 @@ uniform vec3 eye;
 
 out vec3 place, outward, own;
 out vec4 light;
-out vec2 uv;
+out vec2 uv, skin;                      // of a texture, and of the mesh's own label
 out vec4 spot;                          // on the mesh: seen from the front, and from above
 out float gloss, foot;
 flat out vec4 numbers;                  // texture or label, mask, fill, ground
@@ -56,6 +56,7 @@ void main()
     gloss = color.a * surface.x;
     light = tint;
     uv = paint * tiling.xy + tiling.zw;
+    skin = paint;
     spot = vec4(position.xy * tiling.xy + tiling.zw, position.xz);
     numbers = vec4(more.x < 0. ? label : more.x, more.y, surface.y, surface.w);
 
@@ -74,7 +75,7 @@ uniform vec4 room;      // of a cupboard: its left side, width, floor and depth
 uniform float shelves;  // from one to the next; 0: there is no cupboard
 in vec3 place, outward, own;
 in vec4 light;
-in vec2 uv;
+in vec2 uv, skin;
 in vec4 spot;
 in float gloss, foot;
 flat in vec4 numbers;
@@ -89,6 +90,13 @@ vec4 Tile(float layer, vec2 at)
 {
     vec2 flipped = vec2(at.x, -at.y);
     return textureGrad(textures, vec3(fract(flipped), layer), dFdx(flipped), dFdy(flipped));
+}
+vec3 Painted(vec2 at)                   // the mesh's colour below its label or texture
+{
+    if(numbers.x < 0.)
+        return own;
+    vec4 t = Tile(numbers.x, at);
+    return own * (1. - t.a) + t.rgb;
 }
 
 vec3 Lit(vec3 c, float shine)
@@ -134,13 +142,7 @@ void main()
 {
     if(numbers.z < 1. && uv.x > numbers.z)
         discard;
-    vec3 c = own;
-    if(numbers.x >= 0.)
-    {
-        vec4 t = Tile(numbers.x, uv);
-        c = c * (1. - t.a) + t.rgb;
-    }
-    result = vec4(Lit(c, gloss) * Shade() * light.rgb, 1) * light.a;
+    result = vec4(Lit(Painted(uv), gloss) * Shade() * light.rgb, 1) * light.a;
 })",
     // Flat
     R"(
@@ -157,26 +159,36 @@ void main()
 {
     result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(.625 + softness, .625 - softness, length(spot.zw)));
 })",
-    // Gold
+    // Gold: the good's own colours as bronze, gold and pale gold, so that its face and label stay readable
     R"(
 void main()
 {
     float there = Drawing(numbers.y, spot.xy).r;
-    vec3 c = mix(vec3(1., .95, .62), vec3(1., .76, .16), smoothstep(.55, .75, there));      // a bright, torn edge
-    result = vec4(Lit(c, 1.) * Shade() * light.rgb, 1) * (light.a * smoothstep(.45, .55, there));
+    float tone = dot(Painted(skin), vec3(.35, .5, .15));
+    vec3 c = mix(vec3(.60, .30, .04), vec3(1., .72, .14), smoothstep(.05, .5, tone));
+    c = mix(c, vec3(1., .95, .62), max(smoothstep(.5, 1., tone), smoothstep(.8, .7, there)));       // also its curled edge
+    float foil = smoothstep(.45, .55, there), shadow = .5 * smoothstep(.1, .3, there) * (1. - foil);
+    result = vec4(Lit(c, 1.) * Shade() * light.rgb * foil, foil + shadow) * light.a;
 })",
-    // Ice, a block whose height is z
+    // Ice: a block whose height is z. Nearly clear, with white frost along its edges, snow on top, and cracks where pieces have broken off.
     R"(
 void main()
 {
+    vec3 at = vec3(spot.xy, spot.w - .5), inside = .5 - abs(at);
+    float low = min(inside.x, inside.y), high = max(inside.x, inside.y);
+    float edge = max(low, min(high, inside.z));                                     // the middle one of three: one is 0 on each face
+    float crystals = sin(at.x * 31. + at.z * 17.) * sin(at.z * 37. - at.x * 13.) * sin(at.y * 23. + at.z * 29.);
+    float frost = smoothstep(.17, .0, edge + .05 * crystals);
+    float snow = smoothstep(-.015, .015, at.z - .43 + .035 * sin(at.x * 19. + at.y * 15.) + .02 * sin(at.x * 41.));
+
     float there = Drawing(numbers.y, vec2(spot.z + .5, spot.w)).r;
-    vec3 n = normalize(outward), v = normalize(eye - place);
-    float edge = pow(1. - max(dot(n, v), 0.), 2.);
-    float streak = smoothstep(.46, .5, fract((spot.z + spot.w) * 1.3)) * smoothstep(.66, .62, fract((spot.z + spot.w) * 1.3));
-    float whole = smoothstep(.45, .55, there), crack = smoothstep(.42, .1, abs(there - .5));     // thin where it has broken off
-    vec3 c = mix(vec3(.42, .78, 1.), vec3(.97, 1., 1.), max(max(edge, crack), streak * .5 * whole));
-    float a = mix(light.a * mix(.62, 1.1, whole), 1., max(max(edge, crack) * .8, streak * .25 * whole));
-    result = vec4(Lit(c, 1.) * light.rgb, 1) * a;
+    float whole = smoothstep(.45, .55, there), crack = smoothstep(.42, .1, abs(there - .5));
+    float glint = smoothstep(.46, .5, fract((at.x + at.z) * 1.1 + .1)) * smoothstep(.62, .58, fract((at.x + at.z) * 1.1 + .1));
+
+    float white = max(max(frost * .8, snow), max(crack * .7, glint * .3 * whole));
+    vec3 c = mix(vec3(.55, .85, 1.), vec3(.97, .99, 1.), white);
+    float a = mix(light.a * mix(.4, .75, whole), 1., white);
+    result = vec4(mix(c, Lit(c, .5), .3) * light.rgb, 1) * a;
 })"};
 
 void Painter::Prepare()
