@@ -28,6 +28,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ResBundleEnum.h"
 #include "frame/SoundComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/start/ProcedureLoading.h"

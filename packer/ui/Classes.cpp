@@ -206,6 +206,18 @@ void WriteClasses(const std::string &folder, const std::vector<const Component *
               binders);
 
     for(const fs::directory_entry &file : fs::recursive_directory_iterator(folder + "/ui"))
-        if(file.is_regular_file() && !written.contains(file.path()))
+        if(file.is_regular_file() && file.path().extension() != ".inc" && !written.contains(file.path()))
             fs::remove(file.path());
+}
+
+void WritePackageNames(const std::string &folder, const std::vector<PackageInfo> &packages)
+{
+    std::string names, rows;
+    for(const PackageInfo &package : packages)
+    {
+        names += Format("    {0},\n", package.name);
+        rows += Format("    {\"{0}\", \"{1}\"},\n", package.name, package.bundle);
+    }
+    WriteChanged(folder + "/ui/PackageNames.inc", names);
+    WriteChanged(folder + "/ui/PackageRows.inc", rows);
 }

@@ -108,7 +108,10 @@ try
 
     const std::vector<const Component *> components = reader.ReadAll(mistakes);
     if(mistakes.empty())
-        noting([&] { WriteClasses(generated, components, packages); });
+        noting([&] {
+            WriteClasses(generated, components, packages);
+            WritePackageNames(generated, ReadPackages({content + "/ui"}));
+        });
     if(!mistakes.empty())
     {
         for(const std::string &mistake : mistakes)

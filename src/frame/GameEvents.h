@@ -1,11 +1,12 @@
 #pragma once
 #include "frame/ActivityType.h"
 #include "frame/GameTypes.h"
-#include "frame/ResBundleEnum.h"
 #include <cstdint>
 #include <string>
 #include <tuple>
 #include <vector>
+
+enum class ResBundleEnum : int;
 
 // All events that are sent through EventComponent.
 // clang-format off
@@ -18,7 +19,7 @@ struct ChangeSceneStartAniEndEventArg {};           // the curtain is closed
 struct ChangeSceneEndEventArg {};                   // the curtain has opened on the new scene
 struct ActivityCrossDayEventArg {};                 // a new game day
 struct GameConfigDataReplaceEventArg {};            // the tunables were reloaded from another table variant
-struct HotfixSingleResCompleteEventArg { ResBundleEnum ResType = ResBundleEnum::sounds; };      // downloaded
+struct HotfixSingleResCompleteEventArg { ResBundleEnum ResType = {}; };      // downloaded
 struct ADGroupCheckEventArg {};                     // a new level or a purchase may change the player's ad group
 
 // ---- levels ----

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Geometry.h"
 #include "engine/base/Text.h"
-#include "frame/ResBundleEnum.h"
 #include <string>
 #include <vector>
 

@@ -4,6 +4,7 @@
 #include "engine/gui/Button.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ResBundleEnum.h"
 #include <algorithm>
 
 SoundComponent::SoundComponent(std::function<std::string(SoundType)> files)

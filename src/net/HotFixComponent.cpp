@@ -273,9 +273,8 @@ Task<> HotFixComponent::Download(std::vector<File> files, float from, float to)
         {
             downloaded[files[i].name] = files[i].hash;
             WriteHashes("res.txt", downloaded);
-            for(int bundle = 0; bundle <= int(ResBundleEnum::GuiActivityBattlePassSeaside); ++bundle)
-                if(GameResConfig::ResBundlePackage(ResBundleEnum(bundle)) == files[i].name)
-                    GameEntry::Event().Fire(HotfixSingleResCompleteEventArg{ResBundleEnum(bundle)});
+            if(const auto bundle = GameResConfig::FindBundle(files[i].name))
+                GameEntry::Event().Fire(HotfixSingleResCompleteEventArg{*bundle});
         }
         Progress = std::max(Progress, from + (to - from) * float(i + 1) / float(files.size()));
     }

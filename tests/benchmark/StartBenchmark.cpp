@@ -6,7 +6,7 @@
 #include "frame/TimeComponent.h"
 #include "tests/support/FakeActivity.h"
 #include "tests/support/TestGame.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/home/ActivityLook.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include <benchmark/benchmark.h>
@@ -33,18 +33,18 @@ static void FrameAtHome(benchmark::State &state)
     game.Start();
     std::list<FakeActivity> others;
     int side = 0;
-    for(const ActivityLook &look : ActivityLook::All())
+    for(const auto &[type, look] : ActivityLook::All())
     {
-        GameEntry::ConfigManager().activity_UIPositionInfoDic.Change()[int(look.type)].leftRight = ++side % 2;
-        if(!Activity::Find(look.type))
-            others.emplace_back(look.type, ActivityFace{.endTime = TimeComponent::Ts() + 86400, .count = 3, .limit = 4, .rank = 2});
+        GameEntry::ConfigManager().activity_UIPositionInfoDic.Change()[int(type)].leftRight = ++side % 2;
+        if(!Activity::Find(type))
+            others.emplace_back(type, ActivityFace{.endTime = TimeComponent::Ts() + 86400, .count = 3, .limit = 4, .rank = 2});
     }
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
     game.Pass(1);
     game.app.Draw(); // letters and pictures are made when they are first drawn
     const ActivityButtons &buttons = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>()->Middle().buttons;
     state.counters["buttons"] =
-        double(std::ranges::count_if(ActivityLook::All(), [&](const ActivityLook &look) { return buttons.GetButtonByType(look.type); }));
+        double(std::ranges::count_if(ActivityLook::All(), [&](const auto &look) { return buttons.GetButtonByType(look.first); }));
     for(auto _ : state)
     {
         game.Pass(Hand::frame);

@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "frame/AssetBundleManager.h"
+#include "frame/ResBundleEnum.h"
 #include "tests/frame/SmallGame.h"
 #include <filesystem>
 #include <gtest/gtest.h>

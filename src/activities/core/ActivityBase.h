@@ -2,8 +2,9 @@
 #include "activities/core/ActivityFace.h"
 #include "data/player/DataManager.h"
 #include "frame/ActivityType.h"
-#include "frame/ResBundleEnum.h"
 #include <vector>
+
+enum class ResBundleEnum : int;
 
 // What the home screen needs of any activity, whether the calendar (Activity) or the server (ServerActivity) runs it. The constructor of a
 // subclass has no side effects: Load() reads the record and subscribes to events.
@@ -22,7 +23,7 @@ public:
 
     // What its button shows.
     virtual ActivityFace Face() const = 0;
-    // Called when its button is tapped. Return true if the tap was handled; otherwise the screen named in ActivityLooks.cpp opens.
+    // Called when its button is tapped. Return true if the tap was handled; otherwise the screen of its ActivityLook opens.
     virtual bool SelectOpenUI() { return false; }
     // Called at each return home while the activity has a button, and for some activities also without one. Saves what the last levels
     // earned and returns it for the jump into the button.

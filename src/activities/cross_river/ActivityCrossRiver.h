@@ -2,6 +2,7 @@
 #include "activities/core/Activity.h"
 #include "activities/core/Roles.h"
 #include "engine/base/Random.h"
+#include "frame/ResBundleEnum.h"
 #include <map>
 
 struct Activity_CrossRiverConfig;

@@ -2,6 +2,7 @@
 #include "activities/core/Activity.h"
 #include "activities/daily/DailyChallengeData.h"
 #include "data/ports/LevelHosts.h"
+#include "frame/ResBundleEnum.h"
 #include <array>
 
 // The daily challenge: one extra level for each calendar day. A missed day is unlocked by a video. Every win pays coins and counts towards

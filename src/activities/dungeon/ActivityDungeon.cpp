@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ResBundleEnum.h"
 #include "frame/TimeComponent.h"
 #include <algorithm>
 #include <cstdio>

@@ -2,6 +2,7 @@
 #include "activities/core/Roles.h"
 #include "activities/core/ServerActivity.h"
 #include "activities/instance/ActivityInstanceServerData.h"
+#include "frame/ResBundleEnum.h"
 #include <optional>
 
 struct Activity_InstanceLvlInfo;

@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/races/RaceActivity.h"
+#include "frame/ResBundleEnum.h"
 
 struct ModeRaceAward;
 

@@ -2,6 +2,7 @@
 #include "activities/core/Roles.h"
 #include "activities/streak_climb/ActivityStreak.h"
 #include "data/tables/Activity_StreakClimbInfo.h"
+#include "frame/ResBundleEnum.h"
 
 struct Activity_StreakClimbMInfo;
 

@@ -3,6 +3,7 @@
 #include "activities/core/Roles.h"
 #include "data/player/Countdown.h"
 #include "engine/base/Random.h"
+#include "frame/ResBundleEnum.h"
 
 struct Activity_StreakRankConfigInfo;
 

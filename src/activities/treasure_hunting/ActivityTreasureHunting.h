@@ -4,6 +4,7 @@
 #include "activities/treasure_hunting/GemPlacement.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Random.h"
+#include "frame/ResBundleEnum.h"
 
 class BaseUIView;
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "activities/core/Activity.h"
 #include "activities/core/Roles.h"
+#include "frame/ResBundleEnum.h"
 
 struct LevelGiveUpEventArg;
 

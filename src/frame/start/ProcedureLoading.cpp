@@ -8,6 +8,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ResBundleEnum.h"
 #include "frame/SoundComponent.h"
 #include "frame/start/LoadingUI_UIView.h"
 #include "frame/ui/UIManager.h"

@@ -19,6 +19,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ResBundleEnum.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/Hud.h"

@@ -1,6 +1,7 @@
 #include "activities/core/ActivityManager.h"
 #include "data/tables/ActivityUnlockInfo.h"
 #include "frame/AssetBundleManager.h"
+#include "frame/ResBundleEnum.h"
 #include "tests/support/FakeActivity.h"
 #include "tests/support/LiveGame.h"
 #include <filesystem>

@@ -10,7 +10,7 @@
 #include "tests/support/FakeActivity.h"
 #include "tests/support/PlayTest.h"
 #include "tools/play/HomeCheats.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/home/ActivityLook.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
 #include <fstream>
@@ -206,7 +206,7 @@ TEST_F(HomePageTest, AnActivityThatBeginsOrEndsUnannouncedGetsOrLosesItsButton)
 TEST_F(HomePageTest, EveryKindCountsDownAndMoves)
 {
     Data().LevelData.SetLevelIndex(100);
-    for(const ActivityLook &look : ActivityLook::All())
+    for(const auto &[type, look] : ActivityLook::All())
     {
         SCOPED_TRACE(ToName(look.type));
         fakes.clear();

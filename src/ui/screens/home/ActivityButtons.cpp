@@ -7,7 +7,7 @@
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/home/ActivityLook.h"
 #include <algorithm>
 
 static ActivityType TypeOf(const ActivityButtons::Button &button) { return ActivityType(button.m_ActType.Page()); }

@@ -6,8 +6,8 @@
 #include <map>
 #include <vector>
 
-// The two columns of activity buttons on the home page. Assigns the places and keeps the buttons up to date. ActivityLooks.cpp defines what
-// each kind of button shows and opens.
+// The two columns of activity buttons on the home page. Assigns the places and keeps the buttons up to date. An activity's
+// ActivityLook defines what its button shows and opens.
 class ActivityButtons
 {
 public:

@@ -18,7 +18,7 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/common/UIController.h"
-#include "ui/screens/home/ActivityLooks.h"
+#include "ui/screens/home/ActivityLook.h"
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 

@@ -3,6 +3,7 @@
 #include "data/tables/CardCcollectGroupInfo.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ResBundleEnum.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiCardCollect/UI_CardGroupUI.h"
 #include "ui/screens/home/MainMenu_UIView.h"
