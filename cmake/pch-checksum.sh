@@ -1,8 +1,8 @@
 #!/usr/bin/env bash
-# Compiler launcher for clang's precompiled headers. They hold absolute paths, so each checkout builds its own. Beside each one this writes a
-# checksum of its text, which ccache uses in its place: files compiled with it can then be shared between checkouts.
+# Compiler launcher for precompiled headers. They differ from one compilation to the next and hold absolute paths. Beside each one this writes
+# a checksum of its text, which ccache uses in its place: files compiled with it are found again after a change of branch and in other checkouts.
 set -eu -o pipefail
-"$@"
+compile=("$@")
 preprocess=("$1" -E -P -dD)
 shift
 while [ $# -gt 0 ]; do
@@ -12,4 +12,7 @@ while [ $# -gt 0 ]; do
     esac
     shift
 done
-"${preprocess[@]}" -w -x c++ "${output%.pch}" | sed "s|${0%/cmake/*}||g" | sha1sum > "$output.sum"
+rm -f "$output" # or g++ would read the old one
+"${compile[@]}"
+case $output in *.gch | *.pch) ;; *) exit 0 ;; esac
+"${preprocess[@]}" -w -x c++ "${output%.*}" | sed "s|${0%/cmake/*}||g" | sha1sum > "$output.sum"
