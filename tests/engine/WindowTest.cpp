@@ -1,20 +1,30 @@
+#include "engine/graphics/Canvas.h"
 #include "tests/support/Drawing.h"
-#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 TEST(Window, ReadsWhatWasDrawnFromTheTop)
 {
     Window &window = OffScreen();
-    window.Begin();
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(0, window.Height() - 100, 50, 100); // the upper left corner
-    glClearColor(1, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    const Picture picture = window.Read();
-    window.Show();
-    ASSERT_EQ(picture.width, 540);
-    ASSERT_EQ(picture.height, 960);
-    EXPECT_EQ(picture.At(49, 99)[0], 255);
-    EXPECT_EQ(picture.At(50, 99)[0], 0);
-    EXPECT_EQ(picture.At(49, 100)[0], 0);
+    Canvas canvas;
+    const auto draw = [&](float width) {
+        const Canvas::Vertex corners[] = {{{0, 0}, {}}, {{width, 0}, {}}, {{width, 100}, {}}, {{0, 100}, {}}};
+        static constexpr std::uint16_t indices[] = {0, 1, 2, 0, 2, 3};
+        window.Begin();
+        canvas.Begin(window.Width(), window.Height());
+        canvas.color = {1, 0, 0};
+        canvas.Triangles(nullptr, corners, indices, Canvas::Shading::Plain);
+        canvas.End();
+        Picture picture = window.Read();
+        window.Show();
+        return picture;
+    };
+    for(const int width : {50, 50, 20})
+    {
+        const Picture picture = draw(float(width));
+        ASSERT_EQ(picture.width, 540);
+        ASSERT_EQ(picture.height, 960);
+        EXPECT_EQ(picture.At(width - 1, 99)[0], 255);
+        EXPECT_EQ(picture.At(width, 99)[0], 0);
+        EXPECT_EQ(picture.At(width - 1, 100)[0], 0);
+    }
 }

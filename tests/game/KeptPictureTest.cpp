@@ -1,39 +1,31 @@
 #include "tests/game/MapScene.h"
-#include <cstdlib>
+#include "tests/support/PictureCheck.h"
 
 namespace
 {
 struct KeptPicture : MapScene
 {
-    // A graphics card's settings draw everything in each frame.
-    Picture Draw(bool everything)
+    KeptPicture() { view.InitCamera({float(window.Width()), float(window.Height())}, false); }
+
+    Picture DrawChanges()
     {
-        if(everything)
-            setenv("GRAPHICS", "card", true);
-        const Vec2 screen = view.Camera().screen;
-        RenderTarget target(int(screen.x), int(screen.y), true);
+        window.Begin();
+        view.Draw();
+        return window.Read();
+    }
+    Picture DrawEverything() // as always in a texture
+    {
+        RenderTarget target(window.Width(), window.Height(), true);
         target.Begin();
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         view.Draw();
         target.End();
-        unsetenv("GRAPHICS");
         return target.Read();
     }
-};
-}
 
-static int CountDifferent(const Picture &a, const Picture &b)
-{
-    int count = 0;
-    for(std::size_t pixel = 0; pixel < a.pixels.size(); pixel += 4)
-    {
-        int difference = 0;
-        for(std::size_t channel = 0; channel < 3; ++channel)
-            difference = std::max(difference, std::abs(a.pixels[pixel + channel] - b.pixels[pixel + channel]));
-        count += difference > 8;
-    }
-    return count;
+    Window &window = OffScreen();
+};
 }
 
 TEST_F(KeptPicture, EqualsAFullyDrawnOneWhileGoodsFlyAndShelvesChange)
@@ -49,10 +41,10 @@ TEST_F(KeptPicture, EqualsAFullyDrawnOneWhileGoodsFlyAndShelvesChange)
                 if(const Goods front = game.board.FrontGoods(); !front.empty())
                     game.BlockClick(*front[std::size_t(frame) % front.size()]);
             Wait(1 / 60.f);
-            const Picture kept = Draw(false);
+            const Picture kept = DrawChanges();
             if(frame % 20 != 7)
                 continue;
-            const Picture full = Draw(true);
+            const Picture full = DrawEverything();
             const int different = CountDifferent(kept, full);
             EXPECT_LT(different, 20) << "map " << map << ", frame " << frame;
             if(different >= 20)

@@ -1,7 +1,9 @@
 #include "engine/app/Window.h"
 #include "engine/base/Text.h"
+#include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
+#include "engine/graphics/Texture.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <chrono>
@@ -21,8 +23,12 @@ struct Window::System
     bool paced = false;                         // the driver has accepted to wait for the display
     std::chrono::steady_clock::time_point next; // the earliest time for the next frame
 
+    std::unique_ptr<KeptFrame> frame; // null with a graphics card, which is faster at drawing everything again
+    bool shown = false;               // the window shows the kept frame
+
     ~System()
     {
+        frame.reset();
         Close();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
@@ -69,6 +75,12 @@ struct Window::System
         if(offScreen || SDL_GetDisplayUsableBounds(0, &free))
             return 1;
         return std::min(1.f, 0.92f * float(free.h) / float(height)); // leaves room for its title bar
+    }
+
+    void EndFrame()
+    {
+        if(frame && frame->End())
+            shown = false;
     }
 
     bool Translate(const SDL_Event &event, InputEvent &input);
@@ -122,6 +134,8 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
     SDL_ShowWindow(system->window);
     SDL_StopTextInput();
     system->Measure();
+    if(Quality::SoftwareDriver())
+        system->frame = std::make_unique<KeptFrame>();
 }
 
 Window::~Window() = default;
@@ -154,6 +168,8 @@ Window::Hardware Window::Describe() const
 
 void Window::Begin()
 {
+    if(system->frame)
+        return system->frame->Begin(system->width, system->height);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, system->width, system->height);
     glDisable(GL_SCISSOR_TEST);
@@ -166,11 +182,20 @@ void Window::Begin()
 
 Picture Window::Read() const
 {
-    Picture picture(system->width, system->height);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    for(int y = 0; y < picture.height; ++y) // OpenGL counts rows from below
-        glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
+    Picture picture;
+    if(system->frame)
+    {
+        system->EndFrame();
+        picture = system->frame->Picture().Read();
+    }
+    else
+    {
+        picture = Picture(system->width, system->height);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glPixelStorei(GL_PACK_ALIGNMENT, 1);
+        for(int y = 0; y < picture.height; ++y) // OpenGL counts rows from below
+            glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
+    }
     for(std::size_t i = 3; i < picture.pixels.size(); i += 4)
         picture.pixels[i] = 255; // the window is opaque
     return picture;
@@ -178,7 +203,14 @@ Picture Window::Read() const
 
 void Window::Show()
 {
-    SDL_GL_SwapWindow(system->window);
+    system->EndFrame();
+    if(!system->shown)
+    {
+        if(system->frame)
+            system->frame->Picture().CopyToWindow();
+        SDL_GL_SwapWindow(system->window);
+    }
+    system->shown = system->frame != nullptr;
     // Some drivers accept vertical sync and then ignore it. A limit a little above the display's rate catches those and delays no other.
     const auto frame = std::chrono::microseconds(system->paced ? 950'000 / system->RefreshRate() : 1'000'000 / 60);
     system->next = std::max(system->next + frame, std::chrono::steady_clock::now());
@@ -293,6 +325,7 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         case SDL_WINDOWEVENT_EXPOSED: // needs a new picture, as after a resize
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Measure();
+            shown = false;
             input.kind = Kind::Resize;
             return true;
         }

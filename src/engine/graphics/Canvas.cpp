@@ -1,5 +1,6 @@
 #include "engine/graphics/Canvas.h"
 #include "engine/graphics/Blur.h"
+#include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
@@ -9,6 +10,7 @@
 #include <cmath>
 #include <compare>
 #include <epoxy/gl.h>
+#include <functional>
 #include <map>
 #include <string>
 #include <utility>
@@ -47,6 +49,7 @@ struct Box
     }
     static constexpr Box Nothing() { return {1e9f, 1e9f, -1e9f, -1e9f}; }
 };
+constexpr Box everywhere = {-1e9f, -1e9f, 1e9f, 1e9f};
 
 // Each nested mask raises the value in the stencil buffer. Drawing is visible where the value equals the number of open masks.
 struct Stencil
@@ -86,6 +89,23 @@ struct Call
     Stencil stencil;
     bool clipped = false; // needs its clip; otherwise everything in it is inside
     Box clip, bounds = Box::Nothing();
+};
+
+struct Piece // what one call of Triangles adds
+{
+    std::size_t call;
+    std::uint32_t firstCorner, corners, firstIndex, indices;
+    Box box; // the visible part
+};
+
+// What a frame that keeps its picture has to remember of the collected pieces.
+struct Recording
+{
+    std::vector<Corner> corners;
+    std::vector<std::uint16_t> indices;
+    std::vector<Call> calls;
+    std::vector<Piece> pieces;
+    std::vector<SoftShape> shapes;
 };
 
 const char *const vertexShader = R"(
@@ -179,7 +199,9 @@ struct Canvas::State : Limits
     std::unique_ptr<std::uint16_t[]> indices = std::make_unique<std::uint16_t[]>(maxIndices);
     std::size_t cornerCount = 0, indexCount = 0;
     std::vector<Call> calls;
+    std::vector<Piece> pieces;
     std::vector<SoftShape> shapes; // of this frame
+    Box limit = everywhere;        // the only part of the target that is drawn now
     bool writesMask = false;
 
     int layers = 0;
@@ -200,6 +222,20 @@ struct Canvas::State : Limits
     void Prepare();
     void DropIfCovered(const Box &opaque);
     void Submit();
+    void Draw();
+    void Record(KeptFrame &frame);
+    void Replay(const Recording &recording, const PixelArea &area);
+    void Do(std::function<void()> step);
+    std::uint64_t LookOf(const Stencil &how, int shape) const;
+    std::uint64_t LookOf(const Piece &piece) const;
+    PixelArea ToPixels(const Box &box) const
+    {
+        return PixelArea::Around(box.left, float(height) - box.bottom, box.right, float(height) - box.top);
+    }
+    Box FromPixels(const PixelArea &area) const
+    {
+        return {float(area.left), float(height - area.top), float(area.right), float(height - area.bottom)};
+    }
     void Clear(const Box &box);
     const Shader &ShaderFor(const Needs &needs);
     std::uint8_t Enter(const Box &box, const Texture *texture);
@@ -272,6 +308,7 @@ void Canvas::Begin(int width, int height)
     state->height = height;
     state->drawCalls = 0;
     static_cast<Limits &>(*state) = {{Box{0, 0, float(width), float(height)}}};
+    state->stencilClear = KeptFrame::Current(); // it clears each area
     state->shapes.clear();
     transform = {};
     color = {};
@@ -363,7 +400,10 @@ void Canvas::State::DropIfCovered(const Box &opaque)
     if(std::ranges::any_of(calls, [](const Call &call) { return call.needs.mask; })) // these calls must reset the stencil
         return;
     calls.clear();
+    pieces.clear();
     cornerCount = indexCount = 0;
+    if(KeptFrame *frame = KeptFrame::Current(); frame && layers == 0 && !dry)
+        frame->Cover();
 }
 
 void Canvas::Quad(const Texture &texture, Rect place, Rect uv, Color tint, Shading shading, std::uint32_t extra)
@@ -423,6 +463,8 @@ void Canvas::Triangles(const Texture *texture, std::span<const Vertex> vertices,
     const std::uint32_t mode = state->Enter(box, texture) | std::uint32_t(distance) << 8 | std::uint32_t(grey * 255) << 16;
     for(std::size_t i = 0; i < vertices.size(); ++i)
         corners[i].mode = mode;
+    state->pieces.push_back({state->calls.size() - 1, std::uint32_t(state->cornerCount), std::uint32_t(vertices.size()),
+                             std::uint32_t(state->indexCount), std::uint32_t(indices.size()), box.Cut(state->clips.back())});
     std::uint16_t *const out = &state->indices[state->indexCount];
     for(std::size_t i = 0; i < indices.size(); ++i)
         out[i] = std::uint16_t(indices[i] + state->cornerCount);
@@ -513,13 +555,16 @@ void Canvas::BeginLayer(float blur)
     s.colorOutside = std::exchange(color, {});
     s.greyOutside = std::exchange(grey, 0.f);
     s.glowOutside = std::exchange(glow, 0.f);
-    const bool fresh = !s.layer || s.layer->Result().width != s.width || s.layer->Result().height != s.height;
-    if(fresh)
-        s.layer = std::make_unique<RenderTarget>(s.width, s.height, true);
-    s.layer->Begin();
-    if(fresh)
-        s.Clear(s.clips.front());
     s.painted = Box::Nothing();
+    s.Do([&s] {
+        const bool fresh = !s.layer || s.layer->Result().width != s.width || s.layer->Result().height != s.height;
+        if(fresh)
+            s.layer = std::make_unique<RenderTarget>(s.width, s.height, true);
+        s.layer->Begin();
+        if(fresh)
+            s.Clear({0, 0, float(s.width), float(s.height)});
+        s.stencilClear = false;
+    });
 }
 
 void Canvas::EndLayer()
@@ -528,32 +573,62 @@ void Canvas::EndLayer()
     if(--s.layers || dry)
         return;
     s.Submit();
-    s.layer->End();
-    const Texture *picture = &s.layer->Result();
     const Box whole{0, 0, float(s.width), float(s.height)};
-    Box seen = whole.Cut({std::floor(s.painted.left), std::floor(s.painted.top), std::ceil(s.painted.right), std::ceil(s.painted.bottom)});
-    if(s.blurRadius > 0)
-    {
-        if(!s.blur)
-            s.blur = std::make_unique<Blur>();
-        picture = &s.blur->Apply(*picture, s.blurRadius);
-        seen = whole;
-    }
+    const float blurRadius = s.blurRadius;
+    const Box seen =
+        blurRadius > 0
+            ? whole
+            : whole.Cut({std::floor(s.painted.left), std::floor(s.painted.top), std::ceil(s.painted.right), std::ceil(s.painted.bottom)});
     static_cast<Limits &>(s) = s.outside;
     color = s.colorOutside;
     grey = s.greyOutside;
     glow = s.glowOutside;
-    if(seen.left >= seen.right || seen.top >= seen.bottom)
-        return;
-    const Rect place{seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
-    const Vec2 size{whole.right, whole.bottom};
-    const Transform before = std::exchange(transform, {});
-    Quad(*picture, place, {place.x / size.x, 1 - place.y / size.y, place.width / size.x, -place.height / size.y}); // rows from below
-    transform = before;
-    s.Submit();
-    s.layer->Begin();
-    s.Clear(seen); // for the next layer
-    s.layer->End();
+    if(KeptFrame *frame = KeptFrame::Current())
+    {
+        const PixelArea area = s.ToPixels(seen.Cut(s.clips.back()));
+        frame->Note(HashOf(std::array{color.r, color.g, color.b, color.a, grey, glow}, s.LookOf(s.stencil, s.shape)), area);
+        if(blurRadius > 0)
+            frame->NoteChange(area); // of a blurred layer, no part can be drawn alone
+    }
+    s.Do([this, seen, whole, blurRadius, limits = s.outside, tint = color, washed = grey, light = glow] {
+        State &s = *state;
+        s.layer->End();
+        static_cast<Limits &>(s) = limits;
+        if(seen.left >= seen.right || seen.top >= seen.bottom)
+            return;
+        const Texture *picture = &s.layer->Result();
+        if(blurRadius > 0)
+        {
+            if(!s.blur)
+                s.blur = std::make_unique<Blur>();
+            picture = &s.blur->Apply(*picture, blurRadius);
+        }
+        color = tint;
+        grey = washed;
+        glow = light;
+        const Rect place{seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
+        const Vec2 size{whole.right, whole.bottom};
+        const Transform before = std::exchange(transform, {});
+        Quad(*picture, place, {place.x / size.x, 1 - place.y / size.y, place.width / size.x, -place.height / size.y}); // rows from below
+        transform = before;
+        s.Submit();
+        s.layer->Begin();
+        s.Clear(seen); // for the next layer
+        s.layer->End();
+    });
+}
+
+// Does a step of drawing now, or when the kept frame is drawn.
+void Canvas::State::Do(std::function<void()> step)
+{
+    KeptFrame *const frame = KeptFrame::Current();
+    if(!frame)
+        return step();
+    frame->Add([this, step = std::move(step)](const PixelArea &area) {
+        limit = FromPixels(area);
+        step();
+        limit = everywhere;
+    });
 }
 
 void Canvas::State::Clear(const Box &box)
@@ -610,56 +685,114 @@ void Canvas::Flush()
 
 void Canvas::State::Submit()
 {
-    if(dry)
-        drawCalls += int(calls.size());
-    else if(indexCount)
+    drawCalls += int(calls.size());
+    for(const Call &call : calls)
     {
-        glBindVertexArray(array);
-        glBindBuffer(GL_ARRAY_BUFFER, cornerBuffer);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(cornerCount * sizeof(Corner)), corners.get(), GL_STREAM_DRAW);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount * sizeof(std::uint16_t)), indices.get(), GL_STREAM_DRAW);
-
-        glDisable(GL_DEPTH_TEST);
-        glDisable(GL_CULL_FACE);
-        glEnable(GL_BLEND);
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        for(const Call &call : calls)
-        {
-            painted.Include({call.bounds.left, call.bounds.top});
-            painted.Include({call.bounds.right, call.bounds.bottom});
-            const Shader &shader = ShaderFor(call.needs);
-            shader.Use();
-            shader.Set("size", float(width), float(height));
-            ApplyStencil(call.stencil);
-            for(int i = 0; i < call.needs.textures; ++i)
-                call.textures[i]->Bind(i);
-            if(call.shape >= 0)
-            {
-                const SoftShape &shape = shapes[std::size_t(call.shape)];
-                const Transform &t = shape.toShape;
-                shader.Set("turn", t.a, t.b, t.c, t.d);
-                shader.Set("shift", t.x, t.y);
-                shader.Set("shape", shape.half.x, shape.half.y, shape.corner, shape.ellipse);
-                shader.Set("edgeWidth", shape.pixelsPerUnit, shape.reversed ? -1.f : 1.f);
-            }
-            if(call.clipped)
-            {
-                glEnable(GL_SCISSOR_TEST);
-                const Box &clip = call.clip;
-                glScissor(int(clip.left), int(float(height) - clip.bottom), std::max(0, int(clip.right - clip.left)),
-                          std::max(0, int(clip.bottom - clip.top)));
-            }
-            else
-                glDisable(GL_SCISSOR_TEST);
-            glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_SHORT,
-                           reinterpret_cast<const void *>(call.first * sizeof(std::uint16_t)));
-            ++drawCalls;
-        }
-        glColorMask(true, true, true, true);
-        glDisable(GL_SCISSOR_TEST);
-        glDisable(GL_STENCIL_TEST);
-        glBindVertexArray(0);
+        painted.Include({call.bounds.left, call.bounds.top});
+        painted.Include({call.bounds.right, call.bounds.bottom});
     }
+    if(KeptFrame *frame = KeptFrame::Current(); frame && !dry && indexCount)
+        Record(*frame);
+    else if(!dry)
+        Draw();
+    calls.clear();
+    pieces.clear();
+    cornerCount = indexCount = 0;
+}
+
+std::uint64_t Canvas::State::LookOf(const Stencil &how, int shapeNumber) const
+{
+    if(shapeNumber < 0)
+        return HashOf(std::array{std::uint8_t(how.what), how.level});
+    const auto &[toShape, half, corner, pixelsPerUnit, ellipse, reversed] = shapes[std::size_t(shapeNumber)];
+    return HashOf(std::array{half.x, half.y, corner, pixelsPerUnit, float(ellipse), float(reversed)}, HashOf(toShape, LookOf(how, -1)));
+}
+
+std::uint64_t Canvas::State::LookOf(const Piece &piece) const
+{
+    const Call &call = calls[piece.call];
+    const std::span own(&corners[piece.firstCorner], piece.corners);
+    const std::uint32_t texture = own[0].mode & 255;
+    return HashOf(std::as_bytes(own),
+                  HashOf(texture == untextured ? 0 : call.textures[texture]->Content(), LookOf(call.stencil, call.shape)));
+}
+
+void Canvas::State::Record(KeptFrame &frame)
+{
+    for(const Piece &piece : pieces)
+        frame.Note(LookOf(piece), ToPixels(piece.box));
+    const auto recording = std::make_shared<const Recording>(
+        Recording{{&corners[0], &corners[cornerCount]}, {&indices[0], &indices[indexCount]}, calls, pieces, shapes});
+    frame.Add([this, recording](const PixelArea &area) { Replay(*recording, area); });
+}
+
+// Collects the pieces in the area again and draws them.
+void Canvas::State::Replay(const Recording &recording, const PixelArea &area)
+{
+    limit = FromPixels(area);
+    shapes = recording.shapes;
+    std::size_t call = recording.calls.size();
+    for(const Piece &piece : recording.pieces)
+    {
+        if(!piece.box.Touches(limit))
+            continue;
+        if(std::exchange(call, piece.call) != piece.call)
+        {
+            calls.push_back(recording.calls[call]);
+            calls.back().first = std::uint32_t(indexCount);
+            calls.back().count = 0;
+        }
+        std::copy_n(&recording.corners[piece.firstCorner], piece.corners, &corners[cornerCount]);
+        for(std::uint32_t i = 0; i < piece.indices; ++i)
+            indices[indexCount++] = std::uint16_t(recording.indices[piece.firstIndex + i] - piece.firstCorner + cornerCount);
+        cornerCount += piece.corners;
+        calls.back().count += piece.indices;
+    }
+    Draw();
     calls.clear();
     cornerCount = indexCount = 0;
+    limit = everywhere;
+}
+
+void Canvas::State::Draw()
+{
+    if(calls.empty())
+        return;
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, cornerBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(cornerCount * sizeof(Corner)), corners.get(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount * sizeof(std::uint16_t)), indices.get(), GL_STREAM_DRAW);
+
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    for(const Call &call : calls)
+    {
+        const Shader &shader = ShaderFor(call.needs);
+        shader.Use();
+        shader.Set("size", float(width), float(height));
+        ApplyStencil(call.stencil);
+        for(int i = 0; i < call.needs.textures; ++i)
+            call.textures[i]->Bind(i);
+        if(call.shape >= 0)
+        {
+            const SoftShape &shape = shapes[std::size_t(call.shape)];
+            const Transform &t = shape.toShape;
+            shader.Set("turn", t.a, t.b, t.c, t.d);
+            shader.Set("shift", t.x, t.y);
+            shader.Set("shape", shape.half.x, shape.half.y, shape.corner, shape.ellipse);
+            shader.Set("edgeWidth", shape.pixelsPerUnit, shape.reversed ? -1.f : 1.f);
+        }
+        const Box whole{0, 0, float(width), float(height)}, clip = (call.clipped ? call.clip : whole).Cut(limit).Cut(whole);
+        (clip == whole ? glDisable : glEnable)(GL_SCISSOR_TEST);
+        glScissor(int(clip.left), int(float(height) - clip.bottom), std::max(0, int(clip.right - clip.left)),
+                  std::max(0, int(clip.bottom - clip.top)));
+        glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_SHORT,
+                       reinterpret_cast<const void *>(call.first * sizeof(std::uint16_t)));
+    }
+    glColorMask(true, true, true, true);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glBindVertexArray(0);
 }

@@ -1,8 +1,15 @@
 #include "engine/graphics/ChangedAreas.h"
 #include <algorithm>
+#include <cmath>
 #include <cstring>
-#include <iterator>
-#include <limits>
+#include <tuple>
+
+PixelArea PixelArea::Around(float left, float bottom, float right, float top)
+{
+    constexpr float most = 1e6f;
+    const auto pixel = [&](float place) { return int(std::clamp(place, -most, most)); };
+    return {pixel(std::floor(left)), pixel(std::floor(bottom)), pixel(std::ceil(right)), pixel(std::ceil(top))};
+}
 
 PixelArea PixelArea::Cut(const PixelArea &b) const
 {
@@ -14,37 +21,62 @@ PixelArea PixelArea::Union(const PixelArea &b) const
     return {std::min(left, b.left), std::min(bottom, b.bottom), std::max(right, b.right), std::max(top, b.top)};
 }
 
-// Adds an area to a list, and joins areas where that hardly enlarges them, or where the list would become too long.
-static void Join(std::vector<PixelArea> &areas, PixelArea added)
+void Join(std::vector<PixelArea> &areas, PixelArea added)
 {
-    constexpr std::size_t most = 12;
-    constexpr double growth = 1.15;
-    const auto growthWith = [&](const PixelArea &other) {
-        return double(added.Union(other).Pixels()) / double(added.Pixels() + other.Pixels());
+    constexpr std::size_t most = 16;
+    constexpr long cheap = 500; // pixels that cost less than another area
+    const auto growth = [&](const PixelArea &other) {
+        return added.Touches(other) ? -1 : added.Union(other).Pixels() - added.Pixels() - other.Pixels();
     };
-    while(!areas.empty())
+    while(!added.Empty() && !areas.empty())
     {
-        const auto nearest = std::ranges::min_element(areas, {}, growthWith);
-        if(growthWith(*nearest) > growth && areas.size() < most)
+        const auto nearest = std::ranges::min_element(areas, {}, growth);
+        if(growth(*nearest) > cheap && areas.size() < most)
             break;
         added = added.Union(*nearest);
         *nearest = areas.back();
         areas.pop_back();
     }
-    areas.push_back(added);
+    if(!added.Empty())
+        areas.push_back(added);
+}
+
+void ChangedAreas::Add(std::uint64_t look, const PixelArea &area)
+{
+    if(!area.Empty())
+        drawings.push_back({look, area, drawings.size()});
 }
 
 std::vector<PixelArea> ChangedAreas::Update()
 {
+    struct Match
+    {
+        const PixelArea *area = nullptr;
+        std::size_t before = 0; // the place of the same drawing in the last frame, from 1; 0: it is new
+    };
+    std::vector<Match> matches(drawings.size()); // in the order of drawing
+    std::vector<PixelArea> areas;
     std::ranges::sort(drawings);
-    std::vector<Drawing> changed;
-    std::ranges::set_symmetric_difference(before, drawings, std::back_inserter(changed));
+    auto old = before.begin();
+    const auto key = [](const Drawing &drawing) { return std::tie(drawing.look, drawing.area); };
+    for(const Drawing &drawing : drawings)
+    {
+        for(; old != before.end() && key(*old) < key(drawing); ++old)
+            Join(areas, old->area);
+        const bool known = old != before.end() && key(*old) == key(drawing);
+        matches[drawing.order] = {&drawing.area, known ? 1 + old++->order : 0};
+    }
+    for(; old != before.end(); ++old)
+        Join(areas, old->area);
+
+    std::size_t highest = 0;
+    for(const auto &[area, place] : matches)
+        if(place > highest)
+            highest = place;
+        else // new, or behind something that was behind it
+            Join(areas, *area);
     before.swap(drawings);
     drawings.clear();
-    std::vector<PixelArea> areas;
-    for(const Drawing &drawing : changed)
-        if(!drawing.area.Empty())
-            Join(areas, drawing.area);
     return areas;
 }
 

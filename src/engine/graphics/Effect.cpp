@@ -3,11 +3,13 @@
 #include "engine/assets/Records.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/EffectData.h"
+#include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <epoxy/gl.h>
 
@@ -325,10 +327,45 @@ void Effect::Draw(const float *matrix, float alpha) const
     DrawAll(quads, matrix, alpha);
 }
 
+static void AddTo(KeptFrame &frame, const std::vector<Effect::Quad> &quads, const float *matrix, float alpha, const RenderTarget *depth)
+{
+    struct
+    {
+        std::array<float, 16> matrix;
+        float alpha;
+    } about{{}, alpha};
+    std::copy_n(matrix, about.matrix.size(), about.matrix.begin());
+    const std::uint64_t hash = HashOf(about);
+    const auto pixel = [&](Vec2 at) { // from the lower left corner
+        const float depth = matrix[3] * at.x + matrix[7] * at.y + matrix[15];
+        const Vec2 seen = {matrix[0] * at.x + matrix[4] * at.y + matrix[12], matrix[1] * at.x + matrix[5] * at.y + matrix[13]};
+        return (seen / depth + Vec2{1, 1}) * Vec2{float(frame.Width()), float(frame.Height())} / 2;
+    };
+    std::vector<PixelArea> areas;
+    for(const Effect::Quad &quad : quads)
+    {
+        const Vec2 corners[] = {pixel(quad.at + quad.right + quad.up), pixel(quad.at + quad.right - quad.up),
+                                pixel(quad.at - quad.right + quad.up), pixel(quad.at - quad.right - quad.up)};
+        const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
+        const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);
+        areas.push_back(PixelArea::Around(left.x, bottom.y, right.x, top.y));
+        frame.Note(HashOf(quad, hash), areas.back());
+    }
+    frame.Add([quads, areas = std::move(areas), about, depth](const PixelArea &area) {
+        std::vector<Effect::Quad> inside;
+        for(std::size_t i = 0; i < quads.size(); ++i)
+            if(areas[i].Touches(area))
+                inside.push_back(quads[i]);
+        Effect::DrawAll(inside, about.matrix.data(), about.alpha, depth);
+    });
+}
+
 void Effect::DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha, const RenderTarget *depth)
 {
     if(quads.empty())
         return;
+    if(KeptFrame *frame = KeptFrame::Current())
+        return AddTo(*frame, quads, matrix, alpha, depth);
     if(!library.sprites)
         library.Upload();
     if(depth && !library.hidingShader)

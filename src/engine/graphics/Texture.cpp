@@ -8,6 +8,9 @@
 #include <limits>
 #include <utility>
 
+static unsigned long long contents = 0; // of all textures so far
+static int openTargets = 0;
+
 static int Levels(int width, int height, bool mipmaps) { return mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1; }
 
 Texture::Texture(int width, int height, Options options)
@@ -32,11 +35,14 @@ void Texture::Complete() const
 
 void Texture::Make(int storedWidth, int storedHeight, int levels)
 {
-    const GLenum storage = options.format == Format::Color ? GL_RGBA8 : GL_R8;
+    content = ++contents;
+    const GLenum storage = options.format == Format::Single ? GL_R8 : GL_RGBA8;
     glGenTextures(1, &id);
     Bind(0);
     if(options.layers)
         glTexStorage3D(target, levels, storage, storedWidth, storedHeight, options.layers);
+    else if(options.format == Format::Window && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888"))
+        glTexImage2D(target, 0, GL_BGRA_EXT, storedWidth, storedHeight, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE, nullptr);
     else
         glTexStorage2D(target, levels, storage, storedWidth, storedHeight);
     const int wrap = options.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
@@ -79,6 +85,7 @@ Texture::~Texture()
 
 void Texture::Update(int x, int y, int w, int h, const void *pixels, int layer)
 {
+    content = ++contents;
     const GLenum channels = options.format == Format::Color ? GL_RGBA : GL_RED;
     Bind(0);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -104,6 +111,7 @@ void Texture::UpdateWithMipmaps(Picture picture, int layer)
 
 void Texture::UpdateLevels(std::span<const Picture> levels, int layer)
 {
+    content = ++contents;
     for(int level = 0; const Picture &size : levels)
     {
         if(options.layers)
@@ -120,7 +128,8 @@ void Texture::Bind(int unit) const
     glBindTexture(target, id);
 }
 
-RenderTarget::RenderTarget(int width, int height, bool depth, int samples) : texture(std::make_unique<Texture>(width, height))
+RenderTarget::RenderTarget(int width, int height, bool depth, int samples, Texture::Format format)
+    : texture(std::make_unique<Texture>(width, height, Texture::Options{.format = format}))
 {
     int drawn = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
@@ -171,8 +180,11 @@ void RenderTarget::BindDepth(int unit) const
     glBindTexture(GL_TEXTURE_2D, depthTexture);
 }
 
+bool RenderTarget::AnyOpen() { return openTargets > 0; }
+
 void RenderTarget::Begin()
 {
+    ++openTargets;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
     glGetIntegerv(GL_VIEWPORT, viewport);
     glBindFramebuffer(GL_FRAMEBUFFER, sampled ? sampled : frame);
@@ -187,17 +199,30 @@ void RenderTarget::End()
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
         glBlitFramebuffer(0, 0, texture->width, texture->height, 0, 0, texture->width, texture->height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     }
+    --openTargets;
+    texture->content = ++contents;
     glBindFramebuffer(GL_FRAMEBUFFER, before);
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
-void RenderTarget::Show() const
+void RenderTarget::CopyToWindow() const
+{
+    const int width = texture->width, height = texture->height;
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    // A software driver stores a window upside down. Row by row, it copies memory; a whole picture would go through a shader.
+    for(int y = 0; y < height; ++y)
+        glBlitFramebuffer(0, y + 1, width, y, 0, y, width, y + 1, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void RenderTarget::CopyArea(int left, int bottom, int right, int top) const
 {
     int drawn = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
-    glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-    glBlitFramebuffer(0, 0, texture->width, texture->height, 0, 0, texture->width, texture->height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
 }
 

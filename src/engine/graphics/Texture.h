@@ -13,9 +13,10 @@ class Texture
 public:
     enum class Format
     {
-        Color,
-        Single
-    }; // four channels, premultiplied; one channel
+        Color,  // four channels, premultiplied
+        Single, // one channel
+        Window  // four channels in the order of a window's, so that it can be copied there without conversion
+    };
     struct Options
     {
         Format format = Format::Color;
@@ -49,13 +50,16 @@ public:
     const int width, height;
     const Options options;
     unsigned Id() const { return id; }
-    bool Opaque() const { return opaque; } // known to have no transparent pixel
-    static bool Possible();                // there is a graphics context
+    unsigned long long Content() const { return content; } // differs from that of every other texture, and changes with its pixels
+    bool Opaque() const { return opaque; }                 // known to have no transparent pixel
+    static bool Possible();                                // there is a graphics context
 
 private:
     void Make(int storedWidth, int storedHeight, int levels);
     void UpdateLevels(std::span<const Picture> levels, int layer);
+    friend class RenderTarget;
     unsigned id = 0, target = 0;
+    unsigned long long content = 0;
     bool opaque = false;
     mutable std::function<void(Texture &)> paint;
 };
@@ -64,17 +68,19 @@ private:
 class RenderTarget
 {
 public:
-    RenderTarget(int width, int height, bool depth, int samples = 1);
+    RenderTarget(int width, int height, bool depth, int samples = 1, Texture::Format format = Texture::Format::Color);
     ~RenderTarget();
     RenderTarget(const RenderTarget &) = delete;
 
-    void Begin(); // directs all drawing here until End, which restores the previous target
-    void End();   // the texture can be used now
+    void Begin();          // directs all drawing here until End, which restores the previous target
+    void End();            // the texture can be used now
+    static bool AnyOpen(); // drawing goes into a texture, not to the window
     const Texture &Result() const { return *texture; }
     void BindDepth(int unit) const; // as a texture; not with multisampling
     Picture Read() const;
-    void Show() const;                   // copies it over the whole current target, which has the same size
-    void CopyTo(Texture &picture) const; // of the same size; top row first, like a loaded picture
+    void CopyToWindow() const;                                     // of the same size
+    void CopyArea(int left, int bottom, int right, int top) const; // to the same place of the current target, which has one sample a pixel
+    void CopyTo(Texture &picture) const;                           // of the same size; top row first, like a loaded picture
 
 private:
     std::unique_ptr<Texture> texture;

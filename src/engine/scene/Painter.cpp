@@ -1,5 +1,6 @@
 #include "engine/scene/Painter.h"
 #include "engine/graphics/Effect.h"
+#include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
@@ -255,9 +256,7 @@ public:
             least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
             most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
         }
-        const auto pixel = [&](float place, float screen) { return int(std::clamp(place, 0.f, screen)); };
-        return {pixel(std::floor(least.x - margin), camera.screen.x), pixel(std::floor(least.y - margin), camera.screen.y),
-                pixel(std::ceil(most.x + margin), camera.screen.x), pixel(std::ceil(most.y + margin), camera.screen.y)};
+        return PixelArea::Around(least.x - margin, least.y - margin, most.x + margin, most.y + margin).Cut(Screen());
     }
 
 private:
@@ -332,29 +331,31 @@ void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboa
 // ---- the kept picture ----
 
 // Returns the number of draw calls.
-int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard)
+int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard, KeptFrame &frame)
 {
     const int width = int(camera.screen.x), height = int(camera.screen.y);
     const Matrix view = camera.Projection() * camera.View();
     const bool fits = kept.target && kept.target->Result().width == width && kept.target->Result().height == height;
     if(!fits)
-        kept.target = std::make_unique<RenderTarget>(width, height, true);
+        kept.target = std::make_unique<RenderTarget>(width, height, true, 1, Texture::Format::Window);
     if(!fits || view != kept.view || cupboard != kept.cupboard || Quality::Level() != kept.quality)
         kept.changes.Forget();
     kept.view = view;
     kept.cupboard = cupboard;
     kept.quality = Quality::Level();
 
-    for(const Item &item : items)
+    for(const Item *item : sorted)
     {
         const struct
         {
             const Models *library;
-            std::uint64_t mesh, look;
-        } kind{item.library, std::uint64_t(item.mesh.first),
-               std::uint64_t(item.look) | std::uint64_t(item.clear) << 8 | std::uint64_t(item.order) << 32};
-        kept.changes.Add(HashOf(std::as_bytes(std::span(&item.instance, 1)), HashOf(std::as_bytes(std::span(&kind, 1)))), item.area);
+            std::int32_t mesh, look;
+        } kind{item->library, item->mesh.first, int(item->look) + 8 * item->clear + 16 * item->order};
+        kept.changes.Add(HashOf(item->instance, HashOf(kind)), item->area);
     }
+    const PixelArea screen{0, 0, width, height};
+    frame.Note(1, screen);
+    frame.SetGround(*kept.target);
     const std::vector<PixelArea> changed = kept.changes.Update();
     if(changed.empty())
         return 0;
@@ -363,6 +364,7 @@ int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard)
     glEnable(GL_SCISSOR_TEST);
     for(const PixelArea &area : changed)
     {
+        frame.NoteChange(area);
         glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -421,13 +423,6 @@ void Painter::DrawEffects(const Camera &camera, const RenderTarget *depth)
     }
 }
 
-static bool HasSamples() // the current target has several a pixel, so no picture can be copied to it
-{
-    int buffers = 0;
-    glGetIntegerv(GL_SAMPLE_BUFFERS, &buffers);
-    return buffers > 0;
-}
-
 int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboard, bool dry)
 {
     items.clear();
@@ -437,12 +432,9 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     Sort();
     MakeSheets(view);
     int calls = int(sheets.size());
-    const bool keeps = !dry && cupboard.width > 0 && Quality::SoftwareDriver() && !HasSamples();
-    if(keeps)
-    {
-        calls += UpdateKeptPicture(camera, cupboard);
-        kept.target->Show();
-    }
+    KeptFrame *const frame = dry ? nullptr : KeptFrame::Current();
+    if(frame)
+        calls += UpdateKeptPicture(camera, cupboard, *frame);
     else
     {
         MakeBatches(view.Screen());
@@ -450,12 +442,12 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     }
     if(dry)
         return calls;
-    if(!keeps)
+    if(!frame)
     {
         glDisable(GL_SCISSOR_TEST);
         Submit(camera, cupboard);
     }
-    DrawEffects(camera, keeps ? kept.target.get() : nullptr);
+    DrawEffects(camera, frame ? kept.target.get() : nullptr);
     glBindVertexArray(0);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

@@ -5,6 +5,7 @@
 #include <array>
 #include <span>
 
+class KeptFrame;
 class RenderTarget;
 class Shader;
 
@@ -48,8 +49,8 @@ private:
         int count;
     };
 
-    // In most frames of a level hardly anything moves. With a software driver, the painter keeps the picture of the scene and draws only
-    // the areas that have changed. Effects move all the time, so they are drawn over the copy of the picture that is shown.
+    // In most frames of a level hardly anything moves. For a window that keeps its picture, the painter keeps that of the scene, too, and
+    // draws only the areas that have changed. Effects move all the time, so they are drawn into the window's picture.
     struct KeptPicture
     {
         std::unique_ptr<RenderTarget> target{};
@@ -62,7 +63,7 @@ private:
 
     void Collect(const Node &node, const View &view);
     void Add(const Node &node, const Material &material, const View &view);
-    int UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard);
+    int UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard, KeptFrame &frame);
     void Sort();
     void MakeBatches(const PixelArea &area); // of the items in it
     void MakeSheets(const View &view);

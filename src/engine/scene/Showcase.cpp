@@ -42,14 +42,18 @@ void Showcase::Draw(Canvas &canvas, const gui::Graph &host)
     {
         canvas.Flush(); // pending calls may still use the old target
         target = std::make_unique<RenderTarget>(width, height, true, Quality::Samples());
+        drawn = NAN;
     }
-    canvas.Flush();
-    target->Begin();
-    glDisable(GL_SCISSOR_TEST);
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-    portrait.Draw(width, height);
-    target->End();
+    if(std::exchange(drawn, turned) != turned)
+    {
+        canvas.Flush();
+        target->Begin();
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        portrait.Draw(width, height);
+        target->End();
+    }
     canvas.Quad(target->Result(), {0, 0, host.Width(), host.Height()}, {0, 1, 1, -1}); // the first row of a render target is at the bottom
 }
 }

@@ -21,7 +21,7 @@ public:
     void Draw(Canvas &canvas, const gui::Graph &host) override;
 
 private:
-    float turned = 0;
+    float turned = 0, drawn = NAN; // in the target
     Portrait portrait;
     std::unique_ptr<RenderTarget> target;
 };

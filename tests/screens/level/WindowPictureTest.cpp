@@ -1,0 +1,51 @@
+#include "tests/support/PictureCheck.h"
+#include "tests/support/PlayTest.h"
+
+using enum UISortingOrder;
+
+struct WindowPictureTest : PlayTest
+{
+    WindowPictureTest() : PlayTest({.level = 30, .allActivities = true}) {}
+
+    void Watch(double seconds, const std::string &what)
+    {
+        for(int frame = 0; frame < int(seconds * 60); ++frame)
+        {
+            game.Pass(Hand::frame);
+            if(frame % 10 == 9)
+                ASSERT_LE(check.CountWrongPixels(Format("{0}-{1}", what, frame)), PictureCheck::tolerated) << what << ", frame " << frame;
+            else
+                game.app.Draw();
+        }
+    }
+
+    PictureCheck check{game.app};
+};
+
+TEST_F(WindowPictureTest, StaysRightWhileWindowsComeAndGoAndGoodsFly)
+{
+    ASSERT_TRUE(game.Start());
+    player.GoHome();
+    Watch(1, "home");
+    GameEntry::UIManager().OpenUI(SettingWin_UIView);
+    Watch(1, "settings");
+    Shows(SettingWin_UIView)->Close();
+    Watch(0.6, "settings-close");
+    GameEntry::UIManager().OpenUI(GainUI_UIView);
+    Watch(1, "before-level");
+    Shows(GainUI_UIView)->Close();
+    Levels().Open({});
+    Watch(4, "curtain");
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    for(int i = 0; i < 5; ++i)
+    {
+        Tap(*Next());
+        Watch(0.4, Format("tap-{0}", i));
+    }
+    GameEntry::UIManager().OpenUI(PauseUIWin_UIView);
+    Watch(1, "pause");
+    Shows(PauseUIWin_UIView)->Close();
+    Watch(0.6, "pause-close");
+    FailLevel();
+    Watch(3, "lost");
+}
