@@ -112,7 +112,7 @@ static std::unique_ptr<PlatformHelper> MakeDevice(const Game::Options &options, 
     device.folder = options.data;
     device.version = GameConfig::AppVersion;
     device.deviceId = GameConfig::EditorPlayerId;
-    device.language = GameConfig::DefaultLanguage;
+    device.language = options.language.empty() ? GameConfig::DefaultLanguage : options.language;
     device.region = GameConfig::DefaultRegion;
     device.notch = options.notch;
     device.simulation = Simulation::Read(options.services);

@@ -20,6 +20,7 @@ public:
         bool serverFailed = false;                      // the game's own server could not start; the player is told
         bool updates = false;                           // download newer tables and bundles from the server
         std::string services;                           // how ads, store and social login answer; see platform/device/Simulation.h
+        std::string language{};                         // of the system, such as "de"; empty: GameConfig::DefaultLanguage
         int notch = 0;                                  // height of the notch in pixels
         std::uint64_t seed = 1;                         // equal seeds deal equal goods
         bool stepped = false;                           // frames are stepped manually, so files are read synchronously

@@ -85,6 +85,7 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .serverFailed = needsOwnServer && !ownServer,
                           .updates = options.updates,
                           .services = options.services,
+                          .language = Window::SystemLanguage(),
                           .notch = options.notch,
                           .seed = window.OffScreen() ? 1 : std::random_device()(),
                           .stepped = window.OffScreen(),

@@ -355,6 +355,12 @@ void Window::StartText(Rect field)
 
 void Window::StopText() { SDL_StopTextInput(); }
 
+std::string Window::SystemLanguage()
+{
+    const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> preferred(SDL_GetPreferredLocales(), SDL_free);
+    return preferred && preferred->language ? preferred->language : "";
+}
+
 std::string Window::Clipboard() const
 {
     const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);

@@ -32,6 +32,8 @@ public:
     bool FullScreen() const;
     void SetFullScreen(bool value);
 
+    static std::string SystemLanguage(); // the player's preferred one, such as "de"; "": unknown
+
     struct Hardware
     {
         int refreshRate = 0; // 0: unknown
