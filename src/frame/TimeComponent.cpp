@@ -202,44 +202,51 @@ struct Parts
 
 static std::string TwoDigits(std::int64_t number) { return (number < 10 ? "0" : "") + ToText(number); }
 
-std::string TimeComponent::GetTimeStringLimitTime(double seconds)
+// A number with its unit in the player's language, such as "5h"
+template <class Number> static std::string In(const char *unit, const Number &number)
 {
-    const Parts t(seconds);
+    return Format(GameEntry::LanguageData().GetLocalization(unit), number);
+}
+static constexpr const char *days = "{0}d", *hours = "{0}h", *minutes = "{0}m", *seconds = "{0}s";
+
+std::string TimeComponent::GetTimeStringLimitTime(double duration)
+{
+    const Parts t(duration);
     if(t.days > 0)
-        return Format("{0}d {1}h", t.days, t.h);
+        return In(days, t.days) + " " + In(hours, t.h);
     if(t.h > 0)
-        return Format("{0}h {1}m ", t.h, TwoDigits(t.m));
-    return Format("{0}m {1}s", t.m, TwoDigits(t.s));
+        return In(hours, t.h) + " " + In(minutes, TwoDigits(t.m)) + " ";
+    return In(minutes, t.m) + " " + In(seconds, TwoDigits(t.s));
 }
 
-std::string TimeComponent::GetTimeStringInfiniteTime(double seconds)
+std::string TimeComponent::GetTimeStringInfiniteTime(double duration)
 {
-    const Parts t(seconds);
+    const Parts t(duration);
     if(t.days > 0)
-        return Format("{0}d {1}h", t.days, t.h);
+        return In(days, t.days) + " " + In(hours, t.h);
     if(t.h > 0)
         return Format("{0}:{1}:{2}", t.h, TwoDigits(t.m), TwoDigits(t.s));
     return Format("{0}:{1}", t.m, TwoDigits(t.s));
 }
 
-std::string TimeComponent::GetRewardTimeString(double seconds)
+std::string TimeComponent::GetRewardTimeString(double duration)
 {
-    const Parts t(seconds);
+    const Parts t(duration);
     std::string text;
-    for(const auto &[number, unit] : {std::pair(t.days, 'd'), std::pair(t.h, 'h'), std::pair(t.m, 'm'), std::pair(t.s, 's')})
+    for(const auto &[number, unit] : {std::pair(t.days, days), std::pair(t.h, hours), std::pair(t.m, minutes), std::pair(t.s, seconds)})
         if(number)
-            text += ToText(number) + unit;
+            text += In(unit, number);
     return text;
 }
 
-std::string TimeComponent::TimeFormat(int seconds)
+std::string TimeComponent::TimeFormat(int duration)
 {
-    const Parts t(seconds);
-    if(seconds > day)
-        return Format("{0}d{1}h", t.days, t.h);
-    if(seconds > hour)
-        return Format("{0}h{1}m", t.seconds / hour, t.m);
-    return GetTimeString(seconds);
+    const Parts t(duration);
+    if(duration > day)
+        return In(days, t.days) + In(hours, t.h);
+    if(duration > hour)
+        return In(hours, t.seconds / hour) + In(minutes, t.m);
+    return GetTimeString(duration);
 }
 
 std::string TimeComponent::GetTimeCountForma(int seconds)
@@ -254,8 +261,8 @@ std::string TimeComponent::GetTimeString(double seconds)
     return Format("{0}:{1}", TwoDigits(t.seconds / minute), TwoDigits(t.s));
 }
 
-std::string TimeComponent::GetTimeStringDHM(double seconds)
+std::string TimeComponent::GetTimeStringDHM(double duration)
 {
-    const Parts t(seconds + 1);
-    return Format("{0}d{1}h{2}m", TwoDigits(t.days), TwoDigits(t.h), TwoDigits(t.m));
+    const Parts t(duration + 1);
+    return In(days, TwoDigits(t.days)) + In(hours, TwoDigits(t.h)) + In(minutes, TwoDigits(t.m));
 }

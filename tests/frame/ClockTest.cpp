@@ -1,4 +1,5 @@
 #include "frame/GameUtils.h"
+#include "frame/LanguageDataComponent.h"
 #include "tests/frame/SmallGame.h"
 #include <gtest/gtest.h>
 
@@ -110,6 +111,7 @@ TEST(Clock, KnowsLocalMidnightInSummerAndWinter)
 
 TEST(Clock, WritesDurations)
 {
+    const LanguageDataComponent english({});
     struct Case
     {
         double seconds;
@@ -132,6 +134,7 @@ TEST(Clock, WritesDurations)
 
 TEST(Clock, WritesDurationsWithFixedWidths)
 {
+    const LanguageDataComponent english({});
     EXPECT_EQ(TimeComponent::TimeFormat(90061), "1d1h");
     EXPECT_EQ(TimeComponent::TimeFormat(86400), "24h0m");
     EXPECT_EQ(TimeComponent::TimeFormat(3600), "60:00");

@@ -21,6 +21,7 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestGame.h"
 #include "ui/GuiChangeScene/UI_ChangeSceneUI.h"
+#include "ui/GuiGameStage/UI_CreateCom.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -258,11 +259,23 @@ TEST(Start, TranslatesAScreenThatWasHiddenWhileTheLanguageChanged)
     ASSERT_TRUE(game.Start());
     UIManager &ui = GameEntry::UIManager();
     gui::Text &text = ui.GetShowingUI(UISortingOrder::MainMenu_UIView)->GetRootGcom()->AddNew(std::make_unique<gui::Text>());
-    text.Apply({.property = gui::Property::Key, .text = "游戏内Level"});
+    text.Apply({.property = gui::Property::Key, .text = "Level"});
     ui.HideUI(UISortingOrder::MainMenu_UIView);
     GameEntry::LanguageData().OnChangeLanguage(Language::French);
     ui.ShowUI(UISortingOrder::MainMenu_UIView);
     EXPECT_EQ(text.GetText(), "Niveau");
+}
+
+TEST(Start, LeavesLiteralTextsAloneWhenTheLanguageChanges)
+{
+    TestGame game({.level = 2});
+    ASSERT_TRUE(game.Start());
+    auto &form = static_cast<GuiGameStage::UI_CreateCom &>(GameEntry::UIManager()
+                                                               .GetShowingUI(UISortingOrder::MainMenu_UIView)
+                                                               ->GetRootGcom()
+                                                               ->AddNew(GuiGameStage::UI_CreateCom::CreateInstance()));
+    GameEntry::LanguageData().OnChangeLanguage(Language::French);
+    EXPECT_EQ(form.m_ReduceBtn.Title(), "-");
 }
 
 TEST(Start, OffersTheDailyGiftAgainAfterAClaimWithTheClockFarAhead)

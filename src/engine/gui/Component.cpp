@@ -128,7 +128,10 @@ void Component::Settle(const ElementData &data)
     for(std::size_t i = 0; i + 1 < data.overrides.size(); i += 2)
     {
         Object *const target = data.overrides[i].text.empty() ? this : Find(data.overrides[i].text);
-        if(!target || !target->Apply(data.overrides[i + 1]))
+        const Value &value = data.overrides[i + 1];
+        if(target && value.property == Property::Text && value.text.find_first_of("0123456789") == value.text.npos)
+            target->Apply({.property = Property::Key}); // the same in every language; one with digits is a sample for a translated text
+        if(!target || !target->Apply(value))
             Log::Warning("{0}: the description of \"{1}\" sets something that \"{2}\" has not", Url(), Name(), data.overrides[i].text);
     }
 }

@@ -275,8 +275,12 @@ bool Text::Apply(const Value &value)
         SetText(value.text);
         return true;
     case Property::Key:
-        textKey = value.text;
-        SetText(translator ? translator(textKey) : textKey);
+        textKey = value.text; // empty: the text is no longer translated
+        if(!textKey.empty())
+        {
+            SetText(translator ? translator(textKey) : textKey);
+            inside->Spoil(Inside::Stale::Words); // equal characters may have another form in the new language
+        }
         return true;
     case Property::FontSize:
         SetFontSize(value.x);

@@ -9,6 +9,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_MainMenuGoldButton.h"
 #include "ui/GuiGameStage/UI_RewardFlyItem.h"
@@ -167,6 +168,8 @@ Task<> AnimationController::AddRewardUI(GoldInAir coins, GoldButton goldUI)
 
 // ---- one reward ----
 
+static std::string Say(const char *key) { return GameEntry::LanguageData().GetLocalization(key); }
+
 // "x3", "30min", "1.5h"
 static std::string FlyItemText(RewardType type, int count)
 {
@@ -176,9 +179,9 @@ static std::string FlyItemText(RewardType type, int count)
     if(type != InfiniteHpTime && type != AutoClearTime && type != ClockTime && type != DoubleCollectTime)
         return Format("x{0}", count);
     if(count <= 60)
-        return Format("{0}min", count);
+        return Format(Say("{0}min"), count);
     const int tenths = (count + 3) / 6;
-    return tenths % 10 ? Format("{0}.{1}h", tenths / 10, tenths % 10) : Format("{0}h", tenths / 10);
+    return Format(Say("{0}h"), tenths % 10 ? Format("{0}.{1}", tenths / 10, tenths % 10) : ToText(tenths / 10));
 }
 
 Task<> AnimationController::FlyRewardToUI(gui::Object &flyItem, RewardType rewardType, int rewardCnt)

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "frame/GameResConfig.h"
 #include "frame/GameUtils.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "platform/device/PlatformHelper.h"
 #include "platform/store/InAppPurchaseComponent.h"
@@ -65,7 +66,7 @@ std::string GuiExtension::GetRewardItemText(RewardType type, int num, bool ismin
     const Look *look = Find(type);
     if(!look || !look->lasts)
         return Format("x{0}", num);
-    return ismin ? Format("{0}min", num) : TimeComponent::GetRewardTimeString(num * 60.);
+    return ismin ? Format(GameEntry::LanguageData().GetLocalization("{0}min"), num) : TimeComponent::GetRewardTimeString(num * 60.);
 }
 
 std::string GuiExtension::GetRewardTextString(RewardType type, const std::string &timeForm)

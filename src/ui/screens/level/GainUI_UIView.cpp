@@ -112,13 +112,13 @@ void GainUI_UIView::OnShow()
 void GainUI_UIView::OnLanguage()
 {
     auto &window = ui().m_GainUICom;
-    window.m_Title.SetText(Format("{0} {1}", GetLang("Level"), levelId));
+    window.m_Title.SetText(Format(GetLang("Level {0}"), levelId));
     window.m_DifficultyLevelText.SetText(GetLang(window.m_Hard.Page() == 2 ? "Super hard" : "Hard"));
     window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? TextKey::Restart : TextKey::Play));
     const bool hasHelpers = std::ranges::any_of(Selectors(), [](const Selector &selector) { return selector.button.Touchable(); });
     window.m_Tip.SetText(GetLang(hasHelpers ? "Take a helper along?" : "Helpers join you soon"));
     for(const Selector &selector : Selectors())
-        selector.button.m_UnlockLelevText.SetText(Format("{0} {1}", GetLang("Level"), selector.level));
+        selector.button.m_UnlockLelevText.SetText(Format(GetLang("Level {0}"), selector.level));
 }
 
 // Shows three unlocked goods behind the ribbon. Low ones would be hidden by it.

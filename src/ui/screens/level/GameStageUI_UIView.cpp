@@ -122,7 +122,7 @@ void GameStageUI_UIView::OnLanguage()
         sign.m_Title.SetText(
             Format(GetLang("Month {0} day {1}"), GetLang(ActivityDailyChallengeNew::GetMonthStringInGame(look.month)), look.day));
     else
-        sign.m_Title.SetText(Format("{0} {1}", GetLang("游戏内Level"), look.level));
+        sign.m_Title.SetText(Format(GetLang("Level {0}"), look.level));
     sign.m_HardText.SetText(GetLang(look.levelHard > 1 ? "super hard" : "hard"));
 }
 

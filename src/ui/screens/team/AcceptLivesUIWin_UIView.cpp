@@ -76,7 +76,7 @@ void AcceptLivesUIWin_UIView::LivesItemListRenderer(UI_AcceptLivesItem &row, con
 {
     gui::StopTweens(row);
     row.SetScale(1);
-    row.m_OriginText.SetWords(life.HelpName.empty() ? GetLang("免费体力") : life.HelpName + " " + GetLang("送给你"));
+    row.m_OriginText.SetWords(life.HelpName.empty() ? GetLang("免费体力") : Format(GetLang("{0} gives you a life"), life.HelpName));
     row.m_Btn_Add.OnClick([this, &row, helpId = life.HelpId] { OnClickUseLife(row, helpId); });
 }
 

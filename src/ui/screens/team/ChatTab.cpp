@@ -66,7 +66,8 @@ void ChatTab::UpdateAskCountDown()
     const std::int64_t seconds = GameEntry::Team().SecondsUntilNextRequest();
     chatCom.m_AskBtn.m_state.Select(seconds > 0 ? "waiting" : "ready");
     chatCom.m_AskBtn.SetTouchable(seconds == 0);
-    chatCom.m_AskBtn.m_TimeText.SetText(Format("{0}h{1}m{2}s", seconds / 3600, seconds / 60 % 60, seconds % 60));
+    chatCom.m_AskBtn.m_TimeText.SetText(Format(Localized("{0}h"), seconds / 3600) + Format(Localized("{0}m"), seconds / 60 % 60) +
+                                        Format(Localized("{0}s"), seconds % 60));
 }
 
 // ---- the list ----

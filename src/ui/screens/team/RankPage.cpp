@@ -232,9 +232,9 @@ std::string RankPage::ConvertTimeToSeasonsTitle(const SeasonInfo &season)
 {
     const DateTime start = TimeComponent::GetUniversalDateTime(season.startTime),
                    end = TimeComponent::GetUniversalDateTime(season.endTime - 1);
-    const std::string startYear = start.year == end.year ? "" : " " + ToText(start.year);
-    return Format("S{0}.{1}{2} - {3} {4}", season.SeasonID, TimeComponent::RetMonthString(start), startYear,
-                  TimeComponent::RetMonthString(end), end.year);
+    const std::string from = TimeComponent::RetMonthString(start), to = TimeComponent::RetMonthString(end);
+    return start.year == end.year ? Format(Localized("S{0}.{1} - {2} {3}"), season.SeasonID, from, to, end.year)
+                                  : Format(Localized("S{0}.{1} {2} - {3} {4}"), season.SeasonID, from, start.year, to, end.year);
 }
 
 static void InitSeasonsTrophyCom(GuiGameStage::UI_SeasonsRankTrophy &trophy, const RankInfo &winner)

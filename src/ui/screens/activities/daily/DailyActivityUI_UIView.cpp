@@ -2,10 +2,12 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/SharedNames.h"
 #include "game/flow/GameController.h"
 #include "game/guides/Guides.h"
@@ -85,11 +87,24 @@ void DailyActivityUI_UIView::LeftOrRightBtnClick(int step)
 
 // ---- days ----
 
+// 0: Sunday
+static int FirstWeekday()
+{
+    static const std::vector<std::string> fromMonday = {"FR", "DE", "RU", "IT", "ES"};
+    return Contains(fromMonday, GameEntry::LanguageData().LanguageCulture()) ? 1 : 0;
+}
+
 // Selects the latest day that can be played.
 void DailyActivityUI_UIView::InitDailyList()
 {
+    const int weekBegins = FirstWeekday();
+    auto &week = Page().m_WeekCom;
+    gui::Text *const names[] = {&week.m_W7, &week.m_W1, &week.m_W2, &week.m_W3, &week.m_W4, &week.m_W5, &week.m_W6};
+    for(int weekday = 0; weekday < 7; ++weekday)
+        names[weekday]->SetX((float((weekday + 7 - weekBegins) % 7) + 0.5f) * week.Width() / 7 - names[weekday]->Width() / 2);
+
     const std::vector<CalendarDay> days = Challenge::GetThisMonthDays(currentMonth);
-    emptyDay = int(std::chrono::weekday(days.front()).c_encoding());
+    emptyDay = (int(std::chrono::weekday(days.front()).c_encoding()) + 7 - weekBegins) % 7;
     Page().m_CellList.Show<Cell>(emptyDay + int(days.size()), [this](int index, Cell &cell) {
         const int number = index - emptyDay + 1;
         cell.m_DailyCellState.Select("blank");
@@ -145,11 +160,10 @@ void DailyActivityUI_UIView::ShowSelection()
 
 void DailyActivityUI_UIView::ShowTitles()
 {
-    const std::string month = GetLang(Challenge::GetMonthString(int(unsigned(currentMonth.month()))));
-    Page().m_Title.SetText(Format("{0}  {1}", month, int(currentMonth.year())));
-    Page().m_PlayBtn.SetTitle(playDay
-                                  ? Format("{0} {1}", GetLang(TextKey::Play), Format(GetLang("Month {0} day {1}"), month, Number(*playDay)))
-                                  : GetLang("Can Not Play!"));
+    const std::string month = Challenge::GetMonthString(int(unsigned(currentMonth.month())));
+    Page().m_Title.SetText(Format(GetLang("Month {0} year {1}"), GetLang(month), int(currentMonth.year())));
+    Page().m_PlayBtn.SetTitle(playDay ? Format(GetLang("Play {0}"), Format(GetLang(month + " {0}"), Number(*playDay))) // "January {0}"
+                                      : GetLang("Can Not Play!"));
 }
 
 void DailyActivityUI_UIView::PlayBtnClick()

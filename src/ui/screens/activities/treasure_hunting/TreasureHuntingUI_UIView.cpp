@@ -81,7 +81,7 @@ void TreasureHuntingUI_UIView::InitData()
     InitProgressCom();
     com.m_PropCom.SetTouchable(!Hunt().IsMaxRound());
     com.m_TargetCom.SetTouchable(!Hunt().IsMaxRound());
-    com.m_MapCom.m_RoundText.SetText(Hunt().IsMaxRound() ? "" : Format("{0} {1}", GetLang("Round"), Hunt().Rounds));
+    com.m_MapCom.m_RoundText.SetText(Hunt().IsMaxRound() ? "" : Format(GetLang("Round {0}"), Hunt().Rounds));
     com.m_MapCom.m_CurtainOpen.Play([&com] {
         if(!Hunt().IsMaxRound())
             com.m_Say_Eff.Play();

@@ -113,7 +113,7 @@ void CollectPage::ShowTabBadges()
 
 // ---- places ----
 
-// The levels that belong to a background, such as "Level 13-20". The last background reads "Level???".
+// The levels that belong to a background, such as "Level 13-20". The last background reads "Level ???".
 static std::string LevelsOf(int place)
 {
     std::vector<std::pair<int, int>> unlocks; // place, passed levels
@@ -129,9 +129,9 @@ static std::string LevelsOf(int place)
     if(own == unlocks.end())
         return "";
     if(own + 1 == unlocks.end())
-        return Say("Level") + "???";
+        return Format(Say("Level {0}"), "???");
     const int from = own->second + 1, next = (own + 1)->second;
-    return Format("{0} {1}-{2}", Say("Level"), from, next == last ? from / 100 * 100 + 100 : next);
+    return Format(Say("Level {0}"), Format("{0}-{1}", from, next == last ? from / 100 * 100 + 100 : next));
 }
 
 void CollectPage::ShowPlaces()

@@ -83,7 +83,7 @@ void CollectPage::SetBook(UI_CardGroupBookitem &book, const CardCcollectGroupInf
     SetCover(book.m_BookItem, group);
     book.m_State.Select(!reached ? "locked" : claimed ? "claimed" : ready ? "ready" : "open");
     book.m_title.SetText(Say(group.Name));
-    book.m_Level.SetText(group.Level < 0 ? Say("Coming Soon") : Format("{0} {1}", Say("Level"), group.Level));
+    book.m_Level.SetText(group.Level < 0 ? Say("Coming Soon") : Format(Say("Level {0}"), group.Level));
     book.m_Bar.SetMaximum(float(group.Cards.size()));
     book.m_Bar.SetValue(float(owned));
     if(!ready)

@@ -72,7 +72,7 @@ void CollectSeriousUI_UIView::SetItem(UI_TileItemButton &item, const GoodModelIn
     pictures.Show(item.m_icon, good.modeName);
     const int level = LevelOf(good.id);
     item.m_LevelTag.SetVisible(level > 0);
-    item.m_Level.SetText(Format("{0} {1}", GetLang("Level"), level));
+    item.m_Level.SetText(Format(GetLang("Level {0}"), level));
     item.OnClick([this, &item, &good, known] {
         item.m_Click.Play();
         if(!known)
@@ -86,7 +86,7 @@ void CollectSeriousUI_UIView::SetItem(UI_TileItemButton &item, const GoodModelIn
 std::string CollectSeriousUI_UIView::UnlockHint(const GoodModelInfo &good)
 {
     if(const int level = LevelOf(good.id))
-        return Format("{0} {1} {2}", GetLang("Level"), level, GetLang("unlock"));
+        return Format(GetLang("Opens at level {0}"), level);
     return GetLang(good.getWay.empty() ? "activity unlock" : good.getWay);
 }
 

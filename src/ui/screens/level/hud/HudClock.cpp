@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
 #include "frame/EffectConfig.h"
+#include "frame/LanguageDataComponent.h"
 #include "ui/GuiGameStage/UI_GameStageNumFloat.h"
 #include "ui/GuiGameStage/UI_TimeBreakAnimation.h"
 #include "ui/screens/level/hud/HudSpace.h"
@@ -51,7 +52,7 @@ void HudClock::PlayTimeAddAnimation(int num)
     auto &timer = ui.m_TimeCom;
     auto &number = PutInto<GuiGameStage::UI_GameStageNumFloat>(ui, timer.ToOther(ui, {timer.Width() + 55, timer.Height() / 2}));
     timer.m_t0.Play();
-    number.m_Text_Num.SetText(Format("+{0}s", num));
+    number.m_Text_Num.SetText("+" + Format(GameEntry::LanguageData().GetLocalization("{0}s"), num));
     number.m_Ef_Float.Play([&number] { number.RemoveFromParent(); });
 }
 

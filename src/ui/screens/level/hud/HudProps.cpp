@@ -43,7 +43,7 @@ HudProps::HudProps(GuiGameStage::UI_GameStageUI &ui, const Hud::Look &look) : ui
         UI_PropBtn &button = Button(row.prop);
         const int unlockLevel = Data().GameConfigData.*row.level;
         const bool isLocked = look.mode == GameMode::normal && look.level < unlockLevel;
-        button.m_UnlockLevelText.SetText(Format("{0} {1}", GameEntry::LanguageData().GetLocalization("游戏内Level"), unlockLevel));
+        button.m_UnlockLevelText.SetText(Format(GameEntry::LanguageData().GetLocalization("Level {0}"), unlockLevel));
         button.m_IsLock.Select(isLocked ? "yes" : "no");
         button.SetTouchable(!isLocked);
         button.SetVisible(!isFirstLevel);
