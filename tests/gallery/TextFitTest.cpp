@@ -1,8 +1,10 @@
+#include "data/tables/ConfigTables.h"
 #include "engine/base/Text.h"
 #include "engine/gui/TextInside.h"
 #include "tests/gallery/Gallery.h"
 #include "tests/support/Fonts.h"
 #include <map>
+#include <regex>
 #include <set>
 
 using namespace gui;
@@ -63,6 +65,30 @@ std::string Pattern(const std::string &words, std::vector<std::string> *numbers 
     return pattern;
 }
 
+// A row of written_texts.csv: what code writes into a text of a description.
+struct Written
+{
+    std::string Keys;      // one; several with a *; or the column of a table that names them: "CardCcollectInfo.Name"
+    std::string Component; // a description or a component in one
+    std::string Text;      // the end of its path
+    std::string Values;    // for {0}, {1} and so on; translated if they are keys
+
+    static void Columns(auto &&column)
+    {
+        column("Keys", &Written::Keys);
+        column("Component", &Written::Component);
+        column("Text", &Written::Text);
+        column("Values", &Written::Values);
+    }
+};
+
+std::string ReadAll(const std::string &file)
+{
+    std::ostringstream text;
+    text << std::ifstream(SOURCE_DIR "/" + file).rdbuf();
+    return text.str();
+}
+
 class TextFit : public Gallery
 {
 protected:
@@ -73,7 +99,7 @@ protected:
             byKey[row.Key] = &row;
             byPattern.insert({Pattern(row.English), &row});
         }
-        Text::SetTranslator([this](const std::string &key) { return byKey.contains(key) ? byKey[key]->*language : key; });
+        Text::SetTranslator([this](const std::string &key) { return Say(key); });
     }
 
     void Speak(const Tongue &tongue)
@@ -82,9 +108,52 @@ protected:
         Font::SetLanguage(tongue.code);
     }
 
+    std::string Say(const std::string &key) const { return byKey.contains(key) ? byKey.at(key)->*language : key; }
+
+    std::vector<std::string> KeysOf(const std::string &name) const
+    {
+        std::vector<std::string> keys;
+        const std::size_t dot = name.find('.'), star = name.find('*');
+        if(const std::string file = "content/tables/" + name.substr(0, dot) + ".csv"; std::ifstream(SOURCE_DIR "/" + file))
+        {
+            const ConfigTables tables("");
+            const RecordInfo &record = *std::ranges::find(tables.all, name.substr(0, dot), &ConfigTables::Info::name)->record;
+            const ColumnInfo &column = *std::ranges::find(record.columns, name.substr(dot + 1), &ColumnInfo::name);
+            std::vector<std::string> mistakes;
+            for(const auto &row : Csv::Read(file, ReadAll(file), record, mistakes))
+                keys.push_back(column.In<std::string>(row.get()));
+        }
+        else if(star != name.npos)
+            for(const auto &[key, row] : byKey)
+                if(key.starts_with(name.substr(0, star)) && key.ends_with(name.substr(star + 1)))
+                    keys.push_back(key);
+        if(keys.empty())
+            keys.push_back(name);
+        std::erase_if(keys, [this](const std::string &key) { return !byKey.contains(key); });
+        return keys;
+    }
+
+    std::string Filled(const std::string &key, const std::vector<std::string> &values) const
+    {
+        std::string words = Say(key);
+        for(std::size_t i = 0; i < values.size(); ++i)
+            for(const std::string &place : {"{" + ToText(i) + "}", std::string("%s")})
+                if(const std::size_t at = words.find(place); at != words.npos)
+                    words.replace(at, place.size(), Say(values[i]));
+        return words;
+    }
+
     // What code writes is known by its sample, where the table has such words.
     void TranslateSample(Text &text)
     {
+        static const std::regex variable("\\{count=(\\d+)\\}"), duration("(\\d+(d|h|min|m|s) ?)+"), part("(\\d+)(d|h|min|m|s)");
+        if(std::string rest = std::regex_replace(text.GetText(), variable, "$1"); std::regex_match(rest, duration))
+        {
+            std::string words;
+            for(std::smatch one; std::regex_search(rest, one, part); rest = one.suffix())
+                words += one.prefix().str() + Filled("{0}" + one[2].str(), {one[1].str()});
+            return text.SetText(words);
+        }
         std::vector<std::string> numbers;
         const auto row = byPattern.find(Pattern(text.GetText(), &numbers));
         if(!text.textKey.empty() || row == byPattern.end())
@@ -94,14 +163,37 @@ protected:
             text.SetVar(ToText(i), numbers[i]);
     }
 
+    // A line that ends inside a word, or between a number and what it counts
+    static bool SplitsWord(const TextLayout &layout)
+    {
+        const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
+        const auto belongs = [&](char32_t c) { // letters of the ten languages
+            return isDigit(c) || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= 0xc0 && c < 0x530) ||
+                   (c >= 0xac00 && c < 0xd7a4);
+        };
+        const auto isChinese = [](char32_t c) { return c >= 0x3041 && c < 0xa000; };
+        for(const TextLayout::Line &line : layout.Lines())
+        {
+            if(line.end >= int(layout.Letters().size()))
+                continue;
+            const int next = layout.Letters()[line.end].character;
+            const char32_t a = layout.Characters()[next - 1], b = layout.Characters()[next];
+            if(belongs(a) && (belongs(b) || (isDigit(a) && isChinese(b))))
+                return true;
+        }
+        return false;
+    }
+
     void Check(Text &text, const std::string &where)
     {
         const TextLayout &layout = Measure::Layout(text);
         const Rect ink = Measure::Ink(text);
         const float size = text.FontSize() * layout.Shrunk();
         const auto which = [&] { return Format("{0} {1}: \"{2}\"", where, PathOf(text), text.GetText()); };
-        if(layout.Shrunk() < leastPart || (size < readable && layout.Shrunk() < 0.85f))
+        if(layout.Shrunk() < leastPart || (size < readable && layout.Shrunk() < 1))
             findings.insert(Format("{0} shrinks from {1} to {2}", which(), int(text.FontSize()), int(size)));
+        else if(SplitsWord(layout))
+            findings.insert(which() + " splits a word");
         else if(ink.width > text.Width() + 1 || ink.height > text.Height() + 0.15f * size)
             findings.insert(Format("{0} needs {1} x {2} in a box of {3} x {4}", which(), int(ink.width), int(ink.height), int(text.Width()),
                                    int(text.Height())));
@@ -141,6 +233,8 @@ TEST_F(TextFit, EveryTextOfEveryPageIsReadableInItsBoxInEveryLanguage)
 {
     for(const Exhibit &exhibit : exhibits)
     {
+        if(exhibit.url.starts_with("GuiEditor")) // the level editor speaks English only
+            continue;
         std::set<std::string> drawnSo; // texts that lie on each other in English are meant to
         for(const Tongue &tongue : languages)
         {
@@ -165,6 +259,30 @@ TEST_F(TextFit, EveryTextOfEveryPageIsReadableInItsBoxInEveryLanguage)
             });
         }
     }
+}
+
+TEST_F(TextFit, WhatCodeWritesIsReadableInItsPlace)
+{
+    std::vector<std::string> mistakes;
+    for(const Written &row : Csv::Read<Written>("written_texts.csv", ReadAll("tests/gallery/written_texts.csv"), mistakes))
+    {
+        const std::vector<std::string> keys = KeysOf(row.Keys);
+        std::vector<Text *> places = All<Text>(Open(Named(row.Component), {}));
+        std::erase_if(places, [&](Text *text) { return !("." + PathOf(*text)).ends_with("." + row.Text); });
+        EXPECT_FALSE(keys.empty()) << row.Keys << " is not in content/texts";
+        EXPECT_FALSE(places.empty()) << row.Component << " has no text " << row.Text;
+        for(const Tongue &tongue : languages)
+        {
+            Speak(tongue);
+            for(const std::string &key : keys)
+                for(Text *text : places)
+                {
+                    text->SetText(Filled(key, Split(row.Values, '|')));
+                    Check(*text, row.Component + " in " + tongue.name + ",");
+                }
+        }
+    }
+    EXPECT_TRUE(mistakes.empty()) << mistakes.front();
 }
 
 TEST_F(TextFit, AllThatTheTeddySaysFitsHisBubble)
