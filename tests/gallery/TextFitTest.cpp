@@ -3,6 +3,7 @@
 #include "engine/gui/TextInside.h"
 #include "tests/gallery/Gallery.h"
 #include "tests/support/Fonts.h"
+#include "tests/support/Sheet.h"
 #include <map>
 #include <regex>
 #include <set>
@@ -283,6 +284,28 @@ TEST_F(TextFit, WhatCodeWritesIsReadableInItsPlace)
         }
     }
     EXPECT_TRUE(mistakes.empty()) << mistakes.front();
+}
+
+// SHOW=ReviewUIWin: for native readers
+TEST_F(TextFit, DrawsWhatIsAskedForInEveryLanguage)
+{
+    if(!std::getenv("SHOW"))
+        GTEST_SKIP();
+    std::filesystem::create_directories("pictures/languages");
+    for(const Exhibit &exhibit : exhibits)
+    {
+        std::vector<Picture> pictures;
+        for(const Tongue &tongue : languages)
+        {
+            Speak(tongue);
+            Component &component = Open(exhibit, {});
+            FillPictures(component);
+            for(Text *text : All<Text>(component))
+                TranslateSample(*text);
+            pictures.push_back(Draw(0.5f));
+        }
+        SavePicture(Sheet(pictures), "languages/" + exhibit.data.name);
+    }
 }
 
 TEST_F(TextFit, AllThatTheTeddySaysFitsHisBubble)

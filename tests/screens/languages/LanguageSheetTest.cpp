@@ -3,6 +3,7 @@
 #include "team/TeamManager.h"
 #include "tests/support/Drawing.h"
 #include "tests/support/ServerPlayTest.h"
+#include "tests/support/Sheet.h"
 
 // Sheets for native readers: pictures/languages-<screen>.png shows a screen in all ten languages.
 namespace
@@ -22,18 +23,10 @@ struct Speaker : testing::WithParamInterface<Language>
         sheets[name].push_back(game.app.window.Read());
     }
 
-    // Five beside each other
     static void Save()
     {
         for(const auto &[name, pictures] : sheets)
-        {
-            const int width = pictures[0].width, height = pictures[0].height, columns = std::min(5, int(pictures.size()));
-            Picture sheet(width * columns, height * ((int(pictures.size()) + columns - 1) / columns));
-            for(int i = 0; i < int(pictures.size()); ++i)
-                for(int y = 0; y < height; ++y)
-                    std::copy_n(pictures[i].At(0, y), width * 4, sheet.At(i % columns * width, i / columns * height + y));
-            SavePicture(sheet, "languages-" + name);
-        }
+            SavePicture(Sheet(pictures), "languages-" + name);
         sheets.clear();
     }
 

@@ -38,7 +38,7 @@ static constexpr Choice languages[] = {
     {Language::English, "English"},    {Language::French, "Français"},
     {Language::German, "Deutsch"},     {Language::Japanese, "日本語"},
     {Language::Korean, "한국어"},      {Language::Spanish, "Español"},
-    {Language::Portugal, "Portugues"}, {Language::Russian, "Русский"},
+    {Language::Portugal, "Português"}, {Language::Russian, "Русский"},
     {Language::Italian, "Italiano"},   {Language::TraditionalChinese, "繁體中文"},
 };
 
