@@ -182,7 +182,8 @@ std::int64_t TimeComponent::CfgStrToTimeStamp(std::string_view text)
 
 std::string TimeComponent::RetMonthString(const DateTime &date)
 {
-    static constexpr const char *months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    // "May" is the key of the full name, which some languages write with a capital.
+    static constexpr const char *months[] = {"Jan", "Feb", "Mar", "Apr", "May.", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
     return GameEntry::LanguageData().GetLocalization(months[date.month - 1]);
 }
 

@@ -1,5 +1,6 @@
 #include "data/player/PlayerGameData.h"
 #include "frame/LanguageDataComponent.h"
+#include "net/UdpSocketManager.h"
 #include "team/TeamManager.h"
 #include "tests/support/Drawing.h"
 #include "tests/support/ServerPlayTest.h"
@@ -81,6 +82,12 @@ TEST_P(MainScreens, AreShown)
     const auto founded = GameEntry::Team().CreateTeam("Night Shelf", 8, "", 20, 20);
     EXPECT_TRUE(WaitFor([] { return GameEntry::Team().MyTeamInfo.TeamId != 0; }));
     game.Pass(0.5);
+    for(const char *words : {"Hi! 👋", "hahahahahahahahahahahahahahahahahahahahahahahahahaha"})
+    {
+        ChatInfo &message = GameEntry::Team().ChatInfoList.emplace_back();
+        message.Name = "Rosa";
+        message.ChatText = words;
+    }
     Press(home, "BottomCom.Btn_Bottom3");
     See("club");
     Press(home, "BottomCom.Btn_Bottom2");

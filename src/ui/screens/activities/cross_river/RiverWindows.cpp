@@ -211,7 +211,9 @@ void ResultScreen::OnOpen(const RiverResult &result)
 void ResultScreen::OnLanguage()
 {
     const int others = std::max(playerCount - 1, 0);
-    std::string text = GetLang(others ? "过河胜利分配奖励介绍" : "You keep the whole prize");
+    std::string text = GetLang(others > 1    ? "过河胜利分配奖励介绍"
+                               : others == 1 ? "You share the prize with one other"
+                                             : "You keep the whole prize");
     if(const std::size_t place = text.find("%s"); place != std::string::npos)
         text.replace(place, 2, ToText(others));
     ui().m_Txt_Tip.SetText(text);
