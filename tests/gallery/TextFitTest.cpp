@@ -98,7 +98,8 @@ protected:
         for(const LanguageInfo &row : texts)
         {
             byKey[row.Key] = &row;
-            byPattern.insert({Pattern(row.English), &row});
+            if(const std::string pattern = Pattern(row.English); pattern.find_first_not_of("#,") != pattern.npos) // not a mere number
+                byPattern.insert({pattern, &row});
         }
         Text::SetTranslator([this](const std::string &key) { return Say(key); });
     }
@@ -302,6 +303,7 @@ TEST_F(TextFit, DrawsWhatIsAskedForInEveryLanguage)
             FillPictures(component);
             for(Text *text : All<Text>(component))
                 TranslateSample(*text);
+            Settle();
             pictures.push_back(Draw(0.5f));
         }
         SavePicture(Sheet(pictures), "languages/" + exhibit.data.name);
