@@ -117,6 +117,9 @@ void ComponentReader::Read()
         if(child.Tag() == "controller")
             ReadController(child);
     ReadChildren(component.node, {});
+    if(component.node.Tag() == "svg" && component.node.Text("data-touch") == "none") // wherever the component is used
+        for(ElementData &element : component.data.elements)
+            element.touchable = false;
 
     gui::ComponentData &data = component.data;
     if(data.size == Vec2())
@@ -144,9 +147,10 @@ void ComponentReader::ReadSelf()
 {
     const Node &node = component.node;
     gui::ComponentData &data = component.data;
+    const bool isWholeDescription = node.Tag() == "svg";
     static constexpr const char *own =
         "data-kind data-size data-mask data-mask-reversed data-clip data-sound data-toggle data-value data-vertical";
-    if(node.Tag() == "svg")
+    if(isWholeDescription)
     {
         node.Allow(With(std::string("xmlns* width height viewBox font-family font-weight text-anchor data-colours data-names ") + own));
         const std::vector<float> box = node.Numbers("viewBox");
@@ -163,7 +167,7 @@ void ComponentReader::ReadSelf()
     data.size = node.Pair("data-size", data.size);
     data.maskReversed = node.Has("data-mask-reversed");
     data.clip = node.Has("data-clip");
-    data.opaque = node.Text("data-touch") != "through";
+    data.opaque = node.OneOf("data-touch", true, {{"none", !isWholeDescription}, {"through", false}});
     data.sound = node.Text("data-sound");
     data.toggle = node.OneOf<std::string>("data-toggle", "", {{"check", "check"}, {"radio", "radio"}});
     data.vertical = node.Has("data-vertical");

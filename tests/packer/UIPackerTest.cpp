@@ -1,4 +1,5 @@
 #include "engine/assets/Bundle.h"
+#include "engine/base/Text.h"
 #include "engine/gui/Data.h"
 #include "packer/ui/Packer.h"
 #include "tests/support/TemporaryFolder.h"
@@ -113,6 +114,25 @@ TEST(UIPacker, SaysWhereAMistakeIsAndWhatBelongsThere)
         EXPECT_NE(message.find(std::string("content/ui/GuiGameStage/Test.svg") + place), std::string::npos) << inside << "\n" << message;
         EXPECT_NE(message.find(expected), std::string::npos) << inside << "\n" << message;
     }
+}
+
+TEST(UIPacker, NothingInADescriptionWithoutTouchTakesTouches)
+{
+    const auto touches = [](const char *attribute) {
+        const Content content;
+        content.Describe("Test", "<rect id=\"A\" width=\"9\" height=\"9\"/><g id=\"B\" data-class=\"Row\" data-touch=\"none\"/>",
+                         attribute);
+        const std::string message = content.Pack();
+        if(!message.empty())
+            return message;
+        const gui::ComponentData test = content.Component("Test");
+        return Format("{0} {1} {2} {3}", test.opaque, Element(test, "A").touchable, Element(test, "B").touchable,
+                      content.Component("Row").opaque);
+    };
+    EXPECT_EQ(touches(""), "true true false true");
+    EXPECT_EQ(touches("data-touch=\"through\""), "false true false true");
+    EXPECT_EQ(touches("data-touch=\"none\""), "false false false true");
+    EXPECT_NE(touches("data-touch=\"non\"").find("data-touch=\"non\": expected none, through"), std::string::npos);
 }
 
 TEST(UIPacker, AnIconGoesIntoThePackageThatShowsIt)
