@@ -116,6 +116,7 @@ TEST_F(ListTest, GoesAsFarOnASlowDisplay)
     {
         List &list = Add(Column());
         list.SetCount(1000);
+        time += 1; // not a double tap
         Swipe({200, 800}, {200, 300});
         for(int frame = 0; frame < (i ? 60 : 600); ++frame)
             stage.Step(i ? 0.1f : 0.01f);

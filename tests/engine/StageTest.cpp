@@ -79,6 +79,31 @@ TEST_F(StageTest, WhatCanBeTouched)
     EXPECT_EQ(trace, "clicked") << "code may click what the player cannot";
 }
 
+TEST_F(StageTest, ADoubleTapStaysOnItsScreen)
+{
+    Component &other = Box(stage.Root(), {100, 100, 800, 800});
+    other.SetSortingOrder(-1);
+    other.Clicked().Add(this, Say("below"));
+    const auto tap = [&](double at) {
+        stage.TouchBegin(button.Center(), at);
+        stage.TouchEnd(button.Center(), at + 0.05);
+    };
+    button.OnClick([this] { window.SetVisible(false); });
+    tap(1);
+    tap(1.1);
+    tap(1.4);
+    EXPECT_EQ(trace, "");
+    tap(1.6); // impatient taps are heard soon
+    EXPECT_EQ(trace, "below ");
+    window.SetVisible(true);
+    window.Clicked().Add(this, Say("above"));
+    tap(1.7);
+    EXPECT_EQ(trace, "below ");
+    tap(3);
+    tap(3.1);
+    EXPECT_EQ(trace, "below above ") << "the second one went through the window that the first one closed";
+}
+
 TEST_F(StageTest, AHandlerMayRemoveAllAroundIt)
 {
     const Weak<Object> alive = button;

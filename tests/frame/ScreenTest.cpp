@@ -124,6 +124,27 @@ TEST_F(Screens, LiveFromOpeningToClosing)
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(Screens, KeepTouchesFromWhatLiesBeneathUntilTheyAreGone)
+{
+    int taps = 0;
+    gui::Component &beneath = game.stage.Root().AddNew(std::make_unique<gui::Component>());
+    beneath.SetSize({1080, 1920});
+    beneath.OnClick([&taps] { ++taps; });
+    const auto tap = [&](double time) {
+        game.stage.TouchBegin({500, 500}, time);
+        game.stage.TouchEnd({500, 500}, time);
+    };
+    ui.OpenUI(screen, "first")->Close();
+    for(int time = 0; ui.GetShowingUI(screen); ++time)
+    {
+        tap(time);
+        game.Pass(0.05);
+    }
+    EXPECT_EQ(taps, 0);
+    tap(99);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(Screens, OpenAnewWhileTheyAreClosing)
 {
     ui.OpenUI(screen, "first")->Close();

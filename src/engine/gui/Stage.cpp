@@ -9,7 +9,7 @@ namespace gui
 {
 static Stage *current = nullptr;
 static constexpr float sameSpot = 36; // between the two taps of a double tap
-static constexpr double doubleTap = 0.35;
+static constexpr double doubleTap = 0.35, slowDoubleTap = 0.5;
 
 using Chain = std::vector<Weak<Object>>; // an object and its parents, innermost first
 
@@ -28,6 +28,8 @@ struct Stage::State
     double lastTime = -1;
     Vec2 lastPlace;
     int taps = 0;
+    Weak<Object> screen; // that took the last touch
+    bool wasOnScreen = false;
 };
 
 Stage::Stage() : state(std::make_unique<State>()), root(std::make_unique<Component>())
@@ -203,14 +205,21 @@ bool Stage::TouchBegin(Vec2 pixel, double time)
         return true;
     State &s = *state;
     Touch touch{.position = pixel / scale, .time = time};
-    s.taps = time - s.lastTime < doubleTap && (touch.position - s.lastPlace).Length() < sameSpot ? s.taps + 1 : 1;
+    const double since = (touch.position - s.lastPlace).Length() < sameSpot ? time - s.lastTime : slowDoubleTap;
+    const Weak<Object> target = ObjectAt(touch.position);
+    Chain touched = ChainOf(target.Get());
+    Object *const screen = touched.size() > 1 ? touched[touched.size() - 2].Get() : nullptr;
+    const bool isSameScreen = s.wasOnScreen ? s.screen && s.screen.Get() == screen : !screen;
+    if(since < slowDoubleTap && !isSameScreen)
+        return true; // the second tap of a double tap never reaches a screen that the first one has uncovered or opened
+    s.taps = since < doubleTap ? s.taps + 1 : 1;
     s.lastTime = time;
     s.lastPlace = touch.position;
+    s.screen = screen;
+    s.wasOnScreen = screen;
     touch.taps = s.taps;
     s.touching = s.tap = true;
-
-    Weak<Object> target = ObjectAt(touch.position);
-    s.touched = ChainOf(target.Get());
+    s.touched = std::move(touched);
     s.anyTouch.Fire(touch);
     SetFocus(target.Get());
 

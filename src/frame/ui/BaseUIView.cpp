@@ -148,16 +148,16 @@ void BaseUIView::FinishClosing()
 
 // ---- touches ----
 
-// A locked screen is covered by a shield that takes its touches, so that they do not reach the screens below.
+// A screen that is locked or closing is covered by a shield that takes its touches, so that they do not reach the screens below.
 void BaseUIView::UpdateTouchable()
 {
     if(!mainCom)
         return;
-    mainCom->SetTouchable(!isClosing);
+    const bool isLocked = isClosing || locks > 0;
     gui::Object *shield = mainCom->Find("InputShield");
-    if(shield && locks == 0)
+    if(shield && !isLocked)
         shield->RemoveFromParent();
-    if(shield || locks == 0)
+    if(shield || !isLocked)
         return;
     gui::Component &cover = mainCom->AddNew(std::make_unique<gui::Component>());
     cover.SetName("InputShield");

@@ -213,6 +213,7 @@ TEST_F(ChestWindowTest, OverAnActivityNothingFliesUnlessCardsLeadHome)
         Host::told = 0;
         Screens().OpenUI(host);
         Bring({{GoldCnt, 40}, {second, 1}});
+        game.Pass(0.4); // or the first tap would belong to the previous window
         OpenLid();
         TapAnywhere();
         game.Pass(0.05);
