@@ -35,6 +35,18 @@ TEST_F(OverlayTest, MessagesHaveLinesOfTheirOwnWhichAreUsedAgain)
     EXPECT_EQ(Lines().Count(), 2);
 }
 
+TEST_F(OverlayTest, TheNewestOfManyMessagesIsOnTheScreen)
+{
+    for(int message = 0; message < 12; ++message)
+    {
+        Tip("Not enough coins");
+        const gui::Object &line = *Lines().RowAt(Lines().Count() - 1);
+        EXPECT_LE(line.ToStage(line.Size()).y, game.app.stage.Size().y) << message;
+    }
+    game.Pass(0.5);
+    hand.TakePicture("toasts");
+}
+
 TEST_F(OverlayTest, WaitingForTheClubEndsWithATapAndForTheStoreDoesNot)
 {
     struct Case

@@ -33,5 +33,6 @@ void TipUI_UIView::ShowTip(const std::string &content)
     line.m_n5.SetWidth(width + 80);
     line.m_n5.SetX((line.Width() - line.m_n5.Width()) / 2);
     ui().m_List.SetRowHeight(index, wide ? 212 : 136);
+    ui().m_List.ScrollToRow(index); // many messages at once would reach below the screen
     line.m_Enter.Play();
 }
