@@ -99,8 +99,6 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
     if(box.m_PageType.Page() >= count)
         box.m_PageType.SelectSilently(0, true);
     showPage();
-    if(count > 0)
-        TraceOpening(box.m_PageType.Page());
     box.m_PageType.Changed().Set([this, &box, showPage] {
         showPage();
         TraceOpening(box.m_PageType.Page());
