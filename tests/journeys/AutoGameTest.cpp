@@ -3,6 +3,7 @@
 #include "data/player/PlayerGameData.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/play/WindowCloser.h"
 #include <fstream>
 
 TEST_F(PlayTest, TheKeyUMeasuresLevelsAndThePlayerOwnsNothingMoreOrLess)
@@ -42,4 +43,46 @@ TEST_F(PlayTest, ALevelThatCannotBeBuiltEndsTheMeasuringAtNormalSpeed)
     EXPECT_EQ(game.app.scheduler.speed, 8);
     EXPECT_TRUE(WaitFor([&] { return game.app.scheduler.speed == 1; }));
     EXPECT_NE(log.text.find("level 50 does not start"), std::string::npos);
+}
+
+TEST_F(PlayTest, MeasuringStartsWithoutWindowsWhateverWasGoingOn)
+{
+    TemporaryFolder folder;
+    const AutoGame tester(game.app, folder.path.string(), {.first = 50, .last = 50, .runs = 1});
+    const std::pair<const char *, std::function<void()>> states[] = {
+        {"a lost level",
+         [this] {
+             Enter(2);
+             FailLevel();
+             WaitFor([this] { return Shows(UISortingOrder::LevelFailedUIWin_UIView); });
+             game.Pass(2);
+         }},
+        {"a won level",
+         [this] {
+             Enter(2);
+             ClearLevel();
+             WaitFor([this] { return Shows(UISortingOrder::LevelSuccessUIWin_UIView); });
+         }},
+        {"a falling curtain",
+         [this] {
+             Enter(2);
+             Levels().Open({.id = 3});
+             game.Pass(0.1);
+         }},
+        {"settings at home", [this] { GameEntry::UIManager().OpenUI(UISortingOrder::SettingWin_UIView); }},
+    };
+    const Log::Watch log;
+    for(const auto &[name, prepare] : states)
+    {
+        prepare();
+        hand.Press('u');
+        ASSERT_TRUE(WaitFor([this] {
+            return game.app.scheduler.speed > 1 && Levels().GetPlayLevelIndex() == 50 && Levels().CanPropClick();
+        })) << name;
+        EXPECT_FALSE(WindowCloser::TopWindow()) << name;
+        ASSERT_TRUE(WaitFor([this] { return game.app.scheduler.speed == 1 && Shows(UISortingOrder::MainMenu_UIView); }, 300)) << name;
+        game.Pass(3);
+        EXPECT_FALSE(WindowCloser::TopWindow()) << name;
+    }
+    EXPECT_EQ(log.errors, 0) << log.text;
 }

@@ -103,7 +103,11 @@ void PlayTest::FailLevel() { RunningLevel().Fail(FailedType::out_of_space); }
 
 void PlayTest::Enter(int level)
 {
-    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    const auto rests = [this] {
+        const Level *before = Levels().GetLevel();
+        return before ? before->isGameOver || Levels().CanPropClick() : Shows(UISortingOrder::MainMenu_UIView) != nullptr;
+    };
+    ASSERT_TRUE(WaitFor(rests, 30));
     GameEntry::DataManager().LevelData.SetLevelIndex(level);
     GameEntry::DataManager().PlayerHpData.hp = 5;
     Levels().Open({});

@@ -51,5 +51,5 @@ struct PlayTest : testing::Test
     void Tap(const Block &block);
     Block *Next(); // the good that a careful player would take
 
-    void Enter(int level); // from the game's first start into this main level
+    void Enter(int level); // this main level, from the game's first start, from home or from another level
 };

@@ -6,6 +6,7 @@
 class LoadingUI_UIView final : public ScreenOf<GuiLoading::UI_LoadingUI>
 {
 public:
+    LoadingUI_UIView() { CacheUI = true; }
     void OnOpen();
     void SetProgress(float percent, bool animated);
     void ShowDamage(); // tells the player that game files are damaged

@@ -252,6 +252,8 @@ Task<> GameController::PlayWinStreakAnimation()
 
 void GameController::OnGameStart()
 {
+    if(isGivenUp) // while the counters were sliding in
+        return;
     running = true;
     GameEntry::SoundComponent().PlayGameMusic(IsDailyMode(), GameEntry::DataManager().LevelData.totalGameCnt);
     PlayStartAutoMagnetAnimation();
@@ -299,9 +301,8 @@ void GameController::StopGame()
     targets.Stop();
     lockBoardAd.Stop();
     for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
-        if(!GameEntry::UIManager().GetShowingUI(window)) // it is closed or hidden behind a question
-            GameEntry::UIManager().CloseUI(window);
-    running = waitsForCurtain = isGameFailFire = isLeaving = isPropAnimation = false;
+        GameEntry::UIManager().CloseUI(window); // their buttons continue the level
+    running = waitsForCurtain = isGameFailFire = isGivenUp = isLeaving = isPropAnimation = false;
     pauses = 0;
     targetBlock = nullptr;
     if(picture)
@@ -327,6 +328,12 @@ bool GameController::IsUIPause() const { return pauses > 0 || AdManager::IsShowi
 
 bool GameController::isAnimation() const { return isPropAnimation || (picture && picture->IsAnimation()); }
 bool GameController::CanPropClick() const { return running && level && !level->isGameOver && !isAnimation() && !IsUIPause(); }
+
+bool GameController::IsUnderFinger() const
+{
+    const Vec2 carried = picture->ScreenPlace(*targetBlock) - pressedPlace;
+    return picture->IsMouseSuspensionBlock(*targetBlock, finger + carried);
+}
 
 void GameController::PutDown()
 {
@@ -361,7 +368,11 @@ void GameController::TakeInput(const InputEvent &event)
         if(block)
             LogPlace(*block, level->board);
         if(block && level->CanLift(*block) && guides.Allows(*block))
-            picture->TweenGoodPosition(*(targetBlock = block), true);
+        {
+            targetBlock = block;
+            pressedPlace = picture->ScreenPlace(*block);
+            picture->TweenGoodPosition(*block, true);
+        }
         else if(ShelfLine *locked = picture->LockLabelAt(pixel); locked && !guides.HoldsClock())
             lockBoardAd.AdBreakBoardLock(*locked, *PlaceOfADIcon(*locked));
     }
@@ -371,7 +382,7 @@ void GameController::TakeInput(const InputEvent &event)
         PutDown();
     else if(targetBlock && (event.kind == Kind::TouchMove || event.kind == Kind::TouchEnd))
     {
-        if(!picture->IsMouseSuspensionBlock(*targetBlock, pixel))
+        if(!IsUnderFinger())
             PutDown();
         else if(event.kind == Kind::TouchEnd)
         {
@@ -568,7 +579,7 @@ void GameController::Step(float seconds)
         level->Fail(FailedType::out_of_time);
     UpdateFrost();
     level->RunBelt(clock.gameRunTimeWithForzen);
-    if(targetBlock && !picture->IsMouseSuspensionBlock(*targetBlock, finger)) // the belt has carried it away
+    if(targetBlock && !IsUnderFinger()) // a magnet or a shuffle has taken it away
         PutDown();
     if(clock.IsTimed() && TweenTextValueCoroutine.Done())
         hud->RefreshTimeCom(std::max(0.f, clock.Left()));

@@ -146,6 +146,7 @@ private:
 
     void TakeInput(const InputEvent &event);
     void TakeDeveloperKey(int key);
+    bool IsUnderFinger() const; // the finger has not left the good; a moving shelf or belt does not count
     void PutDown();
     bool TryProp(PropType prop);
     void FreezeStopWatch();
@@ -188,11 +189,13 @@ private:
     int levelIndex = 0, pauses = 0;
     bool waitsForCurtain = false, running = false, isInfiniteHp = false, isGameFailFire = false;
     bool isOpenEnded = false;     // a main level that is neither won nor given up
+    bool isGivenUp = false;       // the level stays visible, but never runs again
     bool isLeaving = false;       // only its ad and the curtain remain
     bool isPropAnimation = false; // the slot booster's token is flying, or goods gather for a shuffle
     float stopWatchTime = 0;      // total bonus seconds from stopwatch goods, over all levels
     Block *targetBlock = nullptr; // the good under the finger
     Vec2 finger{};                // last position of the finger in pixels
+    Vec2 pressedPlace{};          // where that good was when the finger came down
 
     int allGoods = 0, levelFailedCount = 0;
     FailedType failedType = FailedType::out_of_space;

@@ -215,19 +215,16 @@ void GameController::ReadLevelInfo()
     }
 }
 
-// Closes the previous screens and takes the chosen boosters from the player's stock.
+// Closes all previous screens, so that nothing stands over the level, and takes the chosen boosters from the player's stock.
 void GameController::EnterLevel()
 {
-    using enum UISortingOrder;
     UIManager &ui = GameEntry::UIManager();
+    ui.ClearAll();
     if(!level)
     {
-        ui.OpenUI(MainMenu_UIView);
+        ui.OpenUI(UISortingOrder::MainMenu_UIView);
         return;
     }
-    for(const UISortingOrder screen : {MainMenu_UIView, DailyActivityUI_UIView, DungeonUI_UIView, DungeonPlayPopUI_UIView,
-                                       ActivityInstanceUI_UIView, ActInsChanllengeLevelWin_UIView})
-        ui.CloseUI(screen);
     DataManager &data = GameEntry::DataManager();
     if(gameMode == GameMode::normal)
         data.LevelData.EnterLevel(entry.id);
@@ -272,6 +269,7 @@ void GameController::StartLevelInterstitialAd(std::function<void()> then) { Leve
 void GameController::GiveUp()
 {
     running = false;
+    isGivenUp = true;
     guides.Stop();
     if(!std::exchange(isOpenEnded, false))
         return;
@@ -331,7 +329,6 @@ void GameController::CloseGame(std::function<void()> then, int id)
 void GameController::ReturnHome()
 {
     StopGame();
-    GameEntry::UIManager().CloseUI(UISortingOrder::PauseUIWin_UIView);
     if(gameMode == GameMode::dungeon)
         Hosts().Dungeon().OpenDungeonUI();
     else if(gameMode == GameMode::instance)

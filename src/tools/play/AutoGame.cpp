@@ -3,6 +3,7 @@
 #include "data/player/DataManager.h"
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
+#include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 #include "game/play/GoodsSelection.h"
 #include "tools/levels/LevelTestData.h"
@@ -32,8 +33,19 @@ void AutoGame::LogAutoGameDataToCSV(const std::string &lines) const
         throw std::runtime_error("cannot write " + autoGameDataFilePath);
 }
 
+// A level cannot open while the game is loading or a curtain is falling for another scene.
+static bool IsSceneChanging()
+{
+    using enum UISortingOrder;
+    const UIManager &ui = GameEntry::UIManager();
+    return ui.GetShowingUI(LoadingUI_UIView) || ui.GetShowingUI(ChangeSceneUI_UIView) || ui.GetShowingUI(DungeonChangeSceneUI_UIView);
+}
+
 Task<> AutoGame::Run()
 {
+    isAutoGame = true;
+    while(IsSceneChanging())
+        co_await NextFrame();
     try
     {
         InitializeAutoGame();
@@ -48,7 +60,6 @@ Task<> AutoGame::Run()
 
 void AutoGame::InitializeAutoGame()
 {
-    isAutoGame = true;
     app.scheduler.speed = AUTO_GAME_SPEED;
     ClearAutoGameDataFile();
     LogAutoGameDataToCSV(LevelTestData::Head(GameEntry::DataManager().TableVariants.LevelType));
