@@ -28,6 +28,7 @@ TEST_F(DoubleTapTest, OnACloseButtonOnlyClosesTheWindow)
     for(const auto &[name, place] : buttons)
         for(const double gap : {0.02, 0.1, 0.2, 0.3}) // seconds
         {
+            player.GoHome();
             hand.Tap(place);
             game.Pass(1.5);
             const auto close = CloseButton();
@@ -40,7 +41,6 @@ TEST_F(DoubleTapTest, OnACloseButtonOnlyClosesTheWindow)
             game.Pass(1.5);
             const auto left = WindowCloser::TopWindow();
             EXPECT_FALSE(left) << name << " opens a window; two taps on its X after " << gap << " s opened " << int(*left);
-            player.GoHome();
         }
     EXPECT_GT(windows, 30);
 }

@@ -1,3 +1,4 @@
+#include "game/flow/Hud.h"
 #include "tests/support/PlayTest.h"
 #include <map>
 #include <sstream>
@@ -7,29 +8,6 @@
 struct QuickTapsTest : PlayTest, testing::WithParamInterface<int> // taps a second
 {
     static constexpr int reaction = 15; // frames that a person needs to see a good
-    static constexpr std::string_view effects[] = {"ComboStarEffectCom", "EliminateAnimation", "GoldBreakAnimation", "IceBreakAnimation"};
-
-    static bool Covers(const gui::Object &object, Vec2 place)
-    {
-        if(!object.OnScreen())
-            return false;
-        if(Rect{0, 0, object.Width(), object.Height()}.Contains(object.FromStage(place)))
-            return true;
-        const auto *component = dynamic_cast<const gui::Component *>(&object);
-        for(int i = 0; component && i < component->ChildCount(); ++i)
-            if(Covers(component->ChildAt(i), place))
-                return true;
-        return false;
-    }
-    void CountEffectsOver(Vec2 place)
-    {
-        const gui::Component &hud = *Shows(UISortingOrder::GameStageUI_UIView)->GetRootGcom();
-        for(int i = 0; i < hud.ChildCount(); ++i)
-            if(const auto *child = dynamic_cast<const gui::Component *>(&hud.ChildAt(i)))
-                for(const std::string_view effect : effects)
-                    if(child->Url().ends_with(effect) && Covers(*child, place))
-                        ++tapsUnder[effect];
-    }
 
     Goods InReach()
     {
@@ -94,7 +72,6 @@ struct QuickTapsTest : PlayTest, testing::WithParamInterface<int> // taps a seco
                 continue;
             }
             const Vec2 place = Levels().PlaceOf(*good), pixel = {place.x, float(game.app.window.Height()) - place.y};
-            CountEffectsOver(pixel / game.app.stage.PixelsPerUnit());
             Touch(InputEvent::Kind::TouchBegin, pixel);
             PassFrames(held);
             Touch(InputEvent::Kind::TouchEnd, pixel);
@@ -107,7 +84,6 @@ struct QuickTapsTest : PlayTest, testing::WithParamInterface<int> // taps a seco
     }
 
     std::map<const Block *, int> seen; // frames since each good came into reach
-    std::map<std::string_view, int> tapsUnder;
     int taps = 0;
     std::string lost;
 };
@@ -120,8 +96,35 @@ TEST_P(QuickTapsTest, NoTapOnAGoodInReachIsLost)
     for(int map; maps >> map;)
         PlayQuickly(map);
     EXPECT_EQ(lost, "") << "of " << taps;
-    for(const std::string_view effect : effects)
-        EXPECT_TRUE(tapsUnder[effect] > 0 || chosen) << "no tap went through " << effect;
+    EXPECT_GT(taps, chosen ? 0 : 600);
+}
+
+TEST_F(PlayTest, AGoodIsTakenThroughEveryEffectThatPassesOverIt)
+{
+    Enter(16);
+    Hud &hud = Levels().GetHud();
+    const std::pair<const char *, std::function<void(Vec2)>> effects[] = {
+        {"the burst of a triple", [&](Vec2 place) { hud.PlayEliminateAnimation(place); }},
+        {"the star of a triple", [&](Vec2 place) { hud.PlayAddStarAnimation(place, 3, 3); }},
+        {"gold foil", [&](Vec2 place) { hud.PlayGoldAnimation(place, 3, false); }},
+        {"ice", [&](Vec2 place) { hud.PlayGoldAnimation(place, 3, true); }},
+        {"an exploding bomb", [&](Vec2 place) { hud.PlayBombExplode(place); }},
+        {"the sparkle of an undone good", [&](Vec2 place) { hud.PlayRevertAnimation(place); }},
+        {"the hammer of a locked shelf", [&](Vec2 place) { hud.PlayBreakBoardAnimation(place); }},
+        {"a stopwatch", [&](Vec2 place) { hud.PlayAddTimeAnimation(place, 0.45f); }},
+        {"a collected wish", [&](Vec2 place) { hud.PlayClearConveyorAnimation(place); }},
+        {"the slot booster", [&](Vec2 place) { hud.PlayStartAddOneZoneAnimation(place); }},
+        {"frost", [&](Vec2) { hud.PlayFrostAnimation(15); }},
+    };
+    for(const auto &[name, play] : effects)
+    {
+        const Block *good = Next();
+        ASSERT_TRUE(good);
+        play(Levels().PlaceOf(*good));
+        game.Pass(0.1);
+        Tap(*good);
+        EXPECT_FALSE(std::ranges::count(Levels().GetLevel()->board.FrontGoods(), good)) << name << " caught the tap";
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(TapsASecond, QuickTapsTest, testing::Values(3, 6));

@@ -219,12 +219,12 @@ void GameController::ReadLevelInfo()
 void GameController::EnterLevel()
 {
     UIManager &ui = GameEntry::UIManager();
-    ui.ClearAll();
     if(!level)
     {
         ui.OpenUI(UISortingOrder::MainMenu_UIView);
         return;
     }
+    ui.ClearAll();
     DataManager &data = GameEntry::DataManager();
     if(gameMode == GameMode::normal)
         data.LevelData.EnterLevel(entry.id);
