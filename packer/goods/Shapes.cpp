@@ -179,7 +179,7 @@ static Shape Box(const Fields &part, bool fine)
     const Vec3 taper = part.Vector("taper", Vec3(1)); // width and depth of the top, relative to the bottom
     const float lean = part.Get("lean", 0.f);         // horizontal offset of the top
     const bool wrap = part.Get("wrap", false);
-    const int across = bend < 0.06f ? 2 : fine ? 4 : 3, side = 2 * across;
+    const int across = bend < 0.06f ? 2 : (fine ? 4 : 3) + int(bend * 2), side = 2 * across; // points of a rounded edge, and of a side
     const auto line = [&](int i, float to) {
         return i < across ? -to + bend * i / (across - 1) : to - bend * (side - 1 - i) / (across - 1);
     };

@@ -12,8 +12,8 @@
 
 using namespace scene;
 
-// The largest change of a good's surface by simplifying, in units: about half a pixel at the size at which a level shows the mesh.
-static constexpr float nearError = 0.01f, farError = 0.015f;
+// The largest change of a good's surface by simplifying, in units: about a third of a pixel at the size at which a level shows the mesh.
+static constexpr float nearError = 0.006f, farError = 0.009f;
 
 namespace
 {
@@ -158,7 +158,8 @@ private:
         model.node.mesh = AddMesh(solids, MeshKind::Good, where);
         const MeshData &mesh = models.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
-            throw std::runtime_error(where + " is larger than its \"w\" and \"h\"");
+            throw std::runtime_error(where + " is larger than its \"w\" and \"h\": x " + std::to_string(mesh.low.x) + " to " +
+                                     std::to_string(mesh.high.x) + ", height " + std::to_string(mesh.high.y));
         good.Done();
         models.models.push_back(model);
     }
