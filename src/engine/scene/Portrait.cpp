@@ -28,11 +28,20 @@ Portrait::Portrait(std::shared_ptr<const Models> library, std::string_view name)
     }
 }
 
+static constexpr float middle = 0.42f; // height of the picture's middle above the floor, as a part of the picture
+static constexpr int iconWidth = 288, iconHeight = 360;
+
+// Height in units of a picture that shows a good of this size.
+static float VisibleHeight(Vec2 good, float width, float height)
+{
+    constexpr float widest = 0.764f, highest = 0.811f; // parts of the picture
+    return std::max(good.y / highest, good.x / widest * height / width);
+}
+
 void Portrait::Draw(int width, int height)
 {
-    constexpr float widest = 0.764f, highest = 0.811f, middle = 0.42f; // parts of the picture
     camera.screen = {float(width), float(height)};
-    camera.height = std::max(size.y / highest, size.x / widest * float(height) / float(width));
+    camera.height = VisibleHeight(size, camera.screen.x, camera.screen.y);
     camera.SetRotation(Vec3(9.1f, 0, 0));
     camera.SetPosition(Vec3(0, middle * camera.height, 0) - camera.Rotation() * Vec3(0, 0, 60));
     world.Draw(camera);
@@ -64,6 +73,16 @@ void Portraits::WarmUp()
         Make(models, good->node.name, 36, 45)->Complete(); // not a power of two, for which drivers have other shaders
 }
 
+Rect Portraits::Area(const std::string &name) const
+{
+    const ModelData *good = models->Find(name);
+    if(!good)
+        return {0, 0, 1, 1};
+    const Vec2 size = {float(good->width), float(good->height)};
+    const float height = VisibleHeight(size, iconWidth, iconHeight), w = size.x / height * iconHeight / iconWidth, h = size.y / height;
+    return {0.5f - w / 2, 0.5f + middle - h, w, h};
+}
+
 std::shared_ptr<const Texture> Portraits::Get(const std::string &name)
 {
     if(!models->Find(name) || !Texture::Possible())
@@ -71,7 +90,7 @@ std::shared_ptr<const Texture> Portraits::Get(const std::string &name)
     std::weak_ptr<const Texture> &known = shown[name];
     std::shared_ptr<const Texture> texture = known.lock();
     if(!texture)
-        known = texture = Make(models, name, 288, 360);
+        known = texture = Make(models, name, iconWidth, iconHeight);
     return texture;
 }
 }

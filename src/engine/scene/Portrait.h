@@ -34,6 +34,9 @@ public:
     // An icon, shared by all its users. Null if there is no such good.
     std::shared_ptr<const Texture> Get(const std::string &name);
 
+    // The part of such an icon that the good fills, as shares of its size.
+    Rect Area(const std::string &name) const;
+
     // A picture of any size in pixels, not shared.
     static std::shared_ptr<const Texture> Make(std::shared_ptr<const Models> models, std::string name, int width, int height);
 

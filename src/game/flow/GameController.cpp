@@ -205,6 +205,8 @@ const std::shared_ptr<const scene::Models> &GameController::Models()
 
 std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string &name) { return Models() ? portraits->Get(name) : nullptr; }
 
+Rect GameController::GetGoodPictureArea(const std::string &name) { return Models() ? portraits->Area(name) : Rect{0, 0, 1, 1}; }
+
 void GameController::OnStartAnimationComplete()
 {
     if(waitsForCurtain && level)

@@ -120,6 +120,7 @@ public:
 
     const std::shared_ptr<const scene::Models> &Models();                   // of the goods; null if they cannot be loaded
     std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // picture of a good for windows; null if there is none
+    Rect GetGoodPictureArea(const std::string &name);                       // the part of it that the good fills
 
     static bool HasBanner(); // the props are placed above it
     void SetHud(Hud *shown); // called by the screen itself; null when it closes

@@ -65,6 +65,17 @@ void PoseBomb(Node &canvas, float time, float glow)
     alarm.SetScale(1.25f - 0.4f * glow);
 }
 
+// Numbers show only in front: behind, another bomb could cover one digit.
+void TintBomb(Node &part, const Color &light, bool inFront)
+{
+    part.material.color = {light.r, light.g, light.b, part.material.color.a};
+    if(part.name == "MyUIFont")
+        part.SetActive(inFront);
+    if(part.name != "alarm")
+        for(int i = 0; i < part.ChildCount(); ++i)
+            TintBomb(part.Child(i), light, inFront);
+}
+
 void InitBombGo(const LevelStage &stage, const Block &block, GoodView &view, const int *left)
 {
     Node *bomb = view.holder->Find("Bomb");
@@ -116,6 +127,8 @@ void Covers::Tint(GoodView &view)
         foil.color = light;
     if(Node *ice = view.model->Find("iceMode")) // as dark as the good's layer, with a blue tint
         ice->material.color = {light.g * light.r, light.g * std::sqrt(light.r), light.r, ice->material.color.a};
+    if(Node *bomb = view.holder->Find("Bomb/MyCanvas/ScaleCenter"))
+        TintBomb(*bomb, light, view.layer == 0);
 }
 
 void Covers::PlayIceShake(const LevelStage &stage, GoodView &view)

@@ -48,6 +48,19 @@ void HudTargets::PlaceCart()
 
 // ---- target panel ----
 
+// The good itself fills 90 % of its tile; its picture has margins.
+static void ShowGood(UI_TargetEliminateItem &item, const std::string &model)
+{
+    GameController &game = GameEntry::GameController();
+    auto &picture = item.m_Loader;
+    const Rect area = game.GetGoodPictureArea(model);
+    const float ratio = picture.Height() / picture.Width(), width = 0.9f * item.Width() / std::max(area.width, area.height * ratio);
+    const Vec2 size = {width, width * ratio};
+    picture.SetTexture(game.GetGoodPicture(model));
+    picture.SetSize(size);
+    picture.SetPosition(item.Size() / 2 - Vec2{area.Center().x * size.x, area.Center().y * size.y + 6});
+}
+
 void HudTargets::InitConveyorTargetUI(const std::vector<Hud::Target> &wanted)
 {
     targets = wanted;
@@ -61,7 +74,7 @@ void HudTargets::InitConveyorTargetUI(const std::vector<Hud::Target> &wanted)
         item.m_IsAllGoods.Select(index < 0 ? "yes" : "no");
         item.m_TargetNum.SetText(ToText(index < 0 ? goodsLeft : targets[index].count));
         if(index >= 0)
-            item.m_Loader.SetTexture(GameEntry::GameController().GetGoodPicture(targets[index].model));
+            ShowGood(item, targets[index].model);
     });
     panel.m_TargetList.SetRenderer({});
 
