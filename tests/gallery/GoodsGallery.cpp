@@ -69,9 +69,9 @@ TEST_F(Goods, GoldenOnSheets)
 void Goods::SaveSheets(const std::string &name)
 {
     constexpr float unit = 26;
-    Camera &camera = AddCamera({1280, 976});
+    Camera &camera = AddCamera({1440, 976});
     camera.height = 976 / unit;
-    camera.SetPosition(Vec3(1280 / unit / 2 - 1.5f, 17.5f + 13, -100));
+    camera.SetPosition(Vec3(1440 / unit / 2 - 1.5f, 17.5f + 13, -100));
     camera.SetRotation(Vec3(7.4f, 0, 0));
     int sheet = 0, row = 0;
     float x = 0;
@@ -143,6 +143,21 @@ TEST_F(Goods, InACupboardOnEveryScreen)
         CupboardDemo level(*models, width, height);
         Save(level.world, level.camera, "level-" + std::to_string(width) + "x" + std::to_string(height));
         EXPECT_LE(level.world.DrawCalls(), level.kinds + 15); // a real level has at most 37 kinds
+    }
+}
+
+// Each room on a long phone, where its sign is visible. ROOMS="Farm Pier" draws only these.
+TEST_F(Goods, EveryRoom)
+{
+    const char *const wanted = std::getenv("ROOMS");
+    const std::string list = wanted ? " " + std::string(wanted) + " " : "";
+    for(const ModelData &model : models->List())
+    {
+        const std::string room = model.node.name.starts_with("Room") ? model.node.name.substr(4) : "";
+        if(room.empty() || (wanted && list.find(" " + room + " ") == list.npos))
+            continue;
+        CupboardDemo level(*models, 360, 800, 5, room);
+        Save(level.world, level.camera, "room-" + room);
     }
 }
 

@@ -11,7 +11,8 @@
 class CupboardDemo
 {
 public:
-    CupboardDemo(const scene::Models &models, int width, int height, int rows = 5) : models(models)
+    CupboardDemo(const scene::Models &models, int width, int height, int rows = 5, std::string room = "")
+        : models(models), room(std::move(room))
     {
         world.cupboard = {.left = 0, .width = 29, .floor = 1, .depth = 18, .shelves = 8};
         const float r = float(height) / width;
@@ -21,7 +22,7 @@ public:
         camera.farthest = 260;
         camera.SetPosition(Vec3(14.5f, 34, -std::max(128.f, 20 * r + 90)));
         camera.SetRotation(Vec3(7.6f, 0, 0));
-        models.Create("DefaultBackgroundModel", world.root);
+        models.Create(this->room.empty() ? "DefaultBackgroundModel" : "Room" + this->room, world.root);
         for(int row = 0; row < rows; ++row)
         {
             AddBoard(row * 8);
@@ -42,10 +43,10 @@ private:
         const Vec3 size(29, row ? 0.3f : 4, 18);
         board.SetPosition(Vec3(0, row + 1, 0));
         board.SetScale(size);
-        board.Find("Cube")->material = *models.FindMaterial("ShelfWood");
+        board.Find("Cube")->material = *models.FindMaterial("ShelfWood" + room);
         const auto trim = [&](const char *name, Vec3 at, Vec3 scale, float turn = 0) {
             scene::Node &piece = *models.Create(name, board);
-            piece.material = *models.FindMaterial("ShelfWoodEdge");
+            piece.material = *models.FindMaterial("ShelfWoodEdge" + room);
             piece.SetPosition(at);
             piece.SetScale(scale);
             piece.SetRotation(Vec3(0, turn, 0));
@@ -146,5 +147,6 @@ private:
     }
 
     const scene::Models &models;
+    const std::string room; // its name in rooms.json
     std::set<std::string> seen;
 };

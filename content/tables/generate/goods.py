@@ -13,7 +13,8 @@ TABLES = os.path.dirname(HERE)
 
 # series in the order of the album; the title is a localisation key
 ORDER = [('pantry', 'Pantry'), ('bakery', 'Bakery'), ('garden', 'Garden'), ('toys', 'Toy Shelf'),
-         ('home', 'Cosy Home'), ('party', 'Party'), ('seaside', 'Seaside'), ('winter', 'Winter')]
+         ('home', 'Cosy Home'), ('party', 'Party'), ('seaside', 'Seaside'), ('winter', 'Winter'),
+         ('jungle', 'Jungle'), ('music', 'Music Room'), ('noodles', 'Noodle Bar'), ('fairytale', 'Fairy Tale'), ('space', 'Outer Space')]
 # Passed levels -> goods that become known. Every step mixes widths and colours, and the brightest toys come first.
 # Level 1 shows the first ones of each width. Bakery, toys and home are complete before the model race opens.
 UNLOCKS = {
@@ -31,6 +32,22 @@ UNLOCKS = {
     64: 'berry_soda sweet balloon_dog',
     76: 'milkshake bucket crab flamingo sun_cream sailing_boat birthday_cake whale',
     90: 'lantern cocoa gingerbread_house sledge snowman woolly_hat snow_globe fir_tree',
+    # Then three new ones at a time, a series in three steps, about halfway between two new rooms
+    105: 'elephant parrot tree_frog',
+    140: 'giraffe lion crocodile',
+    170: 'zebra toucan turtle',
+    205: 'drum maracas piano',
+    240: 'accordion microphone xylophone',
+    270: 'jukebox ukulele gramophone',
+    305: 'lucky_cat sushi bubble_tea',
+    340: 'ramen onigiri soy_sauce',
+    370: 'octopus maki dumplings',
+    405: 'castle wizard_hat potion',
+    440: 'unicorn crown magic_lamp',
+    470: 'dragon treasure_chest magic_wand',
+    505: 'ufo astronaut alien',
+    540: 'planet moon lava_lamp',
+    570: 'moon_rover globe telescope',
 }
 SHOWN = (3, 6, 8)                                     # the window that shows new goods has these many places
 # background n + 2 after so many passed levels (1 is there from the start); the last one must be a full hundred
