@@ -12,8 +12,8 @@
 
 using namespace scene;
 
-// The largest change of a good's surface by simplifying, in units: about a third of a pixel at the size at which a level shows the mesh.
-static constexpr float nearError = 0.006f, farError = 0.009f;
+// The largest change of a good's surface by simplifying, in units: less than half a pixel at the size at which a level shows the mesh.
+static constexpr float nearError = 0.008f, farError = 0.012f;
 
 namespace
 {
@@ -150,12 +150,8 @@ private:
         model.height = good.Get<int>("h");
         model.gold = good.Get<bool>("gold");
         const std::string where = good.where + ": " + model.node.name;
-        std::array<Solid, 2> solids = BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f));
-        for(Solid &solid : solids)
-            for(Solid::Point &point : solid.points)
-                if(point.label < 0)
-                    point.u = point.v = 0; // unused; equal points could not be merged otherwise
-        model.node.mesh = AddMesh(solids, MeshKind::Good, where);
+        const std::array<Solid, 2> solids = BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f));
+        model.node.mesh = AddMesh(solids, true, {nearError, farError}, where);
         const MeshData &mesh = models.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
             throw std::runtime_error(where + " is larger than its \"w\" and \"h\": x " + std::to_string(mesh.low.x) + " to " +
@@ -191,7 +187,7 @@ private:
         if(const Json *material = fields.Find("material"))
             node.material = FindMaterial(fields, *material);
         if(const Json *parts = fields.Find("parts"))
-            node.mesh = MeshOf(*parts, turned, fields.where);
+            node.mesh = MeshOf(*parts, turned, fields.Get("simplify", 0.f), fields.where);
         if(fields.Has("box"))
             node.boxes.push_back({fields.Vector("boxAt"), fields.Vector("box")});
         for(const Json &child : List(fields, "children"))
@@ -233,18 +229,11 @@ private:
         fields.Refuse("names an unknown material " + material.dump());
     }
 
-    enum class MeshKind
+    // The scene's z axis points the other way, so everything is mirrored. Turned models, which the game rotates by 180 degrees, are
+    // mirrored sideways instead, so that their front faces the player and their labels are readable.
+    int AddMesh(const std::array<Solid, 2> &solids, bool turned, std::array<float, 2> errors, const std::string &where)
     {
-        Plain,
-        Turned, // the game rotates the model by 180 degrees
-        Good    // turned, and simplified
-    };
-
-    // The scene's z axis points the other way, so everything is mirrored. Turned models are mirrored sideways instead, so that their front
-    // faces the player and their labels are readable.
-    int AddMesh(const std::array<Solid, 2> &solids, MeshKind kind, const std::string &where)
-    {
-        const Vec3 mirror = kind == MeshKind::Plain ? Vec3(1, 1, -1) : Vec3(-1, 1, 1);
+        const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
         MeshData mesh{.low = Vec3(INFINITY), .high = Vec3(-INFINITY)};
         for(const Solid &solid : solids)
             for(const Solid::Point &point : solid.points)
@@ -262,12 +251,17 @@ private:
             const bool isNear = &solid == &solids[0];
             if(isNear && fillsRoom)
                 continue;
+            const float error = errors[isNear ? 0 : 1];
             PackedMesh packed{.corners = solid.corners};
-            for(const Solid::Point &point : solid.points)
+            for(Solid::Point point : solid.points)
+            {
+                if(error > 0 && point.label < 0)
+                    point.u = point.v = 0; // unused; equal points could not be merged otherwise
                 packed.vertices.push_back(PackPoint(point, point.at * mirror / mesh.reach, point.normal * mirror));
+            }
             packed.MergeEqualVertices();
-            if(kind == MeshKind::Good)
-                packed.Simplify((isNear ? nearError : farError) / mesh.reach * 32767);
+            if(error > 0)
+                packed.Simplify(error / mesh.reach * 32767);
             packed.OrderForCache();
             if(packed.vertices.size() > 65536)
                 throw std::runtime_error(where + " has too many points");
@@ -326,11 +320,11 @@ private:
     }
 
     // Nodes with equal parts share one mesh.
-    int MeshOf(const Json &parts, bool turned, const std::string &where)
+    int MeshOf(const Json &parts, bool turned, float error, const std::string &where)
     {
         const auto [known, isNew] = meshNumbers.try_emplace({parts.dump(), turned});
         if(isNew)
-            known->second = AddMesh(BuildParts(parts, where, labels), turned ? MeshKind::Turned : MeshKind::Plain, where);
+            known->second = AddMesh(BuildParts(parts, where, labels), turned, {error, error}, where);
         return known->second;
     }
 
