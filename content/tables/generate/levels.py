@@ -5,8 +5,9 @@ import csv, datetime, os, random, re
 
 TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
-# Rooms are the variants of content/goods/rooms.json. A main level plays inside the place that the home screen shows (backgrounds 1 to 12).
-HOME_ROOMS = ['', 'Market', 'Greenhouse', 'Harbour', 'Bakery', 'ToyAttic', 'Farm', 'LanternAlley', 'SnowKiosk', 'TeaTerrace', 'Pier', 'Fair']
+# Rooms are the variants of content/goods/rooms.json. A main level plays inside the place that the home screen shows (backgrounds 1 to 17).
+HOME_ROOMS = ['', 'Market', 'Greenhouse', 'Harbour', 'Bakery', 'ToyAttic', 'Farm', 'LanternAlley', 'SnowKiosk', 'TeaTerrace', 'Pier', 'Fair',
+              'TreeHouse', 'RecordShop', 'NoodleBar', 'Castle', 'MoonBase']
 OWN_ROOMS = {100: 'Jubilee', **dict.fromkeys(range(111, 121), 'SweetShop')}
 DUNGEON_ROOMS = ['Cellar', 'Mossy', 'Barn', 'Crypt', 'Workshop']
 INSTANCE_ROOMS = [('Farm', 'Fair'), ('Market', 'LanternAlley'), ('TeaTerrace', 'Cellar')]   # of each map: the friendly way, the hard one
