@@ -38,7 +38,9 @@ struct QuickTapsTest : PlayTest, testing::WithParamInterface<int> // taps a seco
         Level &level = *Levels().GetLevel();
         const Goods all = InReach();
         Goods goods = all;
-        std::erase_if(goods, [&](const Block *good) { return seen[good] < reaction; });
+        const float counters = game.app.stage.PixelsPerUnit() * Hud::countersHeight; // shelves also fall in from behind them
+        const float highest = float(game.app.window.Height()) - counters;
+        std::erase_if(goods, [&](const Block *good) { return seen[good] < reaction || Levels().PlaceOf(*good).y > highest; });
         const auto value = [&](const Block *good) {
             return 10 * std::ranges::count(level.tray.bottomBlocks, good->blockId, &Block::blockId) +
                    std::min<std::ptrdiff_t>(3, std::ranges::count(all, good->blockId, &Block::blockId));
