@@ -102,6 +102,61 @@ TEST_F(Mechanic, AnEmptyShelfCavesInOthersFallAndUndoLiftsThem)
     EXPECT_TRUE(IsFound(last));
 }
 
+// From the narrowest phone to a maximised window, while goods rest, fly to the tray and return.
+TEST_F(Mechanic, GoodsStayInTheirSlotsWhenTheWindowChangesItsSize)
+{
+    Level &game = Start(24);
+    const auto isNew = [&](const Block &block) { return !std::ranges::count(game.tray.bottomBlocks, block.blockId, &Block::blockId); };
+    const Vec2 sizes[] = {{540, 1260}, {1600, 900}, {900, 1200}, {720, 1280}};
+    for(const Vec2 size : sizes)
+    {
+        const int resting = game.tray.GetBottomBlockNum();
+        Block &flying = Takeable(isNew);
+        game.BlockClick(flying);
+        Wait(0.05f);
+        view.InitCamera(size, false);
+        Wait(0.01f);
+        for(int slot = 0; slot < resting; ++slot)
+            EXPECT_TRUE(StandsInSlot(*game.tray.bottomBlocks[std::size_t(slot)], slot)) << size.x << ", slot " << slot;
+        Wait(1);
+        EXPECT_TRUE(StandsInSlot(flying, resting)) << size.x;
+        Save(Format("tray-{0}", size.x));
+    }
+    ASSERT_TRUE(game.RevertBlock());
+    Wait(0.3f);
+    view.InitCamera({1280, 720}, false);
+    Wait(1.5f);
+    EXPECT_TRUE(std::ranges::all_of(game.board.FrontGoods(), [&](Block *good) { return !game.CanLift(*good) || IsFound(*good); }));
+}
+
+TEST_F(Mechanic, TheBeltReachesBeyondTheScreenAndCarriesAllItsGoods)
+{
+    Level &game = Start(54);
+    double clock = 0;
+    for(const Vec2 size : {Vec2{720, 1280}, Vec2{1600, 900}, Vec2{540, 1260}, Vec2{1600, 900}})
+    {
+        view.InitCamera(size, false);
+        for(int frame = 0; frame < 60; ++frame, clock += 0.2)
+            game.RunBelt(clock), view.Step(1 / 60.f);
+        Save(Format("belt-{0}", size.x));
+        const scene::Node &belt = *Seen("Conveyor").at(0);
+        for(const float end : {-27.5f, 27.5f})
+        {
+            const float x = view.Camera().ToScreen(belt.ToWorld(Vec3(end, 0, 0))).x;
+            EXPECT_TRUE(end < 0 ? x <= 0 : x >= size.x) << size.x << ": " << x;
+        }
+        float gap = 0, last = 0; // in pixels, from good to good
+        for(const Block *block : game.belt->conveyorblocks)
+            if(HolderOf(*block))
+            {
+                const float x = PixelOf(*block).x;
+                gap = std::max(gap, last ? std::abs(last - x) : 0);
+                last = x;
+            }
+        EXPECT_LT(gap, view.ScreenArea(Rect{0, 0, 12, 1}).width) << size.x << ": goods are missing";
+    }
+}
+
 TEST_F(Mechanic, AnUndoneGoodFliesBackInFrontOfTheTrayAndCanBeTakenOnItsWay)
 {
     Level &game = Start(24);

@@ -600,8 +600,10 @@ void GameController::Step(float seconds)
 void GameController::FitPicture()
 {
     const float counters = level->conveyorTargets.Empty() ? Hud::countersHeight : Hud::targetsHeight;
-    picture->InitCamera({float(app.window.Width()), float(app.window.Height())}, HasBanner(),
-                        (GameEntry::UIManager().adapterOffsetY + counters) * app.stage.PixelsPerUnit());
+    const Vec2 pixels = {float(app.window.Width()), float(app.window.Height())};
+    picture->InitCamera(pixels, HasBanner(), (GameEntry::UIManager().adapterOffsetY + counters) * app.stage.PixelsPerUnit());
+    if(level->belt)
+        level->belt->lead = Belt::LeadOn(pixels.x / pixels.y);
 }
 
 void GameController::Draw()

@@ -56,9 +56,9 @@ float Belt::Way(const Block &block, double clock) const { return Step * float(cl
 
 bool Belt::IsConveyorBlockInScreen(const Block &block, double clock) const
 {
-    constexpr float enters = 10, leaves = 36; // positions at which the belt enters and leaves the cupboard
-    const float way = Way(block, clock);
-    return way > enters && way < leaves;
+    constexpr float enters = -14.2f, leaves = 11.8f; // positions of a good's left edge relative to the middle of the cupboard
+    const float place = Way(block, clock) - lead;
+    return place > enters && place < leaves;
 }
 
 // Prefers kinds that the player can use, adds others if there are too few, and avoids repeating the last kind.

@@ -23,8 +23,13 @@ public:
     bool Take(Block &block) { return std::erase(conveyorblocks, &block) > 0; }
     void GiveBack(Block &block) { revertConveyorblocks.push_back(&block); } // it returns before any new good
     bool Holds(const Block &block) const;
-    float Way(const Block &block, double clock) const; // distance to the right of the belt's start, in grid units
-    bool IsConveyorBlockInScreen(const Block &block, double clock) const;
+    float Way(const Block &block, double clock) const;                    // distance to the right of the belt's start, in grid units
+    bool IsConveyorBlockInScreen(const Block &block, double clock) const; // between the sides of the cupboard
+
+    // Distance from the belt's start, left of the screen, to the middle of the cupboard. Depends on the screen's width divided by its
+    // height.
+    static float LeadOn(float aspect) { return aspect * 30.4f + 7.1f; }
+    float lead = LeadOn(9 / 16.f);
 
     Goods conveyorblocks; // oldest first
 

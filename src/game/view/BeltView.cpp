@@ -2,19 +2,19 @@
 #include "game/play/Level.h"
 #include "game/view/GoodViews.h"
 #include "game/view/LevelStage.h"
+#include <algorithm>
 
 BeltView::BeltView(const LevelStage &stage, GoodViews &goods, float conveyorTimeSpace)
     : stage(stage), goods(goods), belt(stage.Create("Conveyor", stage.container)), conveyorTimeSpace(conveyorTimeSpace)
 {
     belt.SetPosition(stage.container.FromWorld(LevelStage::remapBoxPosition));
-    belt.SetScale(Vec3(1, 0.3f, 1));
     belt.material.color = {0.92f, 1.02f, 1.08f}; // compensates for the warm shade of the cupboard; brighter values glare outside it
     scene::Node &gates = stage.Create("ConveyorGates", stage.container);
     gates.SetPosition(belt.Position());
     gates.SetScale(1 / stage.geometry.GetUnifyScale()); // they have the scale of the cupboard
 }
 
-Vec3 BeltView::GetConveyorOffset() const { return Vec3(-(stage.camera.screen.x / stage.camera.screen.y * 30.4f + 7.1f), 0, 0); }
+Vec3 BeltView::GetConveyorOffset() const { return Vec3(-Belt::LeadOn(stage.camera.screen.x / stage.camera.screen.y), 0, 0); }
 
 Vec3 BeltView::Beginning() const { return stage.container.FromWorld(LevelStage::remapBoxPosition + GetConveyorOffset()); }
 
@@ -37,16 +37,23 @@ void BeltView::PlayRevertConveyorBlockAnimation(Block &block)
     goods.FlyFromTray(*view.holder, goal, [view] { view.root->Destroy(); });
 }
 
+void BeltView::FitToScreen()
+{
+    constexpr float length = 55, repeats = 1.1f; // length of the model, repeats of its texture
+    const float stretch = std::max(1.f, -2 * GetConveyorOffset().x / (length * stage.geometry.GetUnifyScale()));
+    const float steps = float(stage.level.BeltClock() / conveyorTimeSpace);
+    belt.SetScale(Vec3(stretch, 0.3f, 1));
+    belt.material.tiling = Vec4(repeats * stretch, 1, repeats * (steps * Belt::Step / length - (stretch - 1) / 2), 0);
+}
+
+// Goods beyond the right edge are not drawn. They return if the window becomes wider.
 void BeltView::UpdateConveyorBlockPosition()
 {
-    constexpr float length = 55, repeats = 1.1f, beyond = 100; // length of the belt, repeats of its texture, pixels beyond the screen
-    const double clock = stage.level.BeltClock();
-    belt.material.tiling = Vec4(repeats, 1, float(clock / conveyorTimeSpace) * Belt::Step / length * repeats, 0);
-    for(const Block *block : stage.level.belt->conveyorblocks)
-        if(const GoodView *view = goods.FindBlockGo(*block))
-        {
-            view->root->SetPosition(GetConveyorBlockRealPosition(*block));
-            if(stage.Pixel(view->root->WorldPosition()).x > stage.camera.screen.x + beyond)
-                goods.Destroy(*block);
-        }
+    constexpr float beyond = 100; // pixels
+    FitToScreen();
+    for(Block *block : stage.level.belt->conveyorblocks)
+        if(stage.Pixel(stage.container.ToWorld(GetConveyorBlockRealPosition(*block))).x > stage.camera.screen.x + beyond)
+            goods.Destroy(*block);
+        else
+            InitConveyorBlockGameObject(*block);
 }

@@ -20,6 +20,7 @@ public:
     void UpdateConveyorBlockPosition();
 
 private:
+    void FitToScreen();             // the belt reaches beyond both edges of the screen
     Vec3 GetConveyorOffset() const; // position of the belt's start, left of the screen
     Vec3 Beginning() const;
     Vec3 GetConveyorBlockRealPosition(const Block &block) const;

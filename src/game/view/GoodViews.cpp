@@ -182,10 +182,10 @@ void GoodViews::InitBoxBlockGameObject(Block &block)
 void GoodViews::FlyFromTray(Node &holder, std::function<Vec3()> goal, std::function<void()> done) const
 {
     const scene::Camera &camera = stage.camera;
-    const auto fly = [&holder, &camera, goal = std::move(goal), from = camera.ToScreen(holder.WorldPosition()), scale = holder.Scale().y,
+    const auto fly = [&holder, &camera, goal = std::move(goal), start = camera.FromWorld(holder.WorldPosition()), scale = holder.Scale().y,
                       rotation = holder.Rotation(), facing = FromEuler(Vec3(0, 180, 0))](float t) {
         const float part = UseCurve(Curve::smooth, t);
-        const Vec3 to = camera.ToScreen(goal());
+        const Vec3 from = camera.ToScreen(camera.ToWorld(start)), to = camera.ToScreen(goal());
         holder.SetWorldPosition(camera.FromScreen(glm::mix(from, Vec3(to.x, to.y, from.z), part)));
         holder.SetScale(glm::mix(scale, from.z / to.z, part));
         holder.SetRotation(glm::normalize(glm::slerp(rotation, facing, part)));

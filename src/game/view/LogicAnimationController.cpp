@@ -146,8 +146,8 @@ void LogicAnimationController::Aim(BottomGoodAnimationData &good, int slot, bool
 
     const Vec3 now = view.holder->WorldPosition(), pixel = camera.ToScreen(now), goal = camera.ToScreen(end);
     good.startTime = gameRunTime;
-    good.from = camera.FromScreen(Vec3(pixel.x, pixel.y, depth));
-    good.to = end;
+    good.from = views->frame.FromWorld(camera.FromScreen(Vec3(pixel.x, pixel.y, depth)));
+    good.to = views->frame.FromWorld(end);
     good.time = slot < 0 ? remindTime : std::sqrt(std::hypot(pixel.x - goal.x, pixel.y - goal.y) * 1080 / camera.screen.x) / 110;
     good.toScale = size;
     const float nearer = std::clamp((pixel.z - depth) / pixel.z, 0.f, 1.f); // keeps its apparent size at the depth of the tray
@@ -164,7 +164,7 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     const float t = good.time > 0 ? std::min(1.f, (gameRunTime - good.startTime) / good.time) : 1;
     const float up = UseCurve(good.slot < 0 ? Curve::easeInQuad : good.isOnClick ? Curve::Linear : Curve::easeInCubic, t);
     const Vec3 way = good.to - good.from;
-    view.holder->SetWorldPosition(good.from + Vec3(way.x * t, way.y * up, way.z * t));
+    view.holder->SetWorldPosition(views->frame.ToWorld(good.from + Vec3(way.x * t, way.y * up, way.z * t)));
     view.holder->SetScale(good.fromScale + (good.toScale - good.fromScale) * UseCurve(Curve::smooth, t));
     const float turn = UseCurve(Curve::smooth, std::clamp((t - 0.66f) / 0.34f, 0.f, 1.f));
     view.holder->SetWorldRotation(
@@ -187,7 +187,6 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     {
         const float width = good.block->ract.width * good.toScale * views->stage.geometry.GetUnifyScale();
         good.shadow->SetActive(true);
-        good.shadow->SetPosition(good.to + Vec3(0.04f, -0.01f, 0));
         good.shadow->SetScale(Vec3(width * 0.55f, 1, 0.22f));
     }
 }
@@ -198,6 +197,10 @@ void LogicAnimationController::Rest(const BottomGoodAnimationData &good)
     constexpr float squashTime = 0.16f;
     const float squash = 0.1f * std::sin(3.1416f * std::clamp((gameRunTime - good.landTime) / squashTime, 0.f, 1.f));
     scene::Node &holder = *views->goods.ViewOf(*good.block).holder;
+    const Vec3 place = views->frame.ToWorld(good.to);
+    if(good.shadow)
+        good.shadow->SetPosition(place + Vec3(0.04f, -0.01f, 0));
+    holder.SetWorldPosition(place);
     holder.SetWorldRotation(Turned());
     holder.SetScale(good.toScale * Vec3(1 + squash, 1 - squash, 1 + squash));
 }
@@ -208,7 +211,7 @@ void LogicAnimationController::StartMerge(EliminateAnimation &triple)
     triple.startTime = gameRunTime;
     for(int i = 0; i < 3; ++i)
     {
-        triple.from[i] = views->goods.ViewOf(*triple.eliminateBlockGroup[i]->block).holder->WorldPosition();
+        triple.from[i] = views->frame.FromWorld(views->goods.ViewOf(*triple.eliminateBlockGroup[i]->block).holder->WorldPosition());
         if(triple.eliminateBlockGroup[i]->shadow)
             triple.eliminateBlockGroup[i]->shadow->SetActive(false);
     }
@@ -231,13 +234,13 @@ void LogicAnimationController::PoseMerge(const EliminateAnimation &triple, float
                         (1 + 0.25f * eased(Curve::easeInQuad, triple.isRemind ? apartTime : 0, mergeTime)));
         if(!triple.isRemind)
         {
-            holder.SetWorldPosition(glm::mix(triple.from[i], triple.center3D, eased(Curve::smooth, 0, mergeTime)));
+            holder.SetWorldPosition(views->frame.ToWorld(glm::mix(triple.from[i], triple.center3D, eased(Curve::smooth, 0, mergeTime))));
             continue;
         }
         const float side = float(i - 1);
         const Vec3 apart = triple.from[i] + Vec3(0.5f * side, i == 1 ? 0.3f : -0.3f, 0) * eased(Curve::easeOutQuad, 0, apartTime);
         const float clash = i == 1 ? eased(Curve::easeInQuad, apartTime, 0.1f) : eased(Curve::easeInSine, apartTime, mergeTime);
-        holder.SetWorldPosition(glm::mix(apart, triple.center3D, clash));
+        holder.SetWorldPosition(views->frame.ToWorld(glm::mix(apart, triple.center3D, clash)));
         holder.SetWorldRotation(FromEuler(Vec3(0, 180, side * EffectConfig::Angle1.Value() * eased(Curve::Linear, 0, 0.3f))));
     }
 }
@@ -254,9 +257,9 @@ bool LogicAnimationController::Merge(EliminateAnimation &triple)
         return false;
     const Vec3 offset =
         triple.isRemind ? Vec3(EffectConfig::RemoveOffsetX.Value(), EffectConfig::RemoveOffsetY.Value(), 0) : Vec3(0, 0.5f, 0);
-    const Vec3 pixel = views->stage.camera.ToScreen(triple.center3D + offset);
+    const Vec3 place = views->frame.ToWorld(triple.center3D) + offset, pixel = views->stage.camera.ToScreen(place);
     if(triple.isRemind)
-        views->stage.world.Play(views->look.HintEffect(), triple.center3D + offset);
+        views->stage.world.Play(views->look.HintEffect(), place);
     const int kind = triple.eliminateBlockGroup[0]->block->blockId;
     for(BottomGoodAnimationData *good : triple.eliminateBlockGroup)
     {

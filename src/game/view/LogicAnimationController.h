@@ -40,7 +40,7 @@ private:
         bool waits = false;     // until the ribbon of its tied shelf is gone or the lift has ended
         bool isOnClick = false; // its course was changed in flight: continues in a straight line
         float startTime = 0, time = 0, landTime = -1;
-        Vec3 from{}, to{};
+        Vec3 from{}, to{}; // relative to the tray, which moves when the window changes its size
         float fromScale = 1, toScale = 1;
         Quat fromRotation = Quat(1, 0, 0, 0);
         scene::Node *shadow = nullptr;
@@ -50,8 +50,8 @@ private:
         std::array<BottomGoodAnimationData *, 3> eliminateBlockGroup;
         bool isRemind = false, started = false;
         float startTime = 0;
-        std::array<Vec3, 3> from;
-        Vec3 center3D; // where they meet
+        std::array<Vec3, 3> from; // relative to the tray
+        Vec3 center3D;            // where they meet
     };
 
     int GetAnimationDataInsertIndex(int blockId) const;

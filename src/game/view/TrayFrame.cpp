@@ -33,6 +33,9 @@ Vec3 TrayFrame::GetBottomGameObjectWorldPosition(int slot) const
     return places.ToWorld(Vec3(pitch * (GetAddOneZoneScale() * (float(slot) + 0.5f) - 3.5f), 0, 0));
 }
 
+Vec3 TrayFrame::ToWorld(Vec3 onTray) const { return places.ToWorld(onTray); }
+Vec3 TrayFrame::FromWorld(Vec3 place) const { return places.FromWorld(place); }
+
 void TrayFrame::PlaceLock(Node &lock, int slot, float time)
 {
     stage.tweens.TweenPositionFunction(

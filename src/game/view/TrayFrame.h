@@ -21,6 +21,8 @@ public:
     void PlayBottomUnLockAnimation(); // opens the rightmost lock, if any
     int Locked() const;               // number of places that are still locked
     Vec3 GetBottomGameObjectWorldPosition(int slot) const; // centre of the place
+    Vec3 ToWorld(Vec3 onTray) const;                       // a place relative to the tray, which moves with the camera
+    Vec3 FromWorld(Vec3 place) const;
 
     Event<> freed; // a lock has disappeared
 

@@ -130,11 +130,11 @@ void GameStageUI_UIView::OnLanguage()
 void GameStageUI_UIView::TweenStartUIPos(std::function<void()> done)
 {
     gui::Object &top = ui().m_Top, &props = ui().m_PropsGroup;
-    const float above = top.Y(), below = props.Y(), wait = parts->targets.Present();
-    top.SetY(above - 300 - GameEntry::UIManager().adapterOffsetY);
-    props.SetY(below + 500);
-    Tween(props, Property::Y, {.x = below}).After(wait).In(0.5f);
-    Tween(top, Property::Y, {.x = above}).After(wait).In(0.5f).Then([this, done = std::move(done)] {
+    const float wait = parts->targets.Present();
+    top.Apply({.property = Property::Offset, .y = -300 - GameEntry::UIManager().adapterOffsetY});
+    props.Apply({.property = Property::Offset, .y = 500});
+    Tween(props, Property::Offset, {}).After(wait).In(0.5f);
+    Tween(top, Property::Offset, {}).After(wait).In(0.5f).Then([this, done = std::move(done)] {
         done();
         if(parts && parts->prize)
             parts->prize->Show();
