@@ -152,9 +152,14 @@ bool GameController::Open(LevelEntry wanted)
         EnterLevel();
         return true;
     }
+    GiveUp(); // the last level stays visible until the curtain is closed
     ChangeSceneUIPram curtain = Curtain(wanted, wanted.id);
-    curtain.openAction = [this, wanted] { return Do([this, wanted] { Prepare(wanted); }); };
-    curtain.closeAction = [this] { return Do([this] { EnterLevel(); }); };
+    curtain.closeAction = [this, wanted] {
+        return Do([this, wanted] {
+            Prepare(wanted);
+            EnterLevel();
+        });
+    };
     GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
     return true;
 }
