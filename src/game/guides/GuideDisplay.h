@@ -23,7 +23,8 @@ enum class GuideTimeType
     OnLockBoardGuideOver = 13,
     OnLockBoardNormalGuideOver = 14,
     OnBoxGuideOver = 15,
-    OnWatchAD = 16
+    OnWatchAD = 16,
+    OnGoldGuideOver = 17
 };
 
 // The content of a guide: its text and what it highlights. Positions are in pixels, as in Hud.
@@ -31,7 +32,7 @@ struct GuideLook
 {
     std::string tip{};              // text key; empty: no text
     std::optional<Vec2> good{};     // the hand taps here
-    std::optional<Rect> area{};     // on the board or the tray; the arrow points down at it
+    std::optional<Rect> area{};     // on the board or the tray; the arrow points down at it, unless there is a prop
     std::optional<Rect> band{};     // a strip across the whole screen that stays bright
     std::optional<PropType> prop{}; // the only button that can be tapped
     bool showsTargets = false;      // highlights the collect targets
@@ -49,4 +50,5 @@ public:
     virtual void ShowGuide(const GuideLook &) {}                             // replaces the previous guide
     virtual void SetUiOnClick(GuideTimeType /*next*/, bool /*whenTyped*/) {} // the next tap reports this moment to the guides
     virtual void HideGuide() {}                                              // removes the guide and all its parts
+    virtual bool HasMoved() const { return false; } // the screen has another size, so the guide must be shown again
 };

@@ -10,6 +10,9 @@
 
 static const PlayerSetting<bool> *SettingOf(Guide guide)
 {
+    static constexpr PlayerSetting<bool> goldenGoods{"isProp19Guide"};
+    if(guide == Guide::GoldenGoods)
+        return &goldenGoods;
     return guide >= Guide::Tip && guide <= Guide::Box ? &PlayerSettingEnum::isPropGuide[int(guide) - 1] : nullptr;
 }
 
@@ -44,6 +47,20 @@ void Guides::OnGameStart()
         GuideUser(GuideTimeType::OnPropUsed);
     GuideUser(GuideTimeType::OnGameStart);
     GuideUser(GuideTimeType::OnNotNormalBlockGuide);
+    ExplainGold();
+}
+
+// The first golden goods share their level with a new prop. They are explained before the prop's guide, which has reserved the level.
+void Guides::ExplainGold()
+{
+    if(game.GetCurentGameMode() != GameMode::normal || IsGuideTypeGuideOver(Guide::GoldenGoods))
+        return;
+    const Lesson gold = Curriculum::GoldenGoods(game);
+    if(gold.steps.empty())
+        return;
+    MakeGuideTypeGuideOver(Guide::GoldenGoods);
+    lesson.steps.push_front(gold.steps.front());
+    ShowStep();
 }
 
 void Guides::OnTake(const Block &block)
@@ -139,8 +156,9 @@ void Guides::Step()
     const GuideStep &step = lesson.steps.front();
     if(!std::exchange(isStepOver, false) && !(step.isOver && step.isOver()))
     {
-        if(const GuideLook look = step.look(); look != shown)
-            game.GetHud().GetGuideDisplay().ShowGuide(shown = look);
+        GuideDisplay &display = game.GetHud().GetGuideDisplay();
+        if(const GuideLook look = step.look(); look != shown || display.HasMoved())
+            display.ShowGuide(shown = look);
     }
     else if(lesson.steps.size() > 1)
     {

@@ -30,6 +30,13 @@ static Goods InReach(const Level &level)
     return goods;
 }
 
+static Rect TrayPlaces(const GameController &game, int count)
+{
+    const Vec2 first = game.PlaceOfSlot(0);
+    const float pitch = game.PlaceOfSlot(1).x - first.x;
+    return {first.x - pitch / 2, first.y - pitch / 2, pitch * float(count), pitch};
+}
+
 // ---- the very first level ----
 
 // A good of the kind that is most frequent in the tray, or null if the tray is empty.
@@ -82,8 +89,13 @@ static Lesson Prop(GameController &game, PropType prop, const char *tip)
 {
     if(GameEntry::DataManager().PlayerGameData.GetProp(prop) < 1 || !MakeUsable(game, prop))
         return {};
-    return {.steps = {{.look = [=] { return GuideLook{.tip = tip, .prop = prop}; }, .until = OnPropUsed}},
-            .traced = prop == PropType::AddOneTile ? "" : tip};
+    const auto look = [=, &game] {
+        GuideLook shown{.tip = tip, .prop = prop};
+        if(prop == PropType::Revert) // what would go back
+            shown.area = TrayPlaces(game, game.GetLevel()->tray.GetBottomBlockNum());
+        return shown;
+    };
+    return {.steps = {{.look = look, .until = OnPropUsed}}, .traced = prop == PropType::AddOneTile ? "" : tip};
 }
 
 // Offers more of a prop for watching a video.
@@ -124,13 +136,6 @@ static Lesson BoosterGood(GameController &game, BlockType type, const char *tip)
 }
 
 // ---- the belt and the tray ----
-
-static Rect TrayPlaces(const GameController &game, int count)
-{
-    const Vec2 first = game.PlaceOfSlot(0);
-    const float pitch = game.PlaceOfSlot(1).x - first.x;
-    return {first.x - pitch / 2, first.y - pitch / 2, pitch * float(count), pitch};
-}
 
 // Two goods of a collect target go to the tray and the belt brings the third, so the player sees how it is counted.
 static Lesson Conveyor(GameController &game)
@@ -212,6 +217,12 @@ static Lesson Box(const Level &level)
     GameEntry::UIManager().OpenUI(UISortingOrder::GameplayGuideCom_UIView);
     const auto isClosed = [] { return !GameEntry::UIManager().GetShowingUI(UISortingOrder::GameplayGuideCom_UIView); };
     return {.steps = {{.look = [] { return GuideLook{.isDark = false}; }, .until = OnBoxGuideOver, .isOver = isClosed}}};
+}
+
+Lesson Curriculum::GoldenGoods(GameController &game)
+{
+    return Covered(game, Keys(game.GetLevel()->board.goldBlocks), "Take golden goods before their foil is gone!", OnGoldGuideOver,
+                   Tap::WhenTyped);
 }
 
 // ---- the guides that are due ----

@@ -27,7 +27,8 @@ enum class Guide
     LockBoard = 15,
     WatchAD = 16,
     LockBoardNormal = 17,
-    Box = 18
+    Box = 18,
+    GoldenGoods = 19
 };
 
 // A step of a guide: what it shows, what it blocks, and how it ends.
@@ -72,4 +73,5 @@ struct Curriculum
     };
     static std::vector<Entry> DueAt(GuideTimeType moment, GameController &game); // by priority
     static int LevelIndex(const GameController &game);                           // the main level, also during a daily level
+    static Lesson GoldenGoods(GameController &game);
 };

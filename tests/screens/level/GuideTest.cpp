@@ -8,7 +8,7 @@ struct GuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView;
 
-    GuideTest() : PlayTest({.withGuides = true}) {}
+    GuideTest() : PlayTest({.withGuides = true}) { Guides::MakeGuideTypeGuideOver(Guide::GoldenGoods); }
     bool IsDark() { return Part(hud, "GuideMask").Visible(); }
     void ExpectFree()
     {
@@ -56,6 +56,38 @@ TEST_F(GuideTest, EachPropIsShownOnceOnItsLevelAndTappingItEndsThat)
         Enter(level);
         game.Pass(1);
         ExpectFree();
+    }
+}
+
+struct GoldGuideTest : PlayTest
+{
+    GoldGuideTest() : PlayTest({.withGuides = true}) {}
+};
+
+TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedBeforeTheNewProp)
+{
+    Enter(11);
+    game.Pass(1);
+    EXPECT_FALSE(Levels().GetGuides().AskedProp());
+    hand.TakePicture("guide-gold");
+    hand.Tap({540, 1000});
+    game.Pass(0.5);
+    EXPECT_EQ(Levels().GetGuides().AskedProp(), PropType::AddOneTile);
+    Enter(12);
+    game.Pass(1);
+    EXPECT_FALSE(Levels().GetGuides().HoldsAll());
+}
+
+TEST_F(GuideTest, TheGuideStaysOnItsPropWhenTheWindowChangesItsSize)
+{
+    Enter(5);
+    game.Pass(1);
+    for(const int height : {1200, 700, 960})
+    {
+        game.app.stage.SetScreen(540, height);
+        game.Pass(0.4);
+        const Vec2 off = Part(hud, "GuideMask.Hole").Center() - Part(hud, "Prop2").Center();
+        EXPECT_LT(off.Length(), 1) << height;
     }
 }
 

@@ -40,8 +40,11 @@ gui::Object &GuideOverlay::ButtonOf(PropType prop) const
     return *buttons[int(prop)];
 }
 
+bool GuideOverlay::HasMoved() const { return ui.Size() != shownOn; }
+
 void GuideOverlay::ShowGuide(const GuideLook &guide)
 {
+    shownOn = ui.Size();
     Darken(guide.isDark);
     LockAllProp(!guide.isDark);
     if(guide.prop)
@@ -49,6 +52,7 @@ void GuideOverlay::ShowGuide(const GuideLook &guide)
     PlayGuideArrowAnimation(guide.showsTargets);
     if(!guide.good && !guide.area && !guide.prop)
         StopPlayGuideAnimation();
+    LightUp(guide.prop && guide.area ? FromPixels(*guide.area) : Rect());
     const float y = PointAt(guide);
     SelectTipLayout(guide);
     PlayGuideTipAnimation(guide.tip, guide.isDark ? y : ui.Height() - lowTipHeight);
@@ -89,7 +93,7 @@ float GuideOverlay::PointAt(const GuideLook &guide)
         const Rect place = Around(ui.FromStage(button.Center()), button.Size());
         ShowGuideMask(Around(place.Center(), place.Size() + Vec2{24, 24}), 52);
         PlayGuideAnimation({place.Center().x, place.y + 20}, -90);
-        return place.y - 570;
+        return guide.area ? FromPixels(*guide.area).y - tip - 40 : place.y - 570;
     }
     if(guide.area)
     {
@@ -128,6 +132,16 @@ void GuideOverlay::ShowGuideMask(const Rect &place, float corner)
     hole.SetShape(shape);
     hole.SetSize(place.Size());
     hole.SetPosition(place.Corner() - ui.m_GuideMask.Position());
+}
+
+void GuideOverlay::LightUp(const Rect &place)
+{
+    auto &shade = ui.m_GuideMask.m_Shade;
+    const bool shows = place.width > 0;
+    shade.m_SecondHole.SetVisible(shows);
+    shade.SetMask(shows ? &shade.m_SecondHole : nullptr, true);
+    shade.m_SecondHole.SetSize(place.Size());
+    shade.m_SecondHole.SetPosition(place.Corner() - ui.m_GuideMask.Position());
 }
 
 // ---- hand, arrow and words ----

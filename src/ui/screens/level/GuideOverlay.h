@@ -23,6 +23,7 @@ public:
     void ShowGuide(const GuideLook &guide) override;
     void SetUiOnClick(GuideTimeType next, bool whenTyped) override;
     void HideGuide() override;
+    bool HasMoved() const override;
 
 private:
     Rect FromPixels(const Rect &pixels) const;
@@ -32,6 +33,7 @@ private:
     void LockAllProp(bool isUnlock);
     void Darken(bool dark);
     void ShowGuideMask(const Rect &hole, float corner);
+    void LightUp(const Rect &place); // a second hole; empty: none
     void PlayGuideAnimation(Vec2 place, float rotation);
     void StopPlayGuideAnimation();
     void PlayGuideArrowAnimation(bool shows);
@@ -44,5 +46,6 @@ private:
     GuiGameStage::UI_GameStageUI &ui;
     Weak<gui::Object> hand;
     bool isDark = false;
+    Vec2 shownOn; // the size of the screen for which the guide was laid out
     Task<> waiting;
 };
