@@ -1,7 +1,9 @@
 #include "data/player/ClassifyData.h"
 #include "data/player/RewardGetData.h"
 #include "data/ports/ActivityAnswers.h"
+#include "engine/gui/Controller.h"
 #include "engine/gui/Text.h"
+#include "engine/gui/Transition.h"
 #include "platform/ads/AdManager.h"
 #include "tests/support/PlayTest.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
@@ -87,6 +89,57 @@ TEST_F(WinTest, OneStarRisesFromTheTrayAndLandsInTheCounter)
     EXPECT_NEAR(landed.y, counter.y, 2);
     EXPECT_EQ(Words("LevelSuccessCom.LevelSuccessUI.Text_Num"), ToText(Stars()));
     Film([steps = 0]() mutable { return ++steps > 6; });
+}
+
+TEST_F(WinTest, ATapEndsTheCelebration)
+{
+    Enter(16);
+    Levels().GetLevel()->Skip();
+    ASSERT_TRUE(WaitFor([&] { return Shows(effects); }));
+    hand.Tap({540, 700});
+    game.Pass(0.2);
+    EXPECT_TRUE(Shows(effects)) << "the tap was meant for a good";
+    game.Pass(0.1);
+    hand.Tap({540, 700});
+    game.Pass(0.1);
+    EXPECT_FALSE(Shows(effects));
+    EXPECT_TRUE(Shows(won));
+}
+
+TEST_F(WinTest, NextStandsAtOnePlaceWithAndWithoutTheWheel)
+{
+    OpenResult(36);
+    const auto areaOf = [&](const std::string &button) {
+        const gui::Object &part = Part(won, "LevelSuccessCom." + button);
+        const Vec2 corner = part.ToStage({});
+        return Rect{corner.x, corner.y, part.Width(), part.Height()};
+    };
+    const Rect next = areaOf("SuccessCompletedBtn"), video = areaOf("SuccessReceiveBtn");
+    EXPECT_LE(video.Bottom(), next.y);
+    static_cast<gui::Component &>(Part(won, "LevelSuccessCom")).FindController("IsAndroidSuccess")->Select("false");
+    const Rect plain = areaOf("BtnNext");
+    EXPECT_LT((plain.Corner() - next.Corner()).Length() + (plain.Size() - next.Size()).Length(), 1);
+}
+
+TEST_F(WinTest, TheWonLevelStaysUntilTheCurtainIsClosed)
+{
+    constexpr UISortingOrder curtain = UISortingOrder::ChangeSceneUI_UIView;
+    Enter(16);
+    Levels().GetLevel()->Skip();
+    ASSERT_TRUE(WaitFor([&] { return Shows(won); }));
+    game.Pass(0.7);
+    Press(won, "LevelSuccessCom.SuccessCompletedBtn");
+    game.Pass(1);
+    Press(before, "GainUICom.PlayBtn");
+    ASSERT_TRUE(WaitFor([&] { return Shows(curtain) && Shows(curtain)->GetRootGcom()->FindTransition("StartAni")->Playing(); }));
+    while(Shows(curtain)->GetRootGcom()->FindTransition("StartAni")->Playing())
+    {
+        ASSERT_EQ(Levels().GetPlayLevelIndex(), 16);
+        ASSERT_TRUE(Shows(UISortingOrder::GameStageUI_UIView));
+        game.Pass(Hand::frame);
+    }
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+    EXPECT_EQ(Levels().GetPlayLevelIndex(), 17);
 }
 
 TEST_F(WinTest, TheWheelPaysWhatItShowedOnceWhateverBecomesOfTheWindow)

@@ -76,6 +76,8 @@ Task<> GameWinCollectUI_UIView::PlayOpenAnimation()
     box.m_BoxProgress.SetValue(float(gameWinData.collectCurent - 1));
     gift.m_t0.SetHook("Landed", [this] { ui().m_BoxOpenCom.m_BoxProgress.TweenValue(float(gameWinData.collectMax), 0.3f); });
     gift.m_t0.SetHook("Opened", [this] { gui::PlayEffect(ui().m_Burst, "GameWinStarEff"); });
+    ui().SetOpaque(true);
+    ui().OnClick([&gift] { gift.m_t0.Stop(); }); // a tap opens it at once
     co_await gift.m_t0.Played();
     ui().m_Flashing.Play();
 }

@@ -10,7 +10,7 @@
 
 namespace
 {
-// The celebration over the cleared board, before the result is shown. It ends by itself after a fixed time.
+// The celebration over the cleared board, before the result is shown. It ends by itself, or earlier with a tap.
 class GameWinEffUI_UIView final : public ScreenOf<GuiGameStage::UI_GameWinEffUI>
 {
 public:
@@ -20,6 +20,7 @@ private:
     static bool IsSpecialMode() { return GameEntry::GameController().GetCurentGameMode() != GameMode::normal; } // these modes earn no stars
     void OnShow() override;
     void SetEff();
+    Task<> EndWithATap();
     void Finish();
 
     Vec2 trayPlace; // on this screen
@@ -65,9 +66,19 @@ void GameWinEffUI_UIView::SetEff()
         ui().m_Play.SetHook(Format("EffEnd{0}", ++label), [firework] { PlayEff(firework); });
     ui().m_Star.m_Play.SetHook("StarEff", [this] { gui::PlayEffect(ui().m_Star.m_Eff, "GameWinStarEff"); });
     ui().m_Play.Play([this] { Finish(); });
+    Run(EndWithATap());
 }
 
-// Moves what outlasts this screen to the HUD: the fading dark background, the confetti, and the star for the next window.
+// A quick player is still tapping goods when the level is won.
+Task<> GameWinEffUI_UIView::EndWithATap()
+{
+    co_await Seconds(0.3);
+    ui().SetOpaque(true);
+    ui().OnClick([this] { ui().m_Play.Stop(true); });
+}
+
+// Moves what outlasts this screen to the HUD: the fading dark background, the confetti, the last fireworks, and the star for the next
+// window.
 void GameWinEffUI_UIView::Finish()
 {
     if(auto *hud = GameEntry::UIManager().GetShowingUI<GameStageUI_UIView>())
@@ -75,7 +86,9 @@ void GameWinEffUI_UIView::Finish()
         gui::Object &dusk = ui().m_BG;
         hud->GetRootGcom()->Adopt(dusk);
         gui::Tween(dusk, gui::Property::Alpha, {.x = 0}).In(0.4f, gui::Ease::QuadIn).Then([&dusk] { dusk.RemoveFromParent(); });
-        hud->GetRootGcom()->Adopt(ui().m_TopEff);
+        for(gui::Object *effect : std::initializer_list<gui::Object *>{&ui().m_TopEff, &ui().m_Eff1, &ui().m_Eff2, &ui().m_Eff3,
+                                                                       &ui().m_Eff4, &ui().m_Eff5, &ui().m_Eff6, &ui().m_Eff7})
+            hud->GetRootGcom()->Adopt(*effect);
         if(!IsSpecialMode())
         {
             hud->EndStar = ui().m_Star.m_n1;

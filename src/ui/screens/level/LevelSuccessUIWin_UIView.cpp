@@ -43,9 +43,23 @@ void LevelSuccessUIWin_UIView::OnOpen(GameWinData win)
     const int tickets = GameEntry::DataManager().activities->InstanceTickets(win.levelHard);
     window.m_ActInsShow.Select(tickets > 0);
     window.m_ActInsCom.m_Text_Cnt.SetVar("count", tickets);
+    ShowGold();
     if(GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::GetMoreStars))
         SetUpWheel();
     Run(FlyStar()); // before the window grows, while its counter is at its final position
+}
+
+// Beside the stars, below the tickets if there are any.
+void LevelSuccessUIWin_UIView::ShowGold()
+{
+    auto &window = ui().m_LevelSuccessCom;
+    if(gameWinData.goldCollect < 1)
+        return;
+    window.m_GoldCom.SetVisible(true);
+    window.m_GoldCom.m_Text_Cnt.SetVar("count", gameWinData.goldCollect);
+    if(window.m_ActInsShow.Page() == 0)
+        window.m_GoldCom.SetY(window.m_ActInsCom.Y());
+    window.m_LevelSuccessUI.m_Tickets.Select("yes");
 }
 
 void LevelSuccessUIWin_UIView::OnShow()
@@ -129,7 +143,6 @@ void LevelSuccessUIWin_UIView::SetUpWheel()
     auto &window = ui().m_LevelSuccessCom;
     isTurning = true;
     window.m_IsAndroidSuccess.Select("true");
-    ui().m_Wheel.Select("yes");
     window.m_SuccessCompletedBtn.m_starCount.SetText(ToText(starCount));
     window.m_SuccessCompletedBtn.OnClick([this] { Finish(); });
     window.m_SuccessReceiveBtn.OnClick([this] { OnClickReceive(); });

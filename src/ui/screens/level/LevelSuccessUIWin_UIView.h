@@ -14,6 +14,7 @@ public:
     static double Multiplier(float x);
 
 private:
+    void ShowGold();
     void OnShow() override;
     void Update() override;
     Task<> Appear();
