@@ -253,14 +253,8 @@ TEST_F(TowerScreens, QuittingShowsTheFallAtHomeAndAChestFloorIsSafe)
     ReturnHome();
 
     player.EnterNextLevel();
-    AskToLeave();
-    hand.TakePicture("tower-leave");
-    EXPECT_FALSE(Levels().CanPropClick());
-    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_Close");
-    game.Pass(0.5);
-    EXPECT_TRUE(Levels().CanPropClick());
     FailAndGiveUp();
-    Press(StreakLeaveUI_UIView, "Com_StreakClimbWin.Btn_GiveUp");
+    EXPECT_FALSE(Shows(StreakLeaveUI_UIView) || Shows(StreakClimbFailedUI_UIView)) << "nothing can be lost";
     Await(GainUI_UIView);
     EXPECT_EQ(Tower().CurrentProgress, 5);
 }
@@ -293,24 +287,21 @@ TEST_F(TowerScreens, ThePreLevelWindowTakesItsStateAsANumber)
 
 TEST_F(TowerWithSlowVideos, AQuestionClosesWhenAVideoRevivesTheLevel)
 {
-    for(const int floor : {5, 7}) // a chest floor, then one that can be lost
-    {
-        StartOnFloor(floor);
-        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
-        player.EnterNextLevel();
-        FailLevel();
-        Await(LevelFailedUIWin_UIView);
-        game.Pass(1.2);
-        Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_WatchADRevive");
-        Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
-        game.Pass(0.7);
-        EXPECT_TRUE(Shows(StreakLeaveUI_UIView) || Shows(StreakClimbFailedUI_UIView));
-        game.Pass(4);
-        EXPECT_TRUE(Levels().CanPropClick());
-        EXPECT_FALSE(Shows(StreakLeaveUI_UIView) || Shows(StreakClimbFailedUI_UIView) || Shows(LevelFailedUIWin_UIView));
-        ClearLevel();
-        ReturnHome();
-    }
+    StartOnFloor(7);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+    player.EnterNextLevel();
+    FailLevel();
+    Await(LevelFailedUIWin_UIView);
+    game.Pass(1.2);
+    Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_WatchADRevive");
+    Press(LevelFailedUIWin_UIView, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
+    game.Pass(0.7);
+    EXPECT_TRUE(Shows(StreakLeaveUI_UIView) || Shows(StreakClimbFailedUI_UIView));
+    game.Pass(4);
+    EXPECT_TRUE(Levels().CanPropClick());
+    EXPECT_FALSE(Shows(StreakLeaveUI_UIView) || Shows(StreakClimbFailedUI_UIView) || Shows(LevelFailedUIWin_UIView));
+    ClearLevel();
+    ReturnHome();
 }
 
 TEST_F(LockedTower, ThePreviewNamesItsLevelAndClosesByItsMask)

@@ -32,12 +32,14 @@ bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const Strea
     if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal || !ui.GetShowingUI(window))
         return false;
     const bool risksCup = (int(leave.StreakLeavelType) & int(StreakLeavelType::StreakRank)) != 0;
-    if(!risksCup && activities.FallsFromTower())
+    if(!risksCup)
     {
+        if(!activities.FallsFromTower()) // also on a chest floor, which is safe
+            return false;
         GameEntry::Run(AskAboutTheFall(window, climb));
         return true;
     }
-    if(leave.StreakLeavelType == StreakLeavelType::None || !ui.OpenUI(UISortingOrder::StreakLeaveUI_UIView, leave))
+    if(!ui.OpenUI(UISortingOrder::StreakLeaveUI_UIView, leave))
         return false;
     ui.HideUI(window);
     return true;
