@@ -12,6 +12,7 @@
 #include "frame/GameEvents.h"
 #include "tests/support/FakeActivity.h"
 #include "tests/support/RewardTest.h"
+#include "tools/play/WindowCloser.h"
 #include "ui/GuiGameStage/UI_OpenChestUI.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
@@ -122,6 +123,35 @@ TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
     game.Pass(0.1);
     EXPECT_EQ(Says(GoalBar()), "3/24");
     ExpectPeace();
+}
+
+TEST_F(PopupQueueTest, PlayAnswersWhileProgressIsShownUnlessAChestWaits)
+{
+    constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView;
+    const auto canPlay = [&] { return PlaceToTap(Menu().Middle().page.m_Main).has_value(); };
+    Earn(&RewardGetData::CollectActivityCnt, 3);
+    ComeHome();
+    game.Pass(0.1);
+    ASSERT_TRUE(canPlay());
+    EXPECT_TRUE(Menu().Popups().Running());
+    EXPECT_FALSE(PlaceToTap(Part(UISortingOrder::MainMenu_UIView, "Btn_Setting")));
+    hand.Tap(Menu().Middle().page.m_Main);
+    game.Pass(0.5);
+    ASSERT_TRUE(Shows(beforeLevel));
+    EXPECT_FALSE(Menu().Popups().Running());
+    Press(beforeLevel, "GainUICom.CloseBtn");
+    game.Pass(0.5);
+    EXPECT_EQ(SitThrough(), "");
+    EXPECT_EQ(Says(GoalBar()), "3/8");
+    ExpectPeace();
+
+    Earn(&RewardGetData::StarChestCnt, 200);
+    ComeHome();
+    game.Pass(0.1);
+    EXPECT_FALSE(WaitFor(canPlay, 1));
+    EXPECT_TRUE(Menu().Middle().page.m_Main.Grey());
+    EXPECT_EQ(SitThrough(), "c");
+    EXPECT_FALSE(Menu().Middle().page.m_Main.Grey());
 }
 
 TEST_F(PopupQueueTest, NothingOpensWhileTheLastWindowLeadsIntoALevel)

@@ -23,7 +23,7 @@
 static DataManager &Data() { return GameEntry::DataManager(); }
 
 HomePage::HomePage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page)
-    : page(page), buttons(page), guides(screen, page, buttons)
+    : page(page), buttons(page), guides(screen, page, buttons), screen(screen)
 {
     page.m_Main.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView); });
     page.m_Btn_PlayerGoal.OnClick([this] { OnGoalBtn(); });
@@ -114,6 +114,20 @@ void HomePage::InitHomeUIButtons()
     page.m_Main.m_crown.SetVisible(GameEntry::GameController().GetDisposableLevelRewardInfo(level, false));
     const Activity *dig = Activity::Find(ActivityType::TreasureHunting); // the buff doubles its hammers
     page.m_Main.m_DoubleCom.SetVisible(Data().PlayerGameData.DoubleBuffTime >= 1 && dig && dig->ActivityCanShow());
+}
+
+void HomePage::LetOnlyPlay(bool value)
+{
+    auto &cover = screen.m_PlayOnly;
+    cover.SetVisible(value);
+    cover.m_Hole.SetSize(page.m_Main.Size());
+    cover.m_Hole.SetPosition(cover.FromStage(page.m_Main.Center()) - page.m_Main.Size() / 2);
+}
+
+void HomePage::RestPlayButton(bool value)
+{
+    page.m_Main.SetGrey(value);
+    page.m_Main.m_Breathe.SetPaused(value);
 }
 
 int HomePage::GetLevelId() const

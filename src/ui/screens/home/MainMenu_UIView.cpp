@@ -105,6 +105,8 @@ bool MainMenu_UIView::IsOpenFormDungeonOrInstance()
 
 void MainMenu_UIView::StartAutoPopWindow() { popups->StartAutoPopWindow(); }
 void MainMenu_UIView::StopAutoPopWindow() { popups->StopAutoPopWindow(); }
+void MainMenu_UIView::PauseAutoPopWindow() { popups->PauseAutoPopWindow(); }
+void MainMenu_UIView::ResumeAutoPopWindow() { popups->ResumeAutoPopWindow(); }
 void MainMenu_UIView::OnLevelStart() { StopAutoPopWindow(); }
 
 void MainMenu_UIView::OnEndAnimationComplete()

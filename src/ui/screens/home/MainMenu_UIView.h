@@ -35,6 +35,8 @@ public:
     void JumpToShopUI(); // opens the shop page for a player without enough coins
     void JumpToTeamUI() { GoToPage(Club); }
     void StartAutoPopWindow(); // call this when a screen closes that was holding the pop-up queue
+    void PauseAutoPopWindow();
+    void ResumeAutoPopWindow();
     void StopAutoPopWindow();
     bool IsHomePage() const { return ui().m_MenuType.Page() == Home; }
     void OpenActivityUI(ActivityType activityType); // opens the activity from another screen

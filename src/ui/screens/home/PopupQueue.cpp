@@ -1,6 +1,7 @@
 #include "ui/screens/home/PopupQueue.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerHpData.h"
+#include "data/player/RewardGetData.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
@@ -33,18 +34,49 @@ void PopupQueue::StopAutoPopWindow()
         GameEntry::Event().Fire(UIInfoUpdatedEventArg());
     AutoPopCoroutine.Cancel();
     IconAni.Cancel();
+    Unlock();
+    isPaused = false;
+}
+
+void PopupQueue::PauseAutoPopWindow()
+{
+    const bool wasRunning = Running();
+    StopAutoPopWindow();
+    isPaused = wasRunning;
+}
+
+void PopupQueue::ResumeAutoPopWindow()
+{
+    if(isPaused)
+        StartAutoPopWindow();
+}
+
+void PopupQueue::Lock()
+{
+    if(letsPlay)
+        home.LetOnlyPlay(true);
+    else
+        untouchable.emplace();
+}
+
+void PopupQueue::Unlock()
+{
+    home.LetOnlyPlay(false);
     untouchable.reset();
 }
 
 Task<> PopupQueue::AutoPopWindow()
 {
     DataManager &data = GameEntry::DataManager();
+    letsPlay = !data.RewardGetData.NeedReturnToMainMenu();
+    home.RestPlayButton(!letsPlay);
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
     for(const auto &step : Steps())
         if(step.first != PopupOrder::CrossRiverResult) // runs within the Tallies step
             co_await RunStep(step.first);
-    untouchable.reset();
+    Unlock();
+    home.RestPlayButton(false);
     for(const ActivityType type : home.buttons.currentActivities)
         if(ActivityBase *activity = ActivityBase::Find(type))
             activity->ResetInMainUITime();
@@ -61,7 +93,7 @@ Task<> PopupQueue::RunStep(PopupOrder order)
     co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
     try
     {
-        untouchable.emplace();
+        Lock();
         if(step->second.isDue())
             co_await step->second.show(*this);
     }
@@ -73,9 +105,9 @@ Task<> PopupQueue::RunStep(PopupOrder order)
 
 Task<> PopupQueue::WithInputEnabled(Task<> task)
 {
-    untouchable.reset();
+    Unlock();
     co_await task;
-    untouchable.emplace();
+    Lock();
 }
 
 Task<> PopupQueue::UntilClosed(UISortingOrder screen)

@@ -11,14 +11,16 @@
 class HomePage;
 
 // Shows one after the other what has happened since the home screen was last open. While it runs, input is locked except for the window
-// that it waits for. It can be stopped and restarted at any time, so a step must record that it ran, and grant its rewards, before it first
-// waits. Steps register themselves with RegisterPopup.
+// that it waits for, and for the play button if no reward waits to be opened. It can be stopped and restarted at any time, so a step must
+// record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup.
 class PopupQueue
 {
 public:
     explicit PopupQueue(HomePage &home) : home(home) {}
     void StartAutoPopWindow();
     void StopAutoPopWindow(); // leaves an open window open
+    void PauseAutoPopWindow();
+    void ResumeAutoPopWindow(); // starts again if it was running when it was paused
     bool Running() const { return !AutoPopCoroutine.Done(); }
 
     struct Step
@@ -49,7 +51,10 @@ public:
 private:
     static std::map<PopupOrder, Step> &Steps();
     Task<> AutoPopWindow();
+    void Lock();
+    void Unlock();
 
+    bool letsPlay = false, isPaused = false;
     std::optional<gui::InputLock> untouchable;
     Task<> AutoPopCoroutine, IconAni;
 };

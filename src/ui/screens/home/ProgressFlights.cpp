@@ -1,14 +1,34 @@
 #include "ui/screens/home/ProgressFlights.h"
 #include "activities/core/ActivityBase.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/home/ActivityButtons.h"
 #include "ui/screens/home/ActivityLook.h"
 #include <algorithm>
+#include <cmath>
 
 using Button = ActivityButtons::Button;
+
+// A few small pictures of what has landed jump out of the button.
+static Task<> Scatter(std::string picture, Vec2 place)
+{
+    constexpr int count = 5;
+    constexpr float distance = 85, size = 44, time = 0.35f;
+    std::vector<FlightLayer::Flying> pieces;
+    for(int i = 0; i < count; ++i)
+    {
+        const float angle = 6.2832f * (float(i) / count - 0.25f);
+        pieces.push_back(GameEntry::AnimationController().sky.NewItem(picture, "", place, size));
+        gui::Object &piece = *pieces.back();
+        gui::Tween(piece, gui::Property::Position, {.x = place.x + distance * std::cos(angle), .y = place.y + distance * std::sin(angle)})
+            .In(time);
+        gui::Tween(piece, gui::Property::Alpha, {.x = 0}).After(time / 2).In(time / 2);
+    }
+    co_await Seconds(time);
+}
 
 // The animation belongs to the button, so it also ends correctly if the queue is stopped.
 static gui::Transition &Jump(const ActivityLook &look, ActivityButtons &buttons, Button &button, const ButtonProgress &progress)
@@ -23,9 +43,8 @@ static gui::Transition &Jump(const ActivityLook &look, ActivityButtons &buttons,
     gui::Transition &jump = onTheRight ? button.m_Ef_ItemJumpLeft : button.m_Ef_ItemJump;
     jump.Play([&look, &buttons, &button] {
         GameEntry::SoundComponent().PlaySound(SoundType::get_star);
-        for(const Vec2 corner : {Vec2{-50, -50}, Vec2{50, -50}, Vec2{-50, 50}, Vec2{50, 50}})
-            if(button.OnScreen())
-                GameEntry::AnimationController().sky.Burst("CoinFX", button.m_PrefabPivot.Center() + corner);
+        if(button.OnScreen())
+            GameEntry::Run(Scatter(button.m_Com_Collection.m_icon.PictureUrl(), button.m_PrefabPivot.Center()));
         if(ActivityBase *activity = ActivityBase::Find(look.type))
             activity->OnButtonProgressLanded();
         buttons.UpdateActivityUI(look.type);
