@@ -54,7 +54,9 @@ std::array<GainUI_UIView::Selector, 2> GainUI_UIView::Selectors()
 void GainUI_UIView::OnOpen(GainState opened)
 {
     state = opened;
-    const auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>();
+    auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>();
+    if(home && state == GainState::FirstTry) // it may still be showing progress
+        home->PauseAutoPopWindow();
     const int typed = home ? home->GetLevelId() : 0;
     const int level = levelId = typed ? typed : GameEntry::DataManager().LevelData.levelIndex;
     const int hard = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true).levelHard;
@@ -116,7 +118,8 @@ void GainUI_UIView::OnLanguage()
     window.m_DifficultyLevelText.SetText(GetLang(window.m_Hard.Page() == 2 ? "Super hard" : "Hard"));
     window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? TextKey::Restart : TextKey::Play));
     const bool hasHelpers = std::ranges::any_of(Selectors(), [](const Selector &selector) { return selector.button.Touchable(); });
-    window.m_Tip.SetText(GetLang(hasHelpers ? "Take a helper along?" : "Helpers join you soon"));
+    window.m_Helpers.Select(hasHelpers ? "yes" : "no");
+    window.m_Tip.SetText(hasHelpers ? GetLang("Take a helper along?") : ShowNews());
     for(const Selector &selector : Selectors())
         selector.button.m_UnlockLelevText.SetText(Format(GetLang("Level {0}"), selector.level));
 }
@@ -135,6 +138,35 @@ void GainUI_UIView::ShowGoods(int level)
     for(gui::Loader *loader : {&window.m_Good1, &window.m_Good2, &window.m_Good3})
         if(!names.empty())
             loader->SetTexture(GameEntry::GameController().GetGoodPicture(names[std::size_t(++place) % names.size()]));
+}
+
+static bool IsTimed(int level) { return level > 0 && GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true).gameTime > 0; }
+
+// Until the player has helpers, the window shows in their place what the level brings. Returns the text for it.
+std::string GainUI_UIView::ShowNews()
+{
+    const ConfigManager &config = GameEntry::ConfigManager();
+    auto &news = ui().m_GainUICom.m_News;
+    if(IsTimed(levelId) && !IsTimed(levelId - 1))
+    {
+        news.m_Kind.Select("clock");
+        news.m_Clock.SetTexture(GameEntry::GameController().GetGoodPicture("alarm_clock"));
+        return GetLang("Beat the clock! At zero the level is lost.");
+    }
+    gui::Loader *const places[] = {&news.m_Good1, &news.m_Good2, &news.m_Good3};
+    const UnlockModesInfo *unlocked = config.unlockModesInfoDic->Find(levelId - 1);
+    if(unlocked && unlocked->isCanShow == 1 && unlocked->unlockModes.size() >= std::size(places))
+    {
+        news.m_Kind.Select("goods");
+        for(std::size_t i = 0; i < std::size(places); ++i)
+            places[i]->SetTexture(GameEntry::GameController().GetGoodPicture(config.goodModelInfoDic[unlocked->unlockModes[i]].modeName));
+        return GetLang("New goods!");
+    }
+    const int last = GameController::GetLastMaxNum(levelId), next = GameController::GetCollectMaxNum(levelId);
+    news.m_Kind.Select("present");
+    news.m_Way.SetMaximum(float(next - last));
+    news.m_Way.SetValue(float(levelId - 1 - last));
+    return Format(GetLang("A present waits after level {0}"), next);
 }
 
 // ---- boosters ----
@@ -217,8 +249,6 @@ void GainUI_UIView::ShowGuide(const Selector &selector)
 {
     isGuide = true;
     auto &window = ui().m_GainUICom;
-    window.m_GuideMask.SetPosition(window.FromStage({0, 0}));
-    window.m_GuideMask.SetSize(gui::Stage::Current().Size());
     window.m_GuideMask.SetVisible(true);
     window.m_GuideMask.SetTouchable(true);
     gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.2f);
@@ -282,6 +312,8 @@ void GainUI_UIView::OnCloseHandle()
     if(playsOn)
         return;
     GameEntry::DataManager().activities->StopTowerPoping();
+    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->ResumeAutoPopWindow();
     if(state == GainState::FirstTry || !game.GetLevel())
         return;
     if(state == GainState::AfterStars)

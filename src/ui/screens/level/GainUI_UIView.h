@@ -49,6 +49,7 @@ private:
     void OnShow() override;
     void OnCloseHandle() override;
     void ShowGoods(int level);
+    std::string ShowNews();
     void ShowSelector(const Selector &selector);
     void OnUpdateGainCountdown();
     void OnUpdateGainSelect(const UpdateGainSelectEventArg &bought);
