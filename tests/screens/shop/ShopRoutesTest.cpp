@@ -206,16 +206,28 @@ TEST_F(ShopTest, NobodyPaysForLivesThatAreNotMissing)
 
 TEST_F(ShopTest, WhoHasNoFreeLivesAtHomeIsShownWhereTheyComeFrom)
 {
-    ASSERT_TRUE(GoHome(12));
+    ASSERT_TRUE(GoHome(21));
     const Log::Watch log;
     Press(home, "Btn_PlayerHp");
     game.Pass(0.5);
+    See("lives-friends");
     Press(lives, "PurchaseLivesCom.Btn_FreeLives");
     See("lives-club");
     Press(UISortingOrder::TeamTipUI_UIView, "TeamTipCom.JoinBtn");
     EXPECT_FALSE(Shows(lives));
     EXPECT_EQ(Shows(home)->GetRootGcom()->FindController("MenuType")->PageName(), "club");
     EXPECT_EQ(log.errors, 0) << log.text;
+}
+
+TEST_F(ShopTest, FreeLivesAreLockedUntilThereAreClubs)
+{
+    ASSERT_TRUE(GoHome(12));
+    Press(home, "Btn_PlayerHp");
+    game.Pass(0.5);
+    See("lives-locked");
+    Press(lives, "PurchaseLivesCom.Btn_FreeLives");
+    game.Pass(0.5);
+    EXPECT_TRUE(Shows(lives));
 }
 
 TEST_F(ShopTest, ALifeOfTheBankThatCannotBeFetchedLeavesAWayOn)
