@@ -161,6 +161,22 @@ TEST_F(Goods, EveryRoom)
     }
 }
 
+// The shelves that a level's shelfMode can name. They replace the boards.
+TEST_F(Goods, PrebuiltShelves)
+{
+    for(const ModelData &model : models->List())
+        if(const std::string &name = model.node.name; name.ends_with("Shelf"))
+        {
+            CupboardDemo level(*models, 360, 640, 5);
+            for(scene::Node *board = level.world.root.Find("Board"); board; board = level.world.root.Find("Board"))
+                board->Destroy();
+            Node &shelf = *models->Create(name, level.world.root);
+            shelf.SetPosition(Vec3(0, -0.5f, 0));
+            shelf.SetRotation(Vec3(0, 180, 0));
+            Save(level.world, level.camera, "shelf-" + name);
+        }
+}
+
 TEST_F(Goods, PartsOfTheBoard)
 {
     Camera &camera = AddCamera({1280, 960});
