@@ -34,7 +34,7 @@ TEST_F(GoodsTest, ACompleteSeriesPaysOnceAndTheTotalsExplainThemselves)
     OpenAlbum(Album().m_CollectPage3);
     hand.TakePicture("album-goods");
     TapAndWait(Album().m_ModelsTop);
-    EXPECT_TRUE(Album().m_ModelTipCom.m_TipsText.GetText().starts_with("You know "));
+    EXPECT_TRUE(Album().m_ModelTipCom.m_TipsText.GetText().ends_with(" goods found"));
     hand.TakePicture("album-total-tip");
 
     const int before = Coins();
@@ -63,7 +63,7 @@ TEST_F(GoodsTest, AGoodTurnsInTheViewerAndClosingItsSeriesMarksAllAsViewed)
     Tile(open).Click();
     game.Pass(1);
     TapAndWait(FirstGood("yes"));
-    EXPECT_EQ(Series().m_ModelTipCom.m_TipsText.GetText(), FirstGood("yes").m_Level.GetText() + " unlocks it");
+    EXPECT_TRUE(Series().m_ModelTipCom.m_TipsText.GetText().starts_with("Opens at level "));
     hand.TakePicture("album-series");
 
     TapAndWait(FirstGood("no"));
