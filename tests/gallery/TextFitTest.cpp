@@ -145,17 +145,22 @@ protected:
         return words;
     }
 
+    // "2d 15h" in the current language, or nothing if this is no duration
+    std::string Duration(const std::string &sample) const
+    {
+        static const std::regex variable("\\{count=(\\d+)\\}"), duration("(\\d+(d|h|min|m|s) ?)+"), part("(\\d+)(d|h|min|m|s)");
+        std::string words, rest = std::regex_replace(sample, variable, "$1");
+        if(std::regex_match(rest, duration))
+            for(std::smatch one; std::regex_search(rest, one, part); rest = one.suffix())
+                words += one.prefix().str() + Filled("{0}" + one[2].str(), {one[1].str()});
+        return words;
+    }
+
     // What code writes is known by its sample, where the table has such words.
     void TranslateSample(Text &text)
     {
-        static const std::regex variable("\\{count=(\\d+)\\}"), duration("(\\d+(d|h|min|m|s) ?)+"), part("(\\d+)(d|h|min|m|s)");
-        if(std::string rest = std::regex_replace(text.GetText(), variable, "$1"); std::regex_match(rest, duration))
-        {
-            std::string words;
-            for(std::smatch one; std::regex_search(rest, one, part); rest = one.suffix())
-                words += one.prefix().str() + Filled("{0}" + one[2].str(), {one[1].str()});
+        if(const std::string words = Duration(text.GetText()); !words.empty())
             return text.SetText(words);
-        }
         std::vector<std::string> numbers;
         const auto row = byPattern.find(Pattern(text.GetText(), &numbers));
         if(!text.textKey.empty() || row == byPattern.end())
@@ -249,6 +254,13 @@ TEST_F(TextFit, EveryTextOfEveryPageIsReadableInItsBoxInEveryLanguage)
                 for(Text *text : all)
                     if(checked[text] != LookOf(*text))
                     {
+                        if(text->GetText().find("d ") != std::string::npos && !Duration(text->GetText()).empty())
+                        {
+                            const std::string sample = text->GetText();
+                            text->SetText(Duration("23h 59m")); // longer than with days
+                            Check(*text, where);
+                            text->SetText(sample);
+                        }
                         TranslateSample(*text);
                         Check(*text, where);
                         checked[text] = LookOf(*text);
