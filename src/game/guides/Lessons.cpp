@@ -232,6 +232,19 @@ int Curriculum::LevelIndex(const GameController &game)
     return game.GetCurentGameMode() == GameMode::normal ? game.GetPlayLevelIndex() : GameEntry::DataManager().LevelData.levelIndex;
 }
 
+static Curriculum::Entry CurtainGuide(GameController &game)
+{
+    return {Guide::Curtain, [&game] {
+                return Shelf(game, Keys(game.GetLevel()->functions->curtainShelfDic), "柜门指引", OnCurtainBoardGuideOver, Tap::WhenTyped);
+            }};
+}
+
+static Curriculum::Entry BombGuide(GameController &game)
+{
+    return {Guide::Bomb,
+            [&game] { return Covered(game, Keys(game.GetLevel()->board.bombBlocks), "炸弹指引", OnBombBlockGuideOver, Tap::WhenTyped); }};
+}
+
 // In dungeons and instances, things are explained when they first appear.
 static std::vector<Curriculum::Entry> Adventure(GameController &game)
 {
@@ -243,13 +256,14 @@ static std::vector<Curriculum::Entry> Adventure(GameController &game)
         {Guide::BottomLock, [&] { return BottomLock(game); }},
         {Guide::LinkBoard, [&] { return Shelf(game, shelves.linkBoards, "粘连货架指引", OnLinkBoardGuideOver, tap); }},
         {Guide::IceBlock, [&] { return Covered(game, Keys(board.iceBlocks), "冰块指引", OnIceBlockGuideOver, tap); }},
-        {Guide::Curtain, [&] { return Shelf(game, Keys(shelves.curtainShelfDic), "柜门指引", OnCurtainBoardGuideOver, tap); }},
-        {Guide::Bomb, [&] { return Covered(game, Keys(board.bombBlocks), "炸弹指引", OnBombBlockGuideOver, tap); }},
+        CurtainGuide(game),
+        BombGuide(game),
         {Guide::LockBoard, [&] { return Shelf(game, Keys(shelves.lockBoards), "锁货架指引", OnLockBoardGuideOver, tap); }},
     };
 }
 
-// On the main road, each guide belongs to a level.
+// On the main road, most guides belong to a level. Tray locks, curtains and bombs are explained when they first appear, unless a dungeon
+// has done it.
 static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, GameController &game)
 {
     const GameConfigData &config = GameEntry::DataManager().GameConfigData;
@@ -283,6 +297,7 @@ static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, GameControl
     on(config.LockBoardGuideLevel, Guide::LockBoardNormal,
        [&] { return Shelf(game, Keys(shelves.lockBoards), "锁货架指引", OnLockBoardNormalGuideOver, Tap::WhenTyped); });
     on(config.BoxGuideLevel, Guide::Box, [&] { return Box(level); });
+    due.insert(due.end(), {{Guide::BottomLock, [&] { return BottomLock(game); }}, CurtainGuide(game), BombGuide(game)});
     if(index > 15)
         due.push_back({Guide::WatchAD, WatchAD});
     return due;
