@@ -1,28 +1,31 @@
 #include "data/levels/MapData.h"
-#include "data/tables/Csv.h"
 #include "data/tables/EncryptUtils.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
 #include "game/board/LevelCheckUtils.h"
 #include "tools/levels/EditedLevels.h"
-#include "tools/levels/LevelRecipe.h"
 #include "tools/levels/MapDataTools.h"
 #include "tools/levels/MapDrawing.h"
+#include "tools/levels/RecipeFiles.h"
 #include <iostream>
 
 // Builds the map of every recipe and packs them into levels.bundle. A file saved by the level editor replaces the map of the same number.
 int main(int, char **arguments)
 {
-    const std::string source = std::string(arguments[1]) + "/levels/LevelRecipes.csv",
-                      target = std::string(arguments[2]) + "/levels.bundle";
+    const std::string source = std::string(arguments[1]) + "/levels", target = std::string(arguments[2]) + "/levels.bundle";
     std::vector<std::string> findings;
     std::map<std::string, Bytes> packed;
 
-    Bytes text;
-    if(!ReadFile(source, text))
-        findings.push_back(source + ": cannot be read");
-    for(const auto &recipe :
-        Csv::Read<LevelRecipe>("LevelRecipes.csv", {reinterpret_cast<const char *>(text.data()), text.size()}, findings))
+    std::vector<LevelRecipe> recipes;
+    try
+    {
+        recipes = ReadRecipes(source, findings);
+    }
+    catch(const std::exception &error)
+    {
+        findings.push_back(error.what());
+    }
+    for(const LevelRecipe &recipe : recipes)
         try
         {
             const MapData map = DrawMap(recipe);
@@ -37,7 +40,7 @@ int main(int, char **arguments)
         }
 
     // Only a warning: the editor must still start after an unfinished level was saved.
-    for(const std::string &note : PackEditedLevels(std::string(arguments[1]) + "/levels/" + MapDataTools::editedFolder, packed))
+    for(const std::string &note : PackEditedLevels(source + "/" + MapDataTools::editedFolder, packed))
         std::cerr << note << '\n';
     for(const std::string &finding : findings)
         std::cerr << finding << '\n';

@@ -3,16 +3,22 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "game/board/LevelCheckUtils.h"
-#include "tools/levels/AveragePlayer.h"
 #include "tools/levels/GoodsGeneration.h"
+#include "tools/levels/Judging.h"
 #include "tools/levels/LevelValidator.h"
 #include "tools/levels/MapDataTools.h"
+#include "tools/levels/RecipeFiles.h"
 #include "tools/levels/Tuning.h"
 #include "tools/levels/Workshop.h"
 #include <CLI/CLI.hpp>
-#include <cmath>
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
 #include <cstdio>
+#include <mutex>
+#include <thread>
 
 // The developers' command-line tool for levels: draws, checks, plays and tunes the levels of the recipes, and generates and converts files
 // of the level editor.
@@ -21,21 +27,80 @@ namespace
 struct Options
 {
     std::string recipes{}, tables{}, report{}, file{};
-    std::vector<int> maps{};
-    int times = 1000, seed = 1;
-    bool full = false;
+    std::vector<std::string> maps{};
+    int times = 1000, seed = 1, threads = 3;
+    bool full = false, writes = false;
     std::vector<int> goods = std::vector<int>(5), kinds = std::vector<int>(5);
     int boxGoods = 0, maxGap = 0;
     int dailyUnlockLevel = -1, levelTable = 1;
 };
+
+bool IsWanted(const Options &options, int map)
+{
+    return options.maps.empty() || std::ranges::any_of(options.maps, [&](const std::string &range) {
+               const std::size_t dash = range.find('-');
+               return map >= std::atoi(range.c_str()) && map <= std::atoi(range.c_str() + (dash == std::string::npos ? 0 : dash + 1));
+           });
+}
 
 template <class Work> void ForEachRecipe(const Options &options, Work work)
 {
     const ConfigTables tables(options.tables);
     const Workshop workshop(tables, options.recipes);
     for(const LevelRecipe &recipe : workshop.recipes)
-        if(options.maps.empty() || std::find(options.maps.begin(), options.maps.end(), recipe.id) != options.maps.end())
+        if(IsWanted(options, recipe.id))
             work(workshop, recipe);
+}
+
+// Works on several recipes at a time and hands over their results in order.
+template <class Work, class Use> void ForEachRecipeInParallel(const Options &options, Work work, Use use)
+{
+    std::vector<std::pair<const Workshop *, const LevelRecipe *>> wanted;
+    const ConfigTables tables(options.tables);
+    const Workshop workshop(tables, options.recipes);
+    for(const LevelRecipe &recipe : workshop.recipes)
+        if(IsWanted(options, recipe.id))
+            wanted.push_back({&workshop, &recipe});
+    for(const LevelRecipe *const recipe : {&workshop.RecipeOf(1), &workshop.recipes.back()}) // reads the tables before they are shared
+        workshop.PrepareAdapting(*recipe);
+
+    std::mutex mutex;
+    std::condition_variable done;
+    std::map<std::size_t, decltype(work(workshop, workshop.recipes[0]))> results;
+    std::exception_ptr failure;
+    std::atomic<std::size_t> next = 0;
+    std::vector<std::jthread> threads;
+    for(int i = 0; i < options.threads; ++i)
+        threads.emplace_back([&] {
+            for(std::size_t at; (at = next++) < wanted.size();)
+                try
+                {
+                    auto result = work(workshop, *wanted[at].second);
+                    const std::lock_guard lock(mutex);
+                    results.emplace(at, std::move(result));
+                    done.notify_one();
+                }
+                catch(...)
+                {
+                    const std::lock_guard lock(mutex);
+                    failure = std::current_exception();
+                    next = wanted.size();
+                    done.notify_one();
+                }
+        });
+    for(std::size_t at = 0; at < wanted.size(); ++at)
+    {
+        std::unique_lock lock(mutex);
+        done.wait(lock, [&] { return failure || results.contains(at); });
+        if(failure)
+            break;
+        const auto result = std::move(results.extract(at).mapped());
+        lock.unlock();
+        use(*wanted[at].second, result);
+    }
+    threads.clear();
+    if(failure)
+        std::rethrow_exception(failure);
 }
 
 void Print(const MapData &map, bool full) { std::puts((full ? MapData_Json::ToFullText(map) : MapData_Json::ToMapData_Json(map)).c_str()); }
@@ -55,41 +120,44 @@ void Check(const Options &options)
     });
 }
 
-// The report contains the automatic runs. The screen output compares both players with the recipes.
+// The rates that the road is judged by (content/tables/checks/road.py) lie beside the recipes. Levels that are not named keep theirs.
 void Play(const Options &options)
 {
+    const std::string file = options.recipes + "/LevelRates.csv";
+    std::map<int, std::string> lines;
+    if(Bytes text; options.writes && ReadFile(file, text))
+        for(const std::string &line : Split(std::string(text.begin(), text.end()), '\n'))
+            if(std::atoi(line.c_str()))
+                lines[std::atoi(line.c_str())] = line;
+    const char *const head = "id,careless,average,careful,seconds,hopeless,lost,front,width";
+    std::puts(head);
+    ForEachRecipeInParallel(
+        options,
+        [&](const Workshop &workshop, const LevelRecipe &recipe) { return Judge(workshop.PrepareAdapting(recipe), options.times); },
+        [&](const LevelRecipe &recipe, const LevelRates &rates) {
+            char line[100];
+            std::snprintf(line, sizeof line, "%d,%.0f,%.0f,%.0f,%d,%.0f,%d,%d,%.1f", recipe.id, rates.careless, rates.average,
+                          rates.careful, rates.seconds, rates.hopeless, rates.lost, rates.front, rates.width);
+            std::puts(line);
+            lines[recipe.id] = line;
+        });
+    std::string text = std::string(head) + '\n';
+    for(const auto &[id, line] : lines)
+        text += line + '\n';
+    if(options.writes && !WriteFile(file, text.data(), text.size()))
+        throw std::runtime_error(file + ": cannot be written");
+}
+
+// The report of automatic play, which chooses goods as the game's own hints do.
+void Report(const Options &options)
+{
     std::string report = LevelTestData::Head(1);
-    int differing = 0;
-    float worst = 0;
-    std::puts(" map  average player  with the difficulty (recipe)  automatic play (recipe)");
     ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
         const Trial trial = workshop.Prepare(recipe);
-        const LevelTestData automatic = PlayOften(trial, TapByPriority, options.times);
-        const float pass = PlayOften(trial, TapLikeAPlayer, options.times).PassRate(), byItself = automatic.PassRate();
-        const float adapting =
-            recipe.difficulty ? PlayOften(workshop.PrepareAdapting(recipe), TapLikeAPlayer, options.times).PassRate() : pass;
-        const float missed =
-            std::max({std::abs(pass - recipe.passRate), std::abs(adapting - recipe.passRate), std::abs(byItself - recipe.autoRate)});
-        differing += missed > 10;
-        worst = std::max(worst, missed);
-        std::printf("%4d  %14.1f  %19.1f    (%3d)  %14.1f    (%3d)%s\n", recipe.id, pass, adapting, recipe.passRate, byItself,
-                    recipe.autoRate, missed > 10 ? "  differs" : "");
-        report += automatic.ToLine(trial.level, recipe.id);
+        report += PlayOften(trial, TapByPriority, options.times).ToLine(trial.level, recipe.id);
     });
-    std::printf("%d maps differ by more than 10 points; the most is %.1f\n", differing, worst);
-    if(!options.report.empty() && !WriteFile(options.report, report.data(), report.size()))
-        throw std::runtime_error(options.report + ": cannot be written");
-}
-
-void WriteAutoRate(const Options &options, const Workshop &workshop, const LevelRecipe &recipe)
-{
-    const float automatic = PlayOften(workshop.Prepare(recipe), TapByPriority, options.times).PassRate();
-    WriteCell(options.recipes, recipe.id, "autoRate", std::to_string(int(std::lround(automatic))));
-}
-
-void Measure(const Options &options)
-{
-    ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) { WriteAutoRate(options, workshop, recipe); });
+    if(!WriteFile(options.file, report.data(), report.size()))
+        throw std::runtime_error(options.file + ": cannot be written");
 }
 
 int LevelsBeforeDaily(const ConfigTables &tables)
@@ -115,21 +183,28 @@ void Validate(const Options &options)
         throw CLI::RuntimeError(1);
 }
 
-void Tune(const Options &options)
+std::string Join(const std::vector<int> &numbers)
 {
-    ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
-        LevelRecipe tuned = recipe;
-        tuned.kinds = FindKinds(workshop, recipe, options.times);
-        std::string kinds;
-        for(const int count : tuned.kinds)
-            kinds += (kinds.empty() ? "" : "|") + std::to_string(count);
-        if(tuned.kinds != recipe.kinds)
-            std::printf("map %d: kinds %s\n", recipe.id, kinds.c_str());
-        WriteCell(options.recipes, recipe.id, "kinds", kinds);
-        if(recipe.difficulty)
-            WriteCell(options.recipes, recipe.id, "difficulty", std::to_string(FindDifficulty(workshop, tuned, options.times)));
-        WriteAutoRate(options, workshop, tuned);
-    });
+    std::string text;
+    for(const int number : numbers)
+        text += (text.empty() ? "" : "|") + std::to_string(number);
+    return text;
+}
+
+void TuneRecipes(const Options &options)
+{
+    ForEachRecipeInParallel(
+        options, [&](const Workshop &workshop, const LevelRecipe &recipe) { return Tune(workshop, recipe, options.times); },
+        [&](const LevelRecipe &recipe, const LevelRecipe &tuned) {
+            std::map<std::string, std::string> cells = {
+                {"kinds", Join(tuned.kinds)}, {"counts", Join(tuned.counts)}, {"goods", std::to_string(tuned.goods)}};
+            if(recipe.difficulty)
+                cells["difficulty"] = std::to_string(tuned.difficulty);
+            for(const auto &[column, value] : cells)
+                WriteCell(options.recipes, recipe.id, column, value);
+            std::printf("map %d: difficulty %d, kinds %s, goods %s\n", recipe.id, tuned.difficulty, Join(tuned.kinds).c_str(),
+                        Join(tuned.counts).c_str());
+        });
 }
 
 void Fill(const Options &options)
@@ -149,10 +224,10 @@ void Fill(const Options &options)
 
 int main(int count, char **arguments)
 {
-    Options options{.recipes = SOURCE_DIR "/content/levels/LevelRecipes.csv", .tables = CONTENT_DIR};
+    Options options{.recipes = SOURCE_DIR "/content/levels", .tables = CONTENT_DIR};
     CLI::App app("Creates, checks, plays and tunes levels");
     app.require_subcommand(1);
-    app.add_option("--recipes", options.recipes, "file with the recipes");
+    app.add_option("--recipes", options.recipes, "folder of the recipes");
 
     const auto command = [&](const char *name, const char *what, void (*run)(const Options &)) {
         CLI::App *one = app.add_subcommand(name, what);
@@ -160,19 +235,20 @@ int main(int count, char **arguments)
         return one;
     };
     const auto forMaps = [&](CLI::App *one) {
-        one->add_option("maps", options.maps, "numbers of the maps, all if none is named");
+        one->add_option("maps", options.maps, "numbers of the maps, or ranges like 61-70; all if none is named");
         return one;
     };
     const auto withRuns = [&](CLI::App *one) {
         one->add_option("-n", options.times, "games of each map")->check(CLI::Range(1, 1'000'000));
+        one->add_option("-j", options.threads, "maps at a time")->check(CLI::Range(1, 64));
         return one;
     };
     forMaps(command("draw", "prints the layout that a recipe gives", Draw))->add_flag("--full", options.full, "with full names");
     forMaps(command("check", "lists the rules that maps break", Check));
-    withRuns(forMaps(command("play", "plays maps and compares the pass rates with the recipes", Play)))
-        ->add_option("--report", options.report, "writes a table of the automatic runs");
-    withRuns(forMaps(command("tune", "changes kinds and difficulty in the recipes until players reach the recipe's pass rate", Tune)));
-    withRuns(forMaps(command("measure", "writes the pass rate of automatic play into the recipes, and changes nothing else", Measure)));
+    withRuns(forMaps(command("play", "prints how often a careless, an average and a careful player win maps", Play)))
+        ->add_flag("--write", options.writes, "also writes the rates beside the recipes");
+    withRuns(forMaps(command("tune", "changes kinds, difficulty and goods until players reach the recipes' pass rates", TuneRecipes)));
+    withRuns(forMaps(command("report", "writes a table of automatic runs", Report)))->add_option("--file", options.file)->required();
 
     CLI::App *validate = command("validate", "checks the packed levels and the tables of goods, and writes four reports", Validate);
     validate->add_option("folder", options.file, "where the reports go")->required();

@@ -27,10 +27,10 @@ TEST(Level, GoesOnWithEachWinAndRoundAgainAfterTheLast)
     EXPECT_EQ(game.level.totalGameCnt, 3);
     EXPECT_EQ(game.level.failedTimesSinceLastLvl, 0);
 
-    const std::pair<int, int> cases[] = {{1, 1}, {120, 120}, {121, 62}, {178, 119}, {179, 61}, {180, 62}};
+    const std::pair<int, int> cases[] = {{1, 1}, {600, 600}, {601, 301}, {899, 599}, {900, 300}, {901, 301}};
     for(const auto &[level, row] : cases)
         EXPECT_EQ(game.config.GetLevelInfoByPlayerLevel(level, true).id, row) << level;
-    EXPECT_THROW(game.config.GetLevelInfoByPlayerLevel(121, false), std::out_of_range);
+    EXPECT_THROW(game.config.GetLevelInfoByPlayerLevel(601, false), std::out_of_range);
 }
 
 TEST(Level, VictoryRateLooksBackOnTwentyWins)

@@ -1,4 +1,3 @@
-#include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DifficultyLevelConfig.h"
 #include "game/board/LevelCheckUtils.h"
 #include "tests/game/Accounts.h"
@@ -61,7 +60,7 @@ TEST_F(Maps, AreDealtInWholeTriplesAtEveryDifficulty)
                         ++counts[block->blockId];
             for(const auto &[kind, count] : counts)
                 ASSERT_TRUE(kind > 0 && count % 3 == 0) << "map " << index << " at difficulty " << id;
-            EXPECT_EQ(level.regionLog.starts_with("区域0: 宽度"), !level.belt) << index;
+            EXPECT_EQ(level.regionLog.starts_with("区域0: 宽度"), !level.belt && !level.IsBottomLockMode()) << index;
         }
     }
 }

@@ -31,12 +31,12 @@ struct Mechanic : MapScene
 
 TEST_F(Mechanic, ShelvesAreAwayUntilTheOpeningBringsThemRowByRow)
 {
-    const MapData map = Load(79); // eleven rows
+    const MapData map = Load(58); // nine rows
     const auto between = [&](float from, float to) {
         return std::size_t(
             std::ranges::count_if(map.logicMap[0].blocks, [=](const auto &board) { return board.ract.y >= from && board.ract.y < to; }));
     };
-    Build(79, map);
+    Build(58, map);
     EXPECT_EQ(Seen("DropBoard").size(), between(61, 999)) << "those above row 60 take no part";
     EXPECT_NEAR(view.PlayOpeningAnimation(), 0.8f, 0.001f);
     EXPECT_EQ(Heard(SoundType::kaichangxialuo), 1);
@@ -61,10 +61,10 @@ TEST_F(Mechanic, ShelvesAreAwayUntilTheOpeningBringsThemRowByRow)
 
 TEST_F(Mechanic, BoxesPopUpWhenTheShelvesHaveComeDown)
 {
-    MapData map = Load(18);
+    MapData map = Load(10);
     map.logicMap[0].blocks.back().type = LogicBlockType::DropShelfBlock;
     map.overScreenRow = 8;
-    Build(18, map);
+    Build(10, map);
     const Block &boxed = *level->board.boxBlocks[0][0];
     EXPECT_NEAR(view.PlayOpeningAnimation(), 0.2f, 0.001f);
     Wait(0.15f);

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/levels/MapData.h"
 #include "data/tables/ConfigTables.h"
+#include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
@@ -20,6 +21,7 @@ struct RealMaps
         Add(tables.levelInfoDic);
         Add(tables.dungeonLevelInfoDic);
         Add(tables.InstanceLevelDic);
+        Add(tables.dailyLevelInfoDic);
     }
     template <class Row> void Add(const ConfigTable<Row> &table)
     {

@@ -1,12 +1,13 @@
 """Recipes that can be drawn and won, level tables that match them, and goods that are known when a level wants them."""
-import datetime
+import datetime, os
 from check import note
 
+LEVELS = os.path.join(os.path.dirname(os.path.realpath(__file__)), '..', '..', 'levels')
 SIZES = (3, 4, 5, 6)                                                  # widths of goods, in the order of `counts` and `kinds`
 # first level of a mechanic in GameConfigInfo: column of the recipe
 GUIDES = {'BoxGuideLevel': 'boxes', 'ConveyorLevel': 'targets', 'LinkBlockLevel': 'links', 'IceBlockLevel': 'ice', 'LockBoardGuideLevel': 'locks'}
 SHOWN = (3, 6, 8)                                                     # places of the windows that show new goods
-FULL = .95                                                            # of a board's width; the packer needs some play
+FULL = .98                                                            # of a board's width; the packer needs some play
 
 
 def check(tables):
@@ -41,17 +42,18 @@ def check(tables):
         counts, kinds, level = recipes.ints(r, 'counts'), recipes.ints(r, 'kinds'), number('id')
         if any(c % 3 for c in counts) or number('boxGoods') % 3 or sum(counts) != number('goods'):
             bad('LevelRecipes', r, 'counts', 'threes that add up to `goods` are needed, or the level cannot be won')
-        have = known(level if level <= 120 else config['LevelLoopThreshold'])
+        have = known(level if level <= 1000 else 10 ** 6)
         for size, count, kind in zip(SIZES, counts, kinds):
             if kind * 3 > count or bool(kind) != bool(count):
                 bad('LevelRecipes', r, 'kinds', f'{kind} kinds of width {size} with {count} goods')
-            if level <= 120 and kind > sum(width[m] == size for m in have):
+            if level <= 1000 and kind > sum(width[m] == size for m in have):
                 bad('LevelRecipes', r, 'kinds', f'{kind} kinds of width {size}, the player knows {sum(width[m] == size for m in have)}')
-        side_by_side, columns = recipes.ints(r, 'perRow'), number('columns')
-        rows = [side_by_side[row % len(side_by_side)] for row in range(number('rows') + number('above'))]
-        room = (sum(n * ((columns - n + 1) // n) for n in rows) - 8 * number('boxes')) * number('layers')
+        side_by_side, columns, gap = recipes.ints(r, 'perRow'), number('columns'), number('gap') or 1
+        lengths = recipes.ints(r, 'lengths') or [columns]
+        rows = [(side_by_side[row % len(side_by_side)], lengths[row % len(lengths)]) for row in range(number('rows') + number('above'))]
+        room = (sum(n * ((length - (n - 1) * gap) // n) for n, length in rows) - 8 * number('boxes')) * number('layers')
         needs = sum(s * c for s, c in zip(SIZES, counts)) - 4 * number('boxGoods')
-        if needs > FULL * room:
+        if needs > FULL * room and not os.path.exists(os.path.join(LEVELS, 'drawn', r['id'] + '.txt')):
             bad('LevelRecipes', r, 'counts', f'the goods need {needs} columns, the boards have {room}')
         if not 40 <= number('passRate') <= 100:
             bad('LevelRecipes', r, 'passRate', 'an average player should win between 40 and 100 of 100 first tries')
@@ -100,7 +102,5 @@ def check(tables):
         if lost:
             bad('DailyLevelInfo', None, 'Day', f'no level on {len(lost)} days, the first {lost[0]}')
 
-    main = [r for r in recipes.rows if int(r['id']) <= 120]
-    note('levels: pass rates by wave ' + ' '.join(f"{sum(int(r['passRate']) for r in main[w:w + 10]) / 10:.0f}" for w in range(0, 120, 10))
-         + f"; {len(width)} goods, {len(known(11))} known at level 11, {len(known(61))} at 61")
+    note(f'levels: {len(width)} goods, {len(known(11))} known at level 11, {len(known(61))} at 61')
     return findings

@@ -1,25 +1,35 @@
 #!/usr/bin/env python3
-"""Writes LevelInfo, DailyLevelInfo, DungeonLevelInfo, InstanceLevel and the level list in content/levels/README.md from LevelRecipes.csv.
+"""Writes LevelInfo, DailyLevelInfo, DungeonLevelInfo and InstanceLevel from the level recipes.
 Run it after a change of the recipes, and after goods.py (new goods are shown in the level that follows their unlocking)."""
-import csv, datetime, os, random, re
+import csv, datetime, glob, os, random
 
 TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
-# Rooms are the variants of content/goods/rooms.json. A main level plays inside the place that the home screen shows (backgrounds 1 to 17).
+# Rooms are the variants of content/goods/rooms.json. A main level plays inside the place that the home screen shows (backgrounds 1 to 17). The
+# later places last longer, so every ten levels lead to a neighbour or back to an older place.
 HOME_ROOMS = ['', 'Market', 'Greenhouse', 'Harbour', 'Bakery', 'ToyAttic', 'Farm', 'LanternAlley', 'SnowKiosk', 'TeaTerrace', 'Pier', 'Fair',
               'TreeHouse', 'RecordShop', 'NoodleBar', 'Castle', 'MoonBase']
-OWN_ROOMS = {100: 'Jubilee', **dict.fromkeys(range(111, 121), 'SweetShop')}
+NEIGHBOURS = {13: ['Temple', 'Greenhouse', 'TreeHouse', 'Farm'], 14: ['ConcertHall', 'LanternAlley', 'RecordShop', 'Fair'],
+              15: ['BlossomGarden', 'Harbour', 'KoiPond', 'TeaTerrace', 'NoodleBar'],
+              16: ['EnchantedForest', 'SnowKiosk', 'DragonCave', 'Castle', 'ToyAttic', 'Market'], 17: ['SpaceStation', 'Pier', 'Observatory', 'Bakery', 'MoonBase']}
+OWN_ROOMS = {600: 'GoldenHall', 100: 'Jubilee', **dict.fromkeys(range(111, 121), 'SweetShop')}
+DAILY_ROOMS = ['Bakery', 'Greenhouse', 'Harbour', 'Market', 'ToyAttic', 'Pier', 'Fair']                       # Monday first
 DUNGEON_ROOMS = ['Cellar', 'Mossy', 'Barn', 'Crypt', 'Workshop']
 INSTANCE_ROOMS = [('Farm', 'Fair'), ('Market', 'LanternAlley'), ('TeaTerrace', 'Cellar')]   # of each map: the friendly way, the hard one
-GIFTS = {level: 110 + level // 10 for level in range(20, 121, 10)}          # one-time reward sets of the first win
+# One-time reward sets of the first win. After the big ones of the first 120 levels, a small one every ten levels and a big one every hundred.
+GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 else 112 + level // 10 % 3 for level in range(20, 601, 10)}
+ROAD = range(1, 1001)                                                         # maps of the main road; level n plays map n
 GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
 # dungeon 1 to 5: the series that suit its look come first, others fill up
 DUNGEON_LOOKS = [(5, 1, 4), (3, 7, 1), (3, 2, 1), (6, 4, 2), (8, 6, 5)]
 
 
 def read(name, folder=TABLES):
-    with open(os.path.join(folder, name + '.csv'), encoding='utf-8', newline='') as f:
-        return list(csv.DictReader(f))
+    rows = []
+    for path in sorted(glob.glob(os.path.join(folder, name + '.csv')) + glob.glob(os.path.join(folder, name + '.*.csv'))):
+        with open(path, encoding='utf-8', newline='') as f:
+            rows += csv.DictReader(f)
+    return rows
 
 
 def ints(text):
@@ -53,8 +63,10 @@ def opening_level(activity):
 
 
 def room_of(level):
-    place = max(int(u['unlockBG']) for u in read('UnlockModesInfo') if int(u['id']) < level)
-    return OWN_ROOMS.get(level, HOME_ROOMS[place - 1])
+    place, since = max((int(u['unlockBG']), int(u['id'])) for u in read('UnlockModesInfo') if int(u['id']) < level)
+    waves = (level - 1 - since) // 10                   # that the player has been there
+    room = NEIGHBOURS[place][(waves - 1) % len(NEIGHBOURS[place])] if waves and place in NEIGHBOURS else HOME_ROOMS[place - 1]
+    return OWN_ROOMS.get(level, room)
 
 
 def kinds(recipe):
@@ -102,12 +114,19 @@ def cast(recipe, series, seed):
             for m in draw.sample([int(m['id']) for m in MODELS if int(m['modeWidth']) == w and int(m['modeSeries']) in series], k)]
 
 
+# Shelves that are built in one piece, and the level from which they are used
+BUILT = [(10, 'PaintedShelf'), (90, 'ArchedShelf'), (125, 'BambooShelf'), (195, 'NeonShelf'), (265, 'StoneShelf'), (340, 'IcingShelf'), (505, 'StarShelf')]
+
+
 def shelves(recipe):
-    """Levels with nothing but shelves take turns between plain boards, boards with a back, and a painted shelf (it has five boards, 29 wide)."""
+    """Five full boards, 29 wide, take turns between plain boards, boards with a back, and shelves in one piece, the newest of them most often."""
     number, plain = int(recipe['id']), dict(shelfHeight=0, boardThickness=0)
-    if recipe['board'] != 'shelf' or recipe['boxes'] or recipe['columns'] != '29' or number < 10:
+    if (recipe['board'], recipe['perRow'], recipe['columns'], recipe['rows']) != ('shelf', '1', '29', '5') or recipe['boxes'] or recipe['lengths'] \
+            or number < 10 or os.path.exists(os.path.join(LEVELS, 'drawn', recipe['id'] + '.txt')):
         return plain
-    return {0: dict(plain, boardThickness=5), 2: dict(plain, shelfMode='PaintedShelf', shelfHeight=1.5)}.get(number % 4, plain)
+    known = [name for since, name in BUILT if since <= number]
+    built = dict(plain, shelfMode=known[-1 if number % 2 else number % len(known)], shelfHeight=1.5)
+    return {0: dict(plain, boardThickness=5), 2: built}.get(number % 4, plain if number <= 120 else built)
 
 
 def common(recipe, room):
@@ -122,12 +141,12 @@ def common(recipe, room):
 
 
 def main():
-    recipes = {int(r['id']): r for r in read('LevelRecipes', LEVELS)}
+    recipes = {int(r['id']): r for r in sorted(read('LevelRecipes', LEVELS), key=lambda r: int(r['id']))}
     level_columns = ('id mapDataIndex DynamicDifficult levelHard gameTime specialMode targetEliminate unuseMode shelfMaterial shelfLineMaterial BgMode '
                      'goldGoodNum refLevelInfoId disposableLevelrewardID modeSeries conveyorTargetNum conveyorTimeSpace shelfMode boardThickness '
                      'shelfHeight dropShelfName BoxMode').split()
     rows, gifts = [], []
-    for level in (n for n in recipes if n <= 120):
+    for level in (n for n in recipes if n in ROAD):
         r = recipes[level]
         row = dict(common(r, room_of(level)), id=level, DynamicDifficult=r['difficulty'] or -1,
                    specialMode=wanted(r, level), disposableLevelrewardID=0)
@@ -155,35 +174,17 @@ def main():
                 modeSeries=series_for(recipes[m], [SERIES[i % len(SERIES)]]))
            for i, m, hard in sorted(instance)])
 
-    # daily levels: an even and an odd year, every day; only what a player knows when the daily challenge opens
-    models = [WIDTH[m] for m in known(opening_level('DailyChallenge'))]
-    pool = [n for n, r in recipes.items() if 11 <= n <= 120 and not any(r[c] for c in ('targets', 'links', 'locks', 'ice'))
-            and int(r['passRate']) >= 65 and all(models.count(w) >= k for w, k in kinds(r).items())]
-    shuffle, days, day, last = random.Random(731), [], datetime.date(2024, 1, 1), []
+    # Daily levels: an even and an odd year, every day. The weekday decides the room and the shape of the shelves; in other years the same
+    # themes fall on other weekdays. A day keeps its map whatever happens to the others.
+    days, day = [], datetime.date(2024, 1, 1)
     while day < datetime.date(2026, 1, 1):
-        n = shuffle.choice([m for m in pool if m not in last[-10:]])
-        last.append(n)
-        days.append(dict(common(recipes[n], HOME_ROOMS[len(days) % len(HOME_ROOMS)]), id=len(days) + 1, Day=day.strftime('%d/%m/%Y')))
+        number = len(days)
+        recipe = recipes[1101 + 7 * (number // 7 % 8) + day.weekday()]
+        days.append(dict(common(recipe, DAILY_ROOMS[day.weekday()]), id=number + 1, Day=day.strftime('%d/%m/%Y')))
         day += datetime.timedelta(days=1)
     write('DailyLevelInfo', ('id Day mapDataIndex specialMode unuseMode shelfMode shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode '
                              'gameTime dropShelfName BoxMode modeSeries').split(), days)
-
-    # the list in its README, so that it cannot grow old
-    path = os.path.join(LEVELS, 'README.md')
-    if os.path.exists(path):
-        special = [('boxes', 'b'), ('ice', 'i'), ('links', 't'), ('locks', 'l'), ('targets', 'w')]
-        lines = []
-        for n, r in recipes.items():
-            if n <= 120:
-                extra = ''.join(c + str(len(ints(r[s])) if s == 'locks' else r[s]) for s, c in special if r[s])
-                kind = {'shelf': 'S', 'drop': 'D', 'belt': 'B'}[r['board']]
-                lines.append(f"{n} {kind}{r['rows']}{'+' + r['above'] if r['above'] else ''} {r['goods']} {sum(ints(r['kinds']))} {r['layers']} {r['passRate']}{' ' + extra if extra else ''}")
-        with open(path, encoding='utf-8') as f:
-            text = f.read()
-        text = re.sub(r'(```\n)(?:\d+ [SDB].*\n)*(```)', lambda m: m[1] + '\n'.join(lines) + '\n' + m[2], text)
-        with open(path, 'w', encoding='utf-8') as f:
-            f.write(text)
-    print(f'{len(rows)} levels, {len(gifts)} with a gift; {len(days)} days from {len(pool)} maps')
+    print(f'{len(rows)} levels, {len(gifts)} with a gift; {len(days)} days')
 
 
 if __name__ == '__main__':

@@ -10,7 +10,9 @@ struct LevelRecipe
     int id = 0;                    // number of the map, and seed of its random layout
     std::string wave, role, board; // board: shelf, drop or belt
     int rows = 0, above = 0, columns = 29, layers = 1;
-    std::vector<int> perRow; // shelves per row, from the lowest row up; repeated for further rows
+    // From the lowest row up, and repeated for further rows: boards side by side, and the columns that they take together (empty: all)
+    std::vector<int> perRow, lengths;
+    int gap = 0; // free columns between boards; 0: one
     int goods = 0;
     std::vector<int> counts, kinds;
     int difficulty = 0;          // sets the kinds instead, for players with adaptive difficulty; 0: not used
@@ -20,17 +22,10 @@ struct LevelRecipe
     int links = 0, curtains = 0, trayLocks = 0, targets = 0, gold = 0;
     int hard = 0;
     float time = 0;
-    int passRate = 0, autoRate = 0; // target percentage of first tries that are won by an average player, and by automatic play
+    int passRate = 0; // percentage of first tries that an average player should win
     std::string note;
 
-    int PerRow(int row) const { return perRow[row % perRow.size()]; }
-    int BoardsInSight() const
-    {
-        int boards = 0;
-        for(int row = 0; row < rows; ++row)
-            boards += PerRow(row);
-        return boards;
-    }
+    std::vector<std::string> drawn; // rows of a layout that was drawn by hand, the lowest first; replaces perRow and boxes
 
     static void Columns(auto &&column)
     {
@@ -41,6 +36,8 @@ struct LevelRecipe
         column("rows", &LevelRecipe::rows);
         column("above", &LevelRecipe::above);
         column("perRow", &LevelRecipe::perRow);
+        column("lengths", &LevelRecipe::lengths);
+        column("gap", &LevelRecipe::gap);
         column("columns", &LevelRecipe::columns);
         column("layers", &LevelRecipe::layers);
         column("goods", &LevelRecipe::goods);
@@ -61,7 +58,6 @@ struct LevelRecipe
         column("hard", &LevelRecipe::hard);
         column("time", &LevelRecipe::time);
         column("passRate", &LevelRecipe::passRate);
-        column("autoRate", &LevelRecipe::autoRate);
         column("note", &LevelRecipe::note);
     }
 };

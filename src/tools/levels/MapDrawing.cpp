@@ -2,6 +2,7 @@
 #include "data/levels/MapData.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "tools/levels/BoardPlaces.h"
 #include "tools/levels/LevelRecipe.h"
 #include "tools/levels/RecipeRules.h"
 #include <algorithm>
@@ -12,7 +13,7 @@
 
 namespace
 {
-constexpr int shelfStep = 8, goodHeight = 5, boxWidth = 6, boxRoom = 8; // rows and columns
+constexpr int shelfStep = 8, goodHeight = 5; // rows
 
 // One layer of the goods on one board, the front one first.
 struct Cell
@@ -59,26 +60,19 @@ private:
         map.shelfFunctionRecords.emplace_back();
     }
 
-    // Shelves in a row are one column apart. A belt takes the lowest row.
+    // A belt takes the lowest row.
     void PlaceBoards()
     {
         const int lowest = recipe.board == "belt" ? shelfStep : 0;
-        for(int i = 0; i < recipe.boxes; ++i)
+        for(const BoardPlace &place : PlacesOf(recipe))
         {
-            AddBoard(i * boxRoom + 1, lowest, boxWidth);
-            map.AddBlock(1, {.ract = {float(i * boxRoom + 1), float(lowest + 1), boxWidth, 6}, .type = LogicBlockType::BoxBlock});
-        }
-        for(int row = 0; row < recipe.rows + recipe.above; ++row)
-        {
-            const int perRow = recipe.PerRow(row), each = (recipe.columns - perRow + 1) / perRow,
-                      margin = (recipe.columns - perRow * (each + 1) + 1) / 2;
-            for(int i = 0; i < perRow; ++i)
-            {
-                const int left = margin + i * (each + 1), from = row ? left : std::max(left, recipe.boxes * boxRoom);
-                for(int layer = 0; layer < recipe.layers; ++layer)
-                    cells.push_back({int(map.logicMap[0].blocks.size()), layer, {}});
-                AddBoard(from, lowest + row * shelfStep, left + each - from);
-            }
+            const int row = lowest + place.row * shelfStep;
+            if(place.hasBox)
+                map.AddBlock(1, {.ract = {float(place.x), float(row + 1), float(place.width), 6}, .type = LogicBlockType::BoxBlock});
+            for(int layer = 0; layer < place.layers && !place.hasBox; ++layer)
+                cells.push_back({int(map.logicMap[0].blocks.size()), layer, {}});
+            boardsInSight += place.row < recipe.rows;
+            AddBoard(place.x, row, place.width);
         }
         if(isFalling)
             map.overScreenRow = std::max(1, recipe.above) * shelfStep;
@@ -115,10 +109,11 @@ private:
     // Tries several random layouts, because densely filled shelves do not always work out.
     void FillBoards()
     {
+        constexpr int triesForAThumb = 100;
         int tries = 0;
-        while(!(isFalling ? TryToStack() : TryToFill()))
+        while(!(isFalling ? TryToStack() : TryToFill()) || (tries < triesForAThumb && !SuitsAThumb()))
             if(++tries > 200)
-                throw std::runtime_error(Format("map {0}: the boards have no room for all goods", recipe.id));
+                throw std::runtime_error(Format("map {0}: the boards have no room for all goods, or there are too few", recipe.id));
         for(Cell &cell : cells)
         {
             random.Shuffle(cell.widths);
@@ -141,9 +136,24 @@ private:
         random.Shuffle(fronts);
         float room = FrontRoom();
         for(Cell *cell : fronts)
+        {
             FillCell(*cell, left, room, left.size());
+            if(cell->widths.empty())
+                return false;
+        }
         std::ranges::sort(left, std::greater());
         return std::ranges::all_of(left, [this](int width) { return PutBehind(width); });
+    }
+
+    // Whether the median good in front is at least 7.5 mm wide on a phone, where the boards take 57 mm.
+    bool SuitsAThumb() const
+    {
+        std::vector<int> front;
+        for(const Cell &cell : cells)
+            if(cell.layer == 0)
+                front.insert(front.end(), cell.widths.begin(), cell.widths.end());
+        std::ranges::sort(front);
+        return float(front[front.size() / 2]) * 57 >= 7.5f * float(recipe.columns);
     }
 
     float FrontRoom() const // total width of the front layers
@@ -277,7 +287,7 @@ private:
     {
         if(!isFalling)
             return;
-        std::vector<int> free(std::size_t(recipe.BoardsInSight()));
+        std::vector<int> free(std::size_t(boardsInSight), 0);
         std::iota(free.begin(), free.end(), 0);
         random.Shuffle(free);
         std::ranges::stable_sort(free, std::greater(), [this](int board) { return map.logicMap[0].blocks[board].ract.width; });
@@ -297,6 +307,7 @@ private:
     const bool isFalling;
     Random random;
     MapData map;
+    int boardsInSight = 0;
     std::vector<Cell> cells;
     std::vector<int> widths; // of goods that have not been placed yet
     std::vector<std::vector<LogicBlock>> layers;

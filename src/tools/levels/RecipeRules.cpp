@@ -1,5 +1,6 @@
 #include "tools/levels/RecipeRules.h"
 #include "engine/base/Text.h"
+#include "tools/levels/BoardPlaces.h"
 #include "tools/levels/LevelRecipe.h"
 #include <algorithm>
 #include <numeric>
@@ -9,6 +10,11 @@ namespace
 {
 using R = const LevelRecipe &;
 
+int BoardsInSight(R r)
+{
+    const std::vector<BoardPlace> places = PlacesOf(r);
+    return int(std::ranges::count_if(places, [&](const BoardPlace &place) { return place.row < r.rows; }));
+}
 int SpecialShelves(R r) { return int(r.locks.size()) + r.links + r.curtains; }
 
 constexpr struct
@@ -28,7 +34,7 @@ constexpr struct
      "counts and kinds have a number for each width, and the counts add up to the goods"},
     {"TowersFall", [](R r) { return r.above == 0 || r.board == "drop"; }, "only falling shelves come down from above the screen"},
     {"FunctionsHang", [](R r) { return SpecialShelves(r) == 0 || r.board == "drop"; }, "locks, ties and curtains need falling shelves"},
-    {"OneFunctionAShelf", [](R r) { return SpecialShelves(r) <= r.BoardsInSight(); }, "there are more special shelves than shelves"},
+    {"OneFunctionAShelf", [](R r) { return SpecialShelves(r) <= BoardsInSight(r); }, "there are more special shelves than shelves"},
     {"BoxesStand", [](R r) { return r.boxes == 0 || r.board != "drop"; }, "shelves would fall onto the boxes"},
     {"BoxesHoldGoods", [](R r) { return r.boxes <= r.boxGoods && r.boxGoods <= r.goods && (r.boxes > 0 || r.boxGoods == 0); },
      "each box needs a good, and box goods need a box"},

@@ -2,9 +2,8 @@
 #include "data/tables/ConfigTables.h"
 #include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/GoodModelInfo.h"
-#include "engine/assets/Bundle.h"
-#include "engine/base/Text.h"
-#include "tools/levels/AveragePlayer.h"
+#include "tools/levels/Judging.h"
+#include "tools/levels/MapDrawing.h"
 #include "tools/levels/Workshop.h"
 #include <algorithm>
 #include <cmath>
@@ -12,7 +11,17 @@
 
 namespace
 {
-constexpr float near = 5; // tolerance in percentage points; within it, the designer's values are kept
+constexpr float near = 4; // tolerance in percentage points; within it, the designer's values are kept
+
+// Levels look poor with fewer kinds, so goods go first.
+constexpr int poorest = 14;
+
+// How much too easy the level is, in percentage points. Everybody should win the first levels and every present.
+float Miss(const Trial &trial, const LevelRecipe &recipe, int times)
+{
+    return FirstTriesWon(trial, recipe.role == "reward" || recipe.id <= 10 ? carelessPlayer : averagePlayer, times) -
+           float(recipe.passRate);
+}
 
 // The minimum and maximum number of kinds of a width.
 struct Limits
@@ -57,70 +66,95 @@ bool Change(LevelRecipe &recipe, const std::vector<Limits> &limits, int by)
         recipe.kinds[best] += by;
     return best >= 0;
 }
+
+// Adds or removes three goods of the width that has the most of them. They come and go behind the others.
+bool ChangeGoods(LevelRecipe &recipe, int by)
+{
+    const auto most = std::ranges::max_element(recipe.counts);
+    const std::size_t width = most - recipe.counts.begin();
+    if(recipe.goods + by < 18)
+        return false;
+    *most += by;
+    recipe.goods += by;
+    recipe.kinds.at(width) = std::min(recipe.kinds.at(width), *most / 3);
+    return true;
+}
+
+bool HasRoom(const LevelRecipe &recipe)
+try
+{
+    DrawMap(recipe);
+    return true;
+}
+catch(const std::exception &)
+{
+    return false;
+}
+
+// Harder levels are usually won less often, but not always, so this follows the misses and keeps the best.
+int FindDifficulty(const Workshop &workshop, const LevelRecipe &recipe, int times, float &miss)
+{
+    const int hardest = int(workshop.tables.DifficultyLevelConfigDic->Size());
+    std::map<int, float> misses;
+    LevelRecipe tried = recipe;
+    for(int next = std::clamp(recipe.difficulty, poorest, hardest); !misses.contains(next);)
+    {
+        tried.difficulty = next;
+        miss = misses[next] = Miss(workshop.PrepareAdapting(tried), tried, times);
+        if(std::abs(miss) <= near)
+            return next;
+        constexpr float pointsAStep = 8;
+        const int step = std::clamp(int(std::lround(miss / pointsAStep)), -6, 6);
+        next = std::clamp(next + (step ? step : miss > 0 ? 1 : -1), poorest, hardest);
+        if(misses.contains(next)) // between the two
+            next = std::clamp(tried.difficulty + (miss > 0 ? 1 : -1), poorest, hardest);
+    }
+    const auto best = std::ranges::min_element(misses, {}, [](const auto &one) { return std::abs(one.second); });
+    miss = best->second;
+    return best->first;
+}
 }
 
 std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, int times)
 {
     const std::vector<Limits> limits = LimitsOf(workshop.Prepare(recipe), recipe);
-    const auto miss = [&](const LevelRecipe &tried) {
-        return PlayOften(workshop.Prepare(tried), TapLikeAPlayer, times).PassRate() - recipe.passRate;
-    };
     constexpr int triesWithoutGain = 3;
     constexpr float noise = 1; // far too easy maps are always won, whatever their kinds
 
     LevelRecipe best = recipe, next = recipe;
-    const float first = miss(recipe);
+    const float first = Miss(workshop.Prepare(recipe), recipe, times);
     float least = std::abs(first);
     for(int worse = 0; least > near && worse < triesWithoutGain && Change(next, limits, first > 0 ? 1 : -1);)
-        if(const float missed = std::abs(miss(next)); missed < least)
+        if(const float missed = std::abs(Miss(workshop.Prepare(next), next, times)); missed < least)
             best = next, least = missed, worse = 0;
         else
             worse += missed > least + noise;
     return best.kinds;
 }
 
-// Tries neighbouring difficulties first, in both directions, because a higher one is not always harder on a given map.
-int FindDifficulty(const Workshop &workshop, const LevelRecipe &recipe, int times)
+LevelRecipe Tune(const Workshop &workshop, LevelRecipe recipe, int times)
 {
-    std::vector<int> difficulties;
-    for(const auto &[id, row] : *workshop.tables.DifficultyLevelConfigDic)
-        difficulties.push_back(id);
-    std::ranges::stable_sort(difficulties, {}, [&](int id) { return std::abs(id - recipe.difficulty); });
-
-    LevelRecipe tried = recipe;
-    int best = recipe.difficulty;
-    float least = 100;
-    for(auto next = difficulties.begin(); next != difficulties.end() && least > near; ++next)
+    constexpr int changesOfGoods = 6;
+    while(!HasRoom(recipe) && ChangeGoods(recipe, -3)) // a new drawing may be smaller than the recipe expects
+        continue;
+    LevelRecipe best = recipe;
+    float least = 1000;
+    for(int change = 0; least > near && change <= changesOfGoods && HasRoom(recipe); ++change)
     {
-        tried.difficulty = *next;
-        const float missed = std::abs(PlayOften(workshop.PrepareAdapting(tried), TapLikeAPlayer, times).PassRate() - recipe.passRate);
-        if(missed < least)
-            best = *next, least = missed;
-    }
-    return best;
-}
-
-void WriteCell(const std::string &recipeFile, int id, const std::string &column, const std::string &value)
-{
-    Bytes bytes;
-    if(!ReadFile(recipeFile, bytes))
-        throw std::runtime_error(recipeFile + ": cannot be read");
-    std::vector<std::string> lines = Split(std::string(bytes.begin(), bytes.end()), '\n');
-    const std::vector<std::string> names = Split(lines[0], ',');
-    const std::size_t at = std::find(names.begin(), names.end(), column) - names.begin();
-    std::string text;
-    for(std::size_t i = 0; i < lines.size(); ++i)
-    {
-        if(lines[i].starts_with(std::to_string(id) + ","))
+        float miss = 0;
+        if(recipe.difficulty)
+            recipe.difficulty = FindDifficulty(workshop, recipe, times, miss);
+        else
         {
-            std::vector<std::string> cells = Split(lines[i], ','); // only the note in the last column may contain commas
-            cells.at(at) = value;
-            lines[i].clear();
-            for(std::size_t k = 0; k < cells.size(); ++k)
-                lines[i] += (k ? "," : "") + cells[k];
+            recipe.kinds = FindKinds(workshop, recipe, times);
+            miss = Miss(workshop.Prepare(recipe), recipe, times);
         }
-        text += lines[i] + (i + 1 < lines.size() ? "\n" : "");
+        if(std::abs(miss) < least)
+            best = recipe, least = std::abs(miss);
+        if(!ChangeGoods(recipe, miss > 0 ? 3 : -3))
+            break;
     }
-    if(!WriteFile(recipeFile, text.data(), text.size()))
-        throw std::runtime_error(recipeFile + ": cannot be written");
+    if(best.difficulty)
+        best.kinds = FindKinds(workshop, best, times / 2);
+    return best;
 }

@@ -1,13 +1,12 @@
 #pragma once
-#include <string>
 #include <vector>
 
 class Workshop;
 struct LevelRecipe;
 
-// Finds the numbers of kinds, in the order of the recipe, at which an average player reaches the recipe's pass rate.
-std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, int times);
-int FindDifficulty(const Workshop &workshop, const LevelRecipe &recipe, int times); // the same for players with adaptive difficulty
+// Changes what makes a level hard until players win as often as the recipe's pass rate says: an average player, or a careless one in the
+// first ten levels and in those that give a present. First the difficulty, and the kinds for levels without one; then the number of goods.
+LevelRecipe Tune(const Workshop &workshop, LevelRecipe recipe, int times);
 
-// Changes one value in a recipe's row of the file and keeps everything else as it is.
-void WriteCell(const std::string &recipeFile, int id, const std::string &column, const std::string &value);
+// The number of kinds in the order of the recipe's widths, for players whose levels do not adapt.
+std::vector<int> FindKinds(const Workshop &workshop, const LevelRecipe &recipe, int times);

@@ -1,30 +1,37 @@
 #include "tools/levels/Workshop.h"
 #include "data/tables/ConfigTables.h"
-#include "data/tables/Csv.h"
+#include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/InstanceLevel.h"
+#include "data/tables/Record.h"
 #include "data/tables/UnlockModesInfo.h"
-#include "engine/assets/Bundle.h"
 #include "engine/base/Random.h"
 #include "game/play/GoodsSelection.h"
 #include "game/play/Level.h"
 #include "game/play/LevelListener.h"
 #include "tools/levels/MapDataTools.h"
 #include "tools/levels/MapDrawing.h"
+#include "tools/levels/RecipeFiles.h"
+#include <algorithm>
 #include <filesystem>
 #include <stdexcept>
 
-Workshop::Workshop(const ConfigTables &tables, const std::string &recipeFile)
-    : tables(tables), editedFolder(std::filesystem::path(recipeFile).replace_filename(MapDataTools::editedFolder))
+Workshop::Workshop(const ConfigTables &tables, const std::string &folder)
+    : tables(tables), editedFolder(std::filesystem::path(folder) / MapDataTools::editedFolder)
 {
-    Bytes text;
-    if(!ReadFile(recipeFile, text))
-        throw std::runtime_error(recipeFile + ": cannot be read");
     std::vector<std::string> findings;
-    recipes = Csv::Read<LevelRecipe>(recipeFile, {reinterpret_cast<const char *>(text.data()), text.size()}, findings);
+    recipes = ReadRecipes(folder, findings);
     if(!findings.empty())
         throw std::runtime_error(findings[0]);
+}
+
+const LevelRecipe &Workshop::RecipeOf(int map) const
+{
+    const auto recipe = std::ranges::find(recipes, map, &LevelRecipe::id);
+    if(recipe == recipes.end())
+        throw std::runtime_error(Format("map {0}: there is no recipe", map));
+    return *recipe;
 }
 
 template <class Row> static bool TakeLevel(const ConfigTable<Row> &table, Trial &trial, int mapDataIndex)
@@ -43,7 +50,8 @@ Trial Workshop::Prepare(const LevelRecipe &recipe) const
 {
     Trial trial;
     const bool isOnMainRoad = TakeLevel(tables.levelInfoDic, trial, recipe.id);
-    if(!isOnMainRoad && !TakeLevel(tables.dungeonLevelInfoDic, trial, recipe.id) && !TakeLevel(tables.InstanceLevelDic, trial, recipe.id))
+    if(!isOnMainRoad && !TakeLevel(tables.dungeonLevelInfoDic, trial, recipe.id) && !TakeLevel(tables.InstanceLevelDic, trial, recipe.id) &&
+       !TakeLevel(tables.dailyLevelInfoDic, trial, recipe.id))
         throw std::runtime_error(Format("map {0}: no level has it", recipe.id));
     for(const auto &[id, model] : *tables.goodModelInfoDic)
         trial.rules.models.push_back(&model);

@@ -26,7 +26,9 @@ Block *TapByPriority(const Level &level, Random &random); // the game's automati
 class Workshop
 {
 public:
-    Workshop(const ConfigTables &tables, const std::string &recipeFile); // throws when the file cannot be read
+    Workshop(const ConfigTables &tables, const std::string &folder); // of the recipes; throws when one is invalid
+
+    const LevelRecipe &RecipeOf(int map) const; // throws when there is none
 
     Trial Prepare(const LevelRecipe &recipe) const;         // creates the map again, unless the level editor has saved one
     Trial PrepareAdapting(const LevelRecipe &recipe) const; // the same, with the kinds of the recipe's difficulty

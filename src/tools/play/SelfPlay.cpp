@@ -5,7 +5,7 @@
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
-#include "tools/levels/AveragePlayer.h"
+#include "tools/levels/SimulatedPlayers.h"
 #include "tools/play/WindowCloser.h"
 #include <algorithm>
 #include <cstdio>

@@ -205,7 +205,7 @@ TEST_F(EndingTest, TheFullTrayIsShownWithItsLocksAndItsEighthPlace)
 
 TEST_F(EndingTest, TheLastSecondIsFollowedByThirtyMore)
 {
-    Enter(11);
+    Enter(28); // a race
     ASSERT_TRUE(WaitFor([&] { return Shows(failed); }, 600));
     game.Pass(2);
     hand.TakePicture("lost-time");
@@ -261,7 +261,7 @@ TEST_F(EndingTest, AnOfferBesideALostLevelIsBoughtOnce)
 
 TEST_F(EndingTest, APausedLevelWaits)
 {
-    Enter(21);
+    Enter(28);
     const int already = GivenUp();
     Press(UISortingOrder::GameStageUI_UIView, "PauseBtn");
     game.Pass(1);

@@ -17,9 +17,10 @@ struct Case
 
 // The eighth place is shown before its level, and no level deals stopwatches.
 constexpr Case cases[] = {{Guide::Tip, 3},           {Guide::Retreat, 5},     {Guide::Remap, 7},        {Guide::FreezeTime, 9},
-                          {Guide::AddOneZone, 11},   {Guide::AutoMagnet, 12}, {Guide::Box, 18},         {Guide::WatchAD, 20},
-                          {Guide::Conveyor, 23},     {Guide::LinkBoard, 31},  {Guide::IceBlock, 41},    {Guide::LockBoardNormal, 51},
-                          {Guide::BottomLock, 0, 1}, {Guide::Curtain, 0, 3},  {Guide::LockBoard, 0, 8}, {Guide::Bomb, 0, 6}};
+                          {Guide::AddOneZone, 11},   {Guide::AutoMagnet, 12}, {Guide::Box, 10},         {Guide::WatchAD, 20},
+                          {Guide::Conveyor, 14},     {Guide::LinkBoard, 31},  {Guide::IceBlock, 41},    {Guide::LockBoardNormal, 51},
+                          {Guide::BottomLock, 0, 1}, {Guide::Curtain, 0, 3},  {Guide::LockBoard, 0, 8}, {Guide::Bomb, 0, 6},
+                          {Guide::BottomLock, 61},   {Guide::Curtain, 71},    {Guide::Bomb, 81}};
 
 // Each guide against a player who does not do as he is told.
 struct EveryGuideTest : PlayTest
@@ -211,7 +212,7 @@ TEST_F(EveryGuideTest, TheBeltCompletesAWishThatTheMagnetsOfAStreakHaveLeft)
         SCOPED_TRACE(seed);
         MakeNew(Guide::Conveyor);
         Levels().random = Random(seed);
-        Open(LevelEntry{.id = 23, .winStreakCount = 7});
+        Open(LevelEntry{.id = 14, .winStreakCount = 7});
         EXPECT_EQ(Levels().GetLevel()->tray.GetBottomBlockNum(), 2);
         Obey();
         EXPECT_EQ(Levels().GetLevel()->tray.GetBottomBlockNum(), 0);

@@ -184,7 +184,7 @@ TEST_F(HudTest, WishesAreShownFirstAndThenFitBetweenTheCounters)
 
 TEST_F(HudTest, TheFrostLastsAsLongAsTheClockStandsAndTheAlarmComesBelow31Seconds)
 {
-    Enter(24);
+    Enter(28);
     LeaveSeconds(31.5f);
     game.Pass(0.1);
     EXPECT_EQ(Ui().m_TimeCom.m_Title.GetText(), "00:31");
@@ -222,7 +222,7 @@ TEST_F(HudTest, TheFrostLastsAsLongAsTheClockStandsAndTheAlarmComesBelow31Second
 
 TEST_F(HudTest, TheFrostGoesWithALostLevelAndIsBackForItsRest)
 {
-    Enter(24);
+    Enter(28);
     hand.Tap(Ui().m_Prop4);
     game.Pass(1);
     Rules().Fail(FailedType::out_of_space);

@@ -45,7 +45,8 @@ TEST_F(MechanicGuideTest, EveryMechanicIsExplainedOnceAndTheTapThatEndsThatTakes
     {
         int guide, level, dungeon;
         int taps = 1;
-    } cases[] = {{9, 31, 0}, {10, 41, 0}, {17, 51, 0}, {8, 0, 1, 2}, {13, 0, 3}, {14, 0, 6}, {15, 0, 8}, {9, 0, 5}, {10, 0, 2}};
+    } cases[] = {{9, 31, 0},   {10, 41, 0}, {17, 51, 0}, {8, 61, 0, 2}, {13, 71, 0}, {14, 81, 0},
+                 {8, 0, 1, 2}, {13, 0, 3},  {14, 0, 6},  {15, 0, 8},    {9, 0, 5},   {10, 0, 2}};
     for(const auto &[guide, level, dungeon, taps] : cases)
     {
         SCOPED_TRACE(guide);
@@ -73,7 +74,7 @@ TEST_F(MechanicGuideTest, EveryMechanicIsExplainedOnceAndTheTapThatEndsThatTakes
 TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
 {
     MakeNew(7);
-    Enter(23);
+    Enter(14);
     const Level &level = *Levels().GetLevel();
     const int wanted = (*level.conveyorTargets.begin()).second.logicNum;
     ASSERT_EQ(level.tray.GetBottomBlockNum(), 2);
@@ -101,11 +102,11 @@ TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
 TEST_F(MechanicGuideTest, WhoLeavesWhileTheBeltIsExplainedSeesItAgain)
 {
     MakeNew(7);
-    Enter(23);
+    Enter(14);
     Levels().CloseGame();
     ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::MainMenu_UIView) && !Shows(UISortingOrder::ChangeSceneUI_UIView); }));
     EXPECT_FALSE(Guides::IsGuideTypeGuideOver(Guide::Conveyor));
-    GameEntry::DataManager().LevelData.SetLevelIndex(22);
+    GameEntry::DataManager().LevelData.SetLevelIndex(13);
     Levels().Open({});
     game.Pass(1);
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));

@@ -75,14 +75,14 @@ TEST_F(MechanicPlay, RandomTapsPropsAndPausesEndEveryKindOfLevel)
     game.Pass(2);
     const ConfigManager &config = GameEntry::ConfigManager();
     std::map<int, LevelEntry> entries; // by map
-    for(int id = 1; id <= 120; ++id)
+    for(int id = 1; id <= 600; ++id)
         entries[id] = {.id = id};
     for(const auto &[id, row] : *config.dungeonLevelInfoDic)
         entries[row.mapDataIndex] = {.mode = GameMode::dungeon, .row = id, .lookType = 1 + id % 5};
     for(const auto &[id, row] : *config.InstanceLevelDic)
         entries[row.mapDataIndex] = {.mode = GameMode::instance, .row = id};
     if(!std::getenv("MAPS"))
-        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 63, 1020, 1021}.contains(entry.first); });
+        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 58, 1020, 1021}.contains(entry.first); });
 
     const Log::Watch log;
     for(auto &[index, entry] : entries)

@@ -13,7 +13,7 @@ namespace
 {
 struct PropRules : PlayTest
 {
-    PropRules() : PlayTest({.level = 30}) {}
+    PropRules() : PlayTest({.level = 28}) {}
 
     // Returns in the frame in which the level begins.
     Level &Open(LevelEntry entry)
@@ -145,7 +145,7 @@ TEST_F(PropRules, AGoodHeldWhileTheTimeRunsOutIsPutDown)
 
 TEST_F(PropRules, TheMagnetGuideFetchesAMagnetFromDeepInABox)
 {
-    Level &level = Open({});
+    Level &level = Open({.id = 30});
     Block &magnet = *level.board.boxBlocks.at(0).at(2);
     magnet.blockType = BlockType::magnetBlock;
     GameEntry::DataManager().GameConfigData.AutoMagnetLevel = 30;
