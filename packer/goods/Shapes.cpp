@@ -88,9 +88,9 @@ static Shape Turned(const Fields &part, const std::vector<vec2> &outline, Vec3 s
         high = std::max(high, point.y);
     }
     int columns =
-        4 * glm::clamp(int(radius * stretch.x * (fine ? 4.7f : 2.4f)) + 3, 3, fine ? 10 : 6); // small parts need only a few triangles
+        4 * glm::clamp(int(radius * stretch.x * (fine ? 4.7f : 3.2f)) + 3, 3, fine ? 12 : 9); // small parts need only a few triangles
     if(ribs[0] > 0)
-        columns = fine ? 64 : glm::clamp(int(ribs[0]) * 4, 24, 48);
+        columns = fine ? 64 : glm::clamp(int(ribs[0]) * 6, 24, 60);
     const float half = flatLabel ? radius * stretch.x : radius * pi / 2;
 
     Shape shape{.size = vec2(half, (high - low) * stretch.y)};

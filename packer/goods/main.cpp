@@ -13,7 +13,7 @@
 using namespace scene;
 
 // The largest change of a good's surface by simplifying, in units: less than half a pixel at the size at which a level shows the mesh.
-static constexpr float nearError = 0.008f, farError = 0.012f;
+static constexpr float nearError = 0.01f, farError = 0.013f;
 
 namespace
 {
