@@ -534,6 +534,15 @@ TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)
     EXPECT_EQ(givenUp, 1);
 }
 
+TEST_F(WaysOutTest, ALevelGivenUpWhileItsCountersSlideInNeverStarts)
+{
+    Levels().OpenGame(false, 0, 0, 0, 0);
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GameStageUI_UIView); }));
+    ASSERT_FALSE(Runs());
+    Levels().GiveUp();
+    EXPECT_FALSE(WaitFor([&] { return Runs(); }, 3));
+}
+
 TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
 {
     Begin(normal);
@@ -546,8 +555,10 @@ TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
     auto &dots = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_Bottom"));
     ASSERT_EQ(cards.Count(), 3);
     hand.TakePicture("offer-pig");
-    Reports();
-    EXPECT_TRUE(last.contains("open_inpur"));
+    std::ifstream file(game.data / "analytics.jsonl");
+    const std::string reports{std::istreambuf_iterator<char>(file), {}}, first = "失败结算小猪";
+    ASSERT_NE(reports.find(first), std::string::npos);
+    EXPECT_EQ(reports.find(first), reports.rfind(first)) << "an offer is reported once";
 
     hand.Tap(*dots.RowAt(2));
     game.Pass(1);
