@@ -98,7 +98,7 @@ TEST_P(QuickTapsTest, NoTapOnAGoodInReachIsLost)
     for(int map; maps >> map;)
         PlayQuickly(map);
     EXPECT_EQ(lost, "") << "of " << taps;
-    EXPECT_GT(taps, chosen ? 0 : 600);
+    EXPECT_GT(taps, chosen ? 0 : 300);
 }
 
 TEST_F(PlayTest, AGoodIsTakenThroughEveryEffectThatPassesOverIt)

@@ -104,6 +104,8 @@ void PlayTest::FailLevel() { RunningLevel().Fail(FailedType::out_of_space); }
 void PlayTest::Enter(int level)
 {
     const auto rests = [this] {
+        if(Shows(UISortingOrder::ChangeSceneUI_UIView))
+            return false;
         const Level *before = Levels().GetLevel();
         return before ? before->isGameOver || Levels().CanPropClick() : Shows(UISortingOrder::MainMenu_UIView) != nullptr;
     };
