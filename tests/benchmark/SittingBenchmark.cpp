@@ -5,6 +5,7 @@
 #include "data/player/DataManager.h"
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/KeptFrame.h"
 #include "game/flow/GameController.h"
 #include "game/play/Level.h"
 #include "tests/support/Drawing.h"
@@ -66,6 +67,8 @@ bool Shows(Screens screen) { return GameEntry::UIManager().GetShowingUI(screen);
 void DrawFrame(App &app)
 {
     app.Draw();
+    if(KeptFrame *frame = KeptFrame::Current())
+        frame->End();
     glFinish();
 }
 

@@ -1,53 +1,61 @@
 #pragma once
 #include "engine/app/App.h"
-#include "engine/app/Window.h"
 #include "engine/graphics/Texture.h"
 #include "tests/support/Drawing.h"
+#include <algorithm>
 #include <epoxy/gl.h>
+#include <functional>
 
-inline int CountDifferent(const Picture &a, const Picture &b) // pixels
-{
-    constexpr int visible = 8;
-    int count = 0;
-    for(std::size_t pixel = 0; pixel < a.pixels.size(); pixel += 4)
-    {
-        int difference = 0;
-        for(std::size_t channel = 0; channel < 3; ++channel)
-            difference = std::max(difference, std::abs(a.pixels[pixel + channel] - b.pixels[pixel + channel]));
-        count += difference > visible;
-    }
-    return count;
-}
-
-// The window keeps its picture and draws only what has changed. This compares it with a picture that is drawn anew.
+// The window keeps its picture and draws only what has changed; what has come to rest has smooth edges. This compares the picture with ones
+// that are drawn anew, with and without smooth edges.
 class PictureCheck
 {
 public:
-    explicit PictureCheck(App &app) : app(app) {}
-
-    int CountWrongPixels(const std::string &name) // saves both pictures if there are many
+    explicit PictureCheck(std::function<void()> draw) : draw(std::move(draw)) {}
+    explicit PictureCheck(App &app) // the whole window
+        : PictureCheck([&app, canvas = std::make_shared<Canvas>()] {
+              app.drawScene.Fire();
+              app.stage.Draw(*canvas);
+          })
     {
-        app.Draw();
-        const Picture kept = app.window.Read();
-        RenderTarget target(kept.width, kept.height, true);
-        target.Begin();
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        app.drawScene.Fire();
-        app.stage.Draw(canvas);
-        target.End();
-        const Picture fresh = target.Read();
-        const int wrong = CountDifferent(kept, fresh);
+    }
+
+    int CountWrongPixels(const Picture &kept, const std::string &name) const // saves the pictures if there are many
+    {
+        const Picture rough = DrawAnew(kept, 1), smooth = DrawAnew(kept, 4);
+        int wrong = 0;
+        for(std::size_t pixel = 0; pixel < kept.pixels.size(); pixel += 4)
+        {
+            bool fits = true;
+            for(std::size_t i = pixel; i < pixel + 3; ++i)
+            {
+                const auto [least, most] = std::minmax(rough.pixels[i], smooth.pixels[i]);
+                fits = fits && kept.pixels[i] + rounding >= least && kept.pixels[i] <= most + rounding;
+            }
+            wrong += !fits;
+        }
         if(wrong > tolerated)
         {
             SavePicture(kept, "kept-" + name);
-            SavePicture(fresh, "fresh-" + name);
+            SavePicture(rough, "fresh-" + name);
         }
         return wrong;
     }
-    static constexpr int tolerated = 30; // rounding
+    static constexpr int tolerated = 30;
 
 private:
-    App &app;
-    Canvas canvas;
+    static constexpr int rounding = 8;
+
+    Picture DrawAnew(const Picture &like, int samples) const
+    {
+        RenderTarget target(like.width, like.height, true, samples);
+        target.Begin();
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        draw();
+        target.End();
+        return target.Read();
+    }
+
+    std::function<void()> draw;
 };

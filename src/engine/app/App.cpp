@@ -41,7 +41,7 @@ void App::Run()
     {
         for(InputEvent &event : window.TakeEvents(focus ? 0 : idleWait))
             Send(std::move(event));
-        const bool changed = focus || std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
+        const bool resized = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0, moves = focus;
         const auto now = Clock::now();
         const double seconds = std::chrono::duration<double>(now - before).count();
         before = now;
@@ -49,11 +49,26 @@ void App::Run()
             Step(std::min(seconds, longestFrame));
         else
             TakeInput();
-        if(!changed) // without the focus nothing moves
+        if(!moves && !resized) // without the focus nothing moves
             continue;
+        if(!resized && IsStill())
+        {
+            window.Wait();
+            continue;
+        }
         Draw();
         window.Show();
+        drawnAt = scheduler.RealNow();
     }
+}
+
+// While a window darkens everything below it and does not move itself, the frame is drawn only once a second, for the clocks down there.
+bool App::IsStill()
+{
+    constexpr double longest = 1;
+    topWindow.Begin(window.Width(), window.Height());
+    const bool covers = stage.DrawTopWindow(canvas);
+    return !topWindow.Compare() && covers && scheduler.RealNow() - drawnAt < longest;
 }
 
 void App::Step(double seconds)

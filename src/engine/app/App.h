@@ -5,6 +5,7 @@
 #include "engine/base/Scheduler.h"
 #include "engine/base/WallClock.h"
 #include "engine/graphics/Canvas.h"
+#include "engine/graphics/KeptFrame.h"
 #include "engine/gui/Stage.h"
 
 class Window;
@@ -45,8 +46,11 @@ private:
     void Handle(const InputEvent &event);
     void SetFocus(bool value);
     void FollowTextInput();
+    bool IsStill();
 
     Canvas canvas;
+    KeptFrame topWindow; // only compared, never drawn
+    double drawnAt = 0;
     std::vector<InputEvent> waiting;
     bool closed = false, focus = true, sceneTouched = false, typing = false;
 };

@@ -211,6 +211,11 @@ void Window::Show()
         SDL_GL_SwapWindow(system->window);
     }
     system->shown = system->frame != nullptr;
+    Wait();
+}
+
+void Window::Wait()
+{
     // Some drivers accept vertical sync and then ignore it. A limit a little above the display's rate catches those and delays no other.
     const auto frame = std::chrono::microseconds(system->paced ? 950'000 / system->RefreshRate() : 1'000'000 / 60);
     system->next = std::max(system->next + frame, std::chrono::steady_clock::now());

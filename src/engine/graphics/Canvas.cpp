@@ -209,7 +209,8 @@ struct Canvas::State : Limits
     Limits outside; // the state to restore after the layer
     Color colorOutside;
     float greyOutside = 0, glowOutside = 0;
-    Box painted = Box::Nothing(); // the part of the layer that is not empty
+    Box painted = Box::Nothing();         // the part of the layer that is not empty
+    std::shared_ptr<PixelArea> layerArea; // the same in pixels, known at its end
     std::unique_ptr<RenderTarget> layer;
     std::unique_ptr<Blur> blur;
 
@@ -225,7 +226,7 @@ struct Canvas::State : Limits
     void Draw();
     void Record(KeptFrame &frame);
     void Replay(const Recording &recording, const PixelArea &area);
-    void Do(std::function<void()> step);
+    void DoForLayer(std::function<void()> step);
     std::uint64_t LookOf(const Stencil &how, int shape) const;
     std::uint64_t LookOf(const Piece &piece) const;
     PixelArea ToPixels(const Box &box) const
@@ -556,7 +557,8 @@ void Canvas::BeginLayer(float blur)
     s.greyOutside = std::exchange(grey, 0.f);
     s.glowOutside = std::exchange(glow, 0.f);
     s.painted = Box::Nothing();
-    s.Do([&s] {
+    s.layerArea = std::make_shared<PixelArea>();
+    s.DoForLayer([&s] {
         const bool fresh = !s.layer || s.layer->Result().width != s.width || s.layer->Result().height != s.height;
         if(fresh)
             s.layer = std::make_unique<RenderTarget>(s.width, s.height, true);
@@ -583,14 +585,14 @@ void Canvas::EndLayer()
     color = s.colorOutside;
     grey = s.greyOutside;
     glow = s.glowOutside;
+    *s.layerArea = s.ToPixels(seen);
     if(KeptFrame *frame = KeptFrame::Current())
     {
-        const PixelArea area = s.ToPixels(seen.Cut(s.clips.back()));
-        frame->Note(HashOf(std::array{color.r, color.g, color.b, color.a, grey, glow}, s.LookOf(s.stencil, s.shape)), area);
+        frame->Note(HashOf(std::array{color.r, color.g, color.b, color.a, grey, glow}, s.LookOf(s.stencil, s.shape)), *s.layerArea);
         if(blurRadius > 0)
-            frame->NoteChange(area); // of a blurred layer, no part can be drawn alone
+            frame->NoteChange(*s.layerArea); // of a blurred layer, no part can be drawn alone
     }
-    s.Do([this, seen, whole, blurRadius, limits = s.outside, tint = color, washed = grey, light = glow] {
+    s.DoForLayer([this, seen, whole, blurRadius, limits = s.outside, tint = color, washed = grey, light = glow] {
         State &s = *state;
         s.layer->End();
         static_cast<Limits &>(s) = limits;
@@ -613,18 +615,20 @@ void Canvas::EndLayer()
         transform = before;
         s.Submit();
         s.layer->Begin();
-        s.Clear(seen); // for the next layer
+        s.Clear(seen.Cut(s.limit)); // for the next layer
         s.layer->End();
     });
 }
 
-// Does a step of drawing now, or when the kept frame is drawn.
-void Canvas::State::Do(std::function<void()> step)
+// Begins or ends the layer now, or when a kept frame draws an area of it.
+void Canvas::State::DoForLayer(std::function<void()> step)
 {
     KeptFrame *const frame = KeptFrame::Current();
     if(!frame)
         return step();
-    frame->Add([this, step = std::move(step)](const PixelArea &area) {
+    frame->Add([this, step = std::move(step), whole = layerArea](const PixelArea &area) {
+        if(!whole->Touches(area))
+            return;
         limit = FromPixels(area);
         step();
         limit = everywhere;

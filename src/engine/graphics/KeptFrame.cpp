@@ -26,13 +26,20 @@ void KeptFrame::Cover()
 void KeptFrame::Begin(int width, int height)
 {
     current = this;
-    screen = {0, 0, width, height};
-    const bool fits = picture && picture->Result().width == width && picture->Result().height == height;
-    std::vector<PixelArea> unseen = fits ? std::move(changed) : std::vector{screen}; // of an earlier frame that has not ended
+    std::vector<PixelArea> unseen = std::move(changed); // of an earlier frame that has not ended
     Cover();
     changed = std::move(unseen);
-    if(!fits)
-        picture = std::make_unique<RenderTarget>(width, height, true, 1, Texture::Format::Window);
+    if(screen != PixelArea{0, 0, width, height})
+        changed = {screen = {0, 0, width, height}};
+}
+
+bool KeptFrame::Compare()
+{
+    if(std::exchange(current, nullptr) != this)
+        return false;
+    const bool differs = !changes.Update().empty() || !changed.empty();
+    Cover();
+    return differs;
 }
 
 bool KeptFrame::End()
@@ -42,6 +49,8 @@ bool KeptFrame::End()
     std::vector<PixelArea> areas = changes.Update();
     for(const PixelArea &area : changed)
         Join(areas, area);
+    if(!picture || picture->Result().width != screen.right || picture->Result().height != screen.top)
+        picture = std::make_unique<RenderTarget>(screen.right, screen.top, true, 1, Texture::Format::Window);
     if(!areas.empty())
     {
         picture->Begin();
@@ -56,7 +65,7 @@ bool KeptFrame::End()
             limitTo(area);
             glClear(GL_STENCIL_BUFFER_BIT | (ground ? 0 : GL_COLOR_BUFFER_BIT));
             if(ground)
-                ground->CopyArea(area.left, area.bottom, area.right, area.top);
+                ground->CopyArea(area, area.left, area.bottom);
         }
         for(const PixelArea &area : areas)
             for(const auto &draw : parts)

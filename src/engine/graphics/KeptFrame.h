@@ -17,7 +17,8 @@ public:
     static KeptFrame *Current();
 
     void Begin(int width, int height);
-    bool End(); // false: the picture has not changed, or the frame has ended before
+    bool End();     // false: the picture has not changed, or the frame has ended before
+    bool Compare(); // ends the frame without drawing it; false: it equals the last one
     const RenderTarget &Picture() const { return *picture; }
     int Width() const { return screen.right; }
     int Height() const { return screen.top; }

@@ -217,12 +217,13 @@ void RenderTarget::CopyToWindow() const
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-void RenderTarget::CopyArea(int left, int bottom, int right, int top) const
+void RenderTarget::CopyArea(const PixelArea &area, int left, int bottom) const
 {
     int drawn = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-    glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, left, bottom, left + area.right - area.left,
+                      bottom + area.top - area.bottom, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Geometry.h"
+#include "engine/graphics/ChangedAreas.h"
 #include <functional>
 #include <memory>
 #include <span>
@@ -78,9 +79,9 @@ public:
     const Texture &Result() const { return *texture; }
     void BindDepth(int unit) const; // as a texture; not with multisampling
     Picture Read() const;
-    void CopyToWindow() const;                                     // of the same size
-    void CopyArea(int left, int bottom, int right, int top) const; // to the same place of the current target, which has one sample a pixel
-    void CopyTo(Texture &picture) const;                           // of the same size; top row first, like a loaded picture
+    void CopyToWindow() const;                                        // of the same size
+    void CopyArea(const PixelArea &area, int left, int bottom) const; // to this place of the current target, which has one sample a pixel
+    void CopyTo(Texture &picture) const;                              // of the same size; top row first, like a loaded picture
 
 private:
     std::unique_ptr<Texture> texture;

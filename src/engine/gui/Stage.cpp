@@ -2,6 +2,7 @@
 #include "engine/gui/Button.h"
 #include "engine/gui/Inside.h"
 #include "engine/gui/PageCache.h"
+#include "engine/gui/Picture.h"
 #include "engine/gui/Ticker.h"
 #include <cmath>
 
@@ -116,6 +117,38 @@ void Stage::Draw(Canvas &canvas)
     canvas.transform = {scale, 0, 0, scale};
     root->Paint(canvas);
     canvas.End();
+}
+
+static bool Covers(const Object &object, Vec2 stage)
+{
+    constexpr float dark = 0.5f;
+    const auto *screen = dynamic_cast<const Component *>(&object);
+    if(!screen || !screen->OnScreen() || screen->Alpha() < 1)
+        return false;
+    for(int i = 0; i < screen->ChildCount(); ++i)
+    {
+        const auto *ground = dynamic_cast<const Graph *>(&screen->ChildAt(i));
+        if(!ground || !ground->OnScreen() || ground->Shape().shape != 1 || ground->Alpha() * ground->Shape().fill.a < dark)
+            continue;
+        const Vec2 first = ground->ToStage({}), last = ground->ToStage(ground->Size());
+        if(first.x < 1 && first.y < 1 && last.x > stage.x - 1 && last.y > stage.y - 1)
+            return true;
+    }
+    return false;
+}
+
+bool Stage::DrawTopWindow(Canvas &canvas)
+{
+    const std::vector<Object *> &order = root->inside->Order();
+    const auto top = std::find_if(order.rbegin(), order.rend(), [this](const Object *object) { return Covers(*object, size); });
+    if(top == order.rend())
+        return false;
+    canvas.Begin(state->width, state->height);
+    canvas.transform = {scale, 0, 0, scale};
+    for(auto object = top.base() - 1; object != order.end(); ++object)
+        (*object)->Paint(canvas);
+    canvas.End();
+    return true;
 }
 
 void Stage::Bury(std::unique_ptr<Object> object)

@@ -24,6 +24,9 @@ public:
     unsigned long long Steps() const;
     void Draw(Canvas &canvas); // a whole frame, over the current picture
 
+    // Draws only the topmost window that darkens or hides everything below it, and what is above that. False: there is none.
+    bool DrawTopWindow(Canvas &canvas);
+
     // Input, in pixels from the upper left corner. Returns true if the UI takes the touch, false if it is for the scene behind.
     bool TouchBegin(Vec2 pixel, double time);
     void TouchMove(Vec2 pixel, double time);

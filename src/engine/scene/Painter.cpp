@@ -328,22 +328,12 @@ void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboa
         shader.Set("softness", Quality::Level() > 0 ? 0.375f : 0.02f);
 }
 
-// ---- the kept picture ----
-
-// Returns the number of draw calls.
+// In most frames of a level hardly anything moves but effects, so these are drawn into the window's picture. Returns the number of draw
+// calls.
 int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard, KeptFrame &frame)
 {
-    const int width = int(camera.screen.x), height = int(camera.screen.y);
-    const Matrix view = camera.Projection() * camera.View();
-    const bool fits = kept.target && kept.target->Result().width == width && kept.target->Result().height == height;
-    if(!fits)
-        kept.target = std::make_unique<RenderTarget>(width, height, true, 1, Texture::Format::Window);
-    if(!fits || view != kept.view || cupboard != kept.cupboard || Quality::Level() != kept.quality)
-        kept.changes.Forget();
-    kept.view = view;
-    kept.cupboard = cupboard;
-    kept.quality = Quality::Level();
-
+    kept.Begin(int(camera.screen.x), int(camera.screen.y),
+               HashOf(camera.Projection() * camera.View(), HashOf(cupboard, std::uint64_t(Quality::Level()))));
     for(const Item *item : sorted)
     {
         const struct
@@ -351,29 +341,14 @@ int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard, K
             const Models *library;
             std::int32_t mesh, look;
         } kind{item->library, item->mesh.first, int(item->look) + 8 * item->clear + 16 * item->order};
-        kept.changes.Add(HashOf(item->instance, HashOf(kind)), item->area);
+        kept.Add(HashOf(item->instance, HashOf(kind)), item->area);
     }
-    const PixelArea screen{0, 0, width, height};
-    frame.Note(1, screen);
-    frame.SetGround(*kept.target);
-    const std::vector<PixelArea> changed = kept.changes.Update();
-    if(changed.empty())
-        return 0;
     std::size_t calls = 0;
-    kept.target->Begin();
-    glEnable(GL_SCISSOR_TEST);
-    for(const PixelArea &area : changed)
-    {
-        frame.NoteChange(area);
-        glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
+    kept.End(frame, [&](const PixelArea &area) {
         MakeBatches(area);
         Submit(camera, cupboard);
         calls += batches.size();
-    }
-    glDisable(GL_SCISSOR_TEST);
-    kept.target->End();
+    });
     return int(calls);
 }
 
@@ -447,7 +422,7 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
         glDisable(GL_SCISSOR_TEST);
         Submit(camera, cupboard);
     }
-    DrawEffects(camera, frame ? kept.target.get() : nullptr);
+    DrawEffects(camera, frame ? &kept.Target() : nullptr);
     glBindVertexArray(0);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/graphics/ChangedAreas.h"
+#include "engine/scene/KeptPicture.h"
 #include "engine/scene/Models.h"
 #include "engine/scene/Scene.h"
 #include <array>
@@ -49,16 +49,6 @@ private:
         int count;
     };
 
-    // In most frames of a level hardly anything moves. For a window that keeps its picture, the painter keeps that of the scene, too, and
-    // draws only the areas that have changed. Effects move all the time, so they are drawn into the window's picture.
-    struct KeptPicture
-    {
-        std::unique_ptr<RenderTarget> target{};
-        ChangedAreas changes{};
-        Matrix view{}; // this and the following affect everything in the picture
-        Cupboard cupboard{};
-        int quality = 0;
-    };
     class View;
 
     void Collect(const Node &node, const View &view);
@@ -75,7 +65,7 @@ private:
     void Use(const Item &item, const Camera &camera, const Cupboard &cupboard);
 
     std::array<std::unique_ptr<Shader>, 5> shaders; // by look
-    KeptPicture kept;
+    KeptPicture kept;                               // of the scene in the window
     std::vector<Item> items;
     std::vector<const Item *> sorted;
     std::vector<const Node *> effects;

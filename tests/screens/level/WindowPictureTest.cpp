@@ -1,3 +1,4 @@
+#include "engine/app/Window.h"
 #include "tests/support/PictureCheck.h"
 #include "tests/support/PlayTest.h"
 
@@ -12,10 +13,10 @@ struct WindowPictureTest : PlayTest
         for(int frame = 0; frame < int(seconds * 60); ++frame)
         {
             game.Pass(Hand::frame);
-            if(frame % 10 == 9)
-                ASSERT_LE(check.CountWrongPixels(Format("{0}-{1}", what, frame)), PictureCheck::tolerated) << what << ", frame " << frame;
-            else
-                game.app.Draw();
+            game.app.Draw();
+            const Picture picture = game.app.window.Read();
+            const int wrong = frame % 10 == 9 ? check.CountWrongPixels(picture, Format("{0}-{1}", what, frame)) : 0;
+            EXPECT_LE(wrong, PictureCheck::tolerated) << what << ", frame " << frame;
         }
     }
 
@@ -48,4 +49,20 @@ TEST_F(WindowPictureTest, StaysRightWhileWindowsComeAndGoAndGoodsFly)
     Watch(0.6, "pause-close");
     FailLevel();
     Watch(3, "lost");
+}
+
+TEST_F(WindowPictureTest, IsDrawnOnceASecondWhileAStillWindowCoversTheRest)
+{
+    ASSERT_TRUE(game.Start());
+    player.GoHome();
+    GameEntry::UIManager().OpenUI(SettingWin_UIView);
+    game.Pass(2);
+    int frames = 0, drawn = 0;
+    game.app.drawScene.Add(this, [&] { ++drawn; });
+    game.app.stepped.Add(this, [&](float) {
+        if(++frames == 60)
+            game.app.Close();
+    });
+    game.app.Run();
+    EXPECT_LE(drawn, 4) << "of " << frames; // a slow machine takes longer than a second
 }
