@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/gui/Button.h"
 #include "engine/gui/Text.h"
+#include "tests/support/PictureCheck.h"
 #include "tests/support/ServerPlayTest.h"
 #include <array>
 #include <cstdlib>
@@ -73,6 +74,18 @@ struct TapperTest : ServerPlayTest, testing::WithParamInterface<Walk>
                        ToText(GameEntry::DataManager().PlayerGameData.GoldCnt);
         });
     }
+    void CheckPicture(int tap)
+    {
+        Picture picture;
+        for(int frame = 0; frame < 5; ++frame)
+        {
+            game.Pass(Hand::frame);
+            game.app.Draw();
+            picture = game.app.window.Read();
+        }
+        EXPECT_LE(check.CountWrongPixels(picture, Format("{0}-{1}", GetParam().level, tap)), PictureCheck::tolerated)
+            << "after tap " << tap;
+    }
     // What has to change now and then, or the player is stuck.
     std::string Situation()
     {
@@ -83,6 +96,8 @@ struct TapperTest : ServerPlayTest, testing::WithParamInterface<Walk>
         return situation + std::to_string(level ? level->board.Count() : 0) + "/" +
                std::to_string(GameEntry::DataManager().PlayerGameData.GoldCnt);
     }
+
+    PictureCheck check{game.app};
 };
 
 TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
@@ -122,6 +137,8 @@ TEST_P(TapperTest, NeverGetsStuckAndBreaksNothing)
             GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView);
         }
         game.Pass(random.Range(0, 4) * 0.2);
+        if(tap % 50 == 0)
+            CheckPicture(tap);
         const std::string now = Situation();
         if(seed && now.substr(0, now.rfind(' ')) != before.substr(0, before.rfind(' ')))
             std::printf("%d %s\n", tap, now.c_str());
