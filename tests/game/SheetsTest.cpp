@@ -3,7 +3,8 @@
 #include "tests/game/MapScene.h"
 
 // Pictures of many levels at their start, twenty to a sheet, with the goods of a player who gets there. They are saved as
-// build/pictures/levels-*.png. LEVELS="61-120" draws these levels, which takes about a minute for the whole road.
+// build/pictures/levels-*.png. LEVELS="61-120" draws these levels, which takes about a minute for the whole road; LEVELS="7-597/10" every
+// tenth.
 struct Sheets : MapScene
 {
     static constexpr int columns = 5, rows = 4, width = 270, height = 480;
@@ -41,15 +42,15 @@ struct Sheets : MapScene
 
 TEST_F(Sheets, ShowTheLevelsOfTheRoad)
 {
-    int from = 1, to = 20;
+    int from = 1, to = 20, step = 1;
     if(const char *const wanted = std::getenv("LEVELS"))
-        to = std::sscanf(wanted, "%d-%d", &from, &to) == 1 ? from : to;
+        to = std::sscanf(wanted, "%d-%d/%d", &from, &to, &step) == 1 ? from : to;
     RenderTarget target(width, height, true, 4);
-    for(int first = from; first <= to; first += columns * rows)
+    for(int first = from; first <= to; first += columns * rows * step)
     {
         Picture sheet(columns * width, rows * height);
-        const int last = std::min(to, first + columns * rows - 1);
-        for(int level = first; level <= last; ++level)
+        const int last = std::min(to, first + (columns * rows - 1) * step);
+        for(int level = first; level <= last; level += step)
         {
             if(!levels.contains(level))
                 continue;
@@ -61,7 +62,7 @@ TEST_F(Sheets, ShowTheLevelsOfTheRoad)
             view.Draw();
             target.End();
             const Picture picture = target.Read();
-            const int x = (level - first) % columns * width, y = (level - first) / columns * height;
+            const int place = (level - first) / step, x = place % columns * width, y = place / columns * height;
             for(int row = 0; row < height; ++row)
                 std::copy_n(picture.At(0, row), 4 * width, sheet.At(x, y + row));
             Write(sheet, x + 8, y + 8, level);
