@@ -118,11 +118,21 @@ def cast(recipe, series, seed):
 BUILT = [(10, 'PaintedShelf'), (90, 'ArchedShelf'), (125, 'BambooShelf'), (195, 'NeonShelf'), (265, 'StoneShelf'), (340, 'IcingShelf'), (505, 'StarShelf')]
 
 
+def colour_of_drawing(recipe):
+    """The first line of a drawing names the silhouette and its colour: `# Heart, Red`."""
+    path = os.path.join(LEVELS, 'drawn', recipe['id'] + '.txt')
+    if os.path.exists(path):
+        with open(path, encoding='utf-8') as f:
+            return f.readline().split(', ')[-1].strip()
+
+
 def shelves(recipe):
     """Five full boards, 29 wide, take turns between plain boards, boards with a back, and shelves in one piece, the newest of them most often."""
     number, plain = int(recipe['id']), dict(shelfHeight=0, boardThickness=0)
+    if colour := colour_of_drawing(recipe):         # backs as high as a row join to a silhouette
+        return dict(plain, boardThickness=8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour)
     if (recipe['board'], recipe['perRow'], recipe['columns'], recipe['rows']) != ('shelf', '1', '29', '5') or recipe['boxes'] or recipe['lengths'] \
-            or number < 10 or os.path.exists(os.path.join(LEVELS, 'drawn', recipe['id'] + '.txt')):
+            or number < 10:
         return plain
     known = [name for since, name in BUILT if since <= number]
     built = dict(plain, shelfMode=known[-1 if number % 2 else number % len(known)], shelfHeight=1.5)
@@ -134,8 +144,8 @@ def common(recipe, room):
     belt = 1.3 if int(recipe['id']) > 90 else 1.6   # seconds from one narrow good to the next
     return dict(mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
                 goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
-                conveyorTimeSpace=belt if recipe['targets'] else 0, **shelves(recipe),
-                BgMode='Room' + room if room else '', shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room,
+                conveyorTimeSpace=belt if recipe['targets'] else 0,
+                BgMode='Room' + room if room else '', **dict(dict(shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room), **shelves(recipe)),
                 dropShelfName='xialuo_full' + room if recipe['board'] == 'drop' else '', BoxMode='box1' + room if recipe['boxes'] else '',
                 targetEliminate=[goal] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
 

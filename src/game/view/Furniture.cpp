@@ -46,6 +46,9 @@ Furniture::Furniture(const LevelStage &stage, const GameInfo &levelInfo) : stage
             if(levelInfo.boardThickness > 0)
                 AddBackBoard(shelf, levelInfo);
         }
+    // What a drawn cupboard has beside its shelves, such as the eyes of a frog.
+    if(const std::string figure = "Figure" + std::to_string(levelInfo.mapDataIndex); stage.models.Find(figure))
+        stage.Create(figure, stage.container);
     for(std::size_t i = 0; i < board.boxs.size(); ++i)
         AddBox(int(i), levelInfo);
 }
@@ -81,7 +84,7 @@ void Furniture::AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
     const float width = shelf.ract.width, height = levelInfo.boardThickness;
     const Vec3 position = stage.geometry.GetBlockRealPosition(shelf.ract, BoardGeometry::Depth) + Vec3(0, 0.7f, 0);
     scene::Node &board = AddBoard(shelf, position, Vec3(width, -height, -1), Vec4(1, height / width, 0, 0), levelInfo);
-    const float x = edge / width, y = edge / height, unit = 1.f / 3; // the trim's models are three units high
+    const float thick = 2.5f * edge, x = thick / width, y = thick / height, unit = 1.f / 3; // the trim's models are three units high
     const Trim trims[] = {
         {"BoardOutLine", {1, 0, 0}, {x, unit, 1}, {}},        {"BoardOutLine", {0, 0, 0}, {-x, unit, 1}, {}},
         {"BoardOutLine", {0, -1, 0}, {1, y * unit, 1}, {}},   {"Chamfer", {0, -1, 0}, {x, -unit, -y}, {90, 0, 0}},
