@@ -80,8 +80,11 @@ static bool TapOneOf(Hand &hand, std::span<const Button> buttons)
 static bool IsOnHomePage()
 {
     const BaseUIView *view = Shown(UISortingOrder::MainMenu_UIView);
-    const gui::Object *play = view ? Search(*view->GetRootGcom(), "Main") : nullptr;
-    return play && PlaceToTap(*play) && !WindowCloser::TopWindow();
+    const auto canTap = [view](const char *button) {
+        const gui::Object *found = Search(*view->GetRootGcom(), button);
+        return found && PlaceToTap(*found);
+    };
+    return view && canTap("Main") && canTap("Btn_Setting") && !WindowCloser::TopWindow(); // at first, only the play button answers
 }
 
 // Follows a guide of the home screen, or returns from another of its pages.
