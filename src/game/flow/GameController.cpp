@@ -377,6 +377,8 @@ void GameController::TakeInput(const InputEvent &event)
         }
         else if(ShelfLine *locked = picture->LockLabelAt(pixel); locked && !guides.HoldsClock())
             lockBoardAd.AdBreakBoardLock(*locked, *PlaceOfADIcon(*locked));
+        else if(block && !level->CanLift(*block))
+            picture->Wobble(*block);
     }
     else if(event.kind == Kind::KeyDown && GameEntry::DataManager().GameConfigData.ClientTestMode())
         TakeDeveloperKey(event.key);

@@ -7,6 +7,7 @@
 #include "game/view/ShelfViews.h"
 #include "game/view/ShuffleRings.h"
 #include <algorithm>
+#include <cmath>
 #include <glm/gtc/quaternion.hpp>
 
 using scene::Node;
@@ -352,6 +353,18 @@ void GoodViews::TweenGoodPosition(const Block &block, bool up)
         view->liftEndsIn = up ? liftTime : 0;
     }
     collider->box->size = Vec3(up ? 1.5f : 1); // a lifted good tolerates a small movement of the finger
+}
+
+void GoodViews::Wobble(const Block &block)
+{
+    constexpr float angle = 7, swings = 2, time = 0.3f;
+    const GoodView *view = FindBlockGo(block);
+    if(!view || view->isReturning)
+        return;
+    const auto swing = [&holder = *view->holder](float t) {
+        holder.SetRotation(Vec3(0, 180, angle * (1 - t) * std::sin(6.2832f * swings * t)));
+    };
+    stage.tweens.Motion(*view->holder, time, swing);
 }
 
 void GoodViews::TweenGoodScale(Block &block, float scale, float time)

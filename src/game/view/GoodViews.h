@@ -34,6 +34,7 @@ public:
     void GatherInRings(const Goods &goods);              // moves goods in front of the board within ringTime
     void PlayBombExplodeAnimation(Block &block);
     void TweenGoodPosition(const Block &block, bool up);
+    void Wobble(const Block &block); // answers a tap on a good that cannot be taken yet
     void TweenGoodScale(Block &block, float scale, float time);
     void LockAllBlock(bool isUnLock); // false: none of the goods on the board can be tapped
     void Step(float seconds);

@@ -189,6 +189,7 @@ void LevelScene::OnRevert(Block &block)
 
 Block *LevelScene::GoodAt(Vec2 pixel) const { return views->goods.At(pixel); }
 bool LevelScene::IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const { return views->goods.IsMouseSuspensionBlock(block, pixel); }
+void LevelScene::Wobble(const Block &block) { views->goods.Wobble(block); }
 void LevelScene::LockAllBlock(bool isUnLock) { views->goods.LockAllBlock(isUnLock); }
 ShelfLine *LevelScene::LockLabelAt(Vec2 pixel) const { return views->shelves.LockLabelAt(pixel); }
 
