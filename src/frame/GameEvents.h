@@ -8,7 +8,7 @@
 
 enum class ResBundleEnum : int;
 
-// All events that are sent through EventComponent.
+// The events that several parts of the game send or receive through EventComponent. An activity declares its own beside its class.
 // clang-format off
 
 // ---- the app ----
@@ -56,12 +56,6 @@ struct PurchaseEventArg
 };
 struct PurchaseSurRewardEventArg { int statusCode = 0, InPurchaseConfigID = 0, InPurchaseGoldCnt = 0; bool showTips = false; int trackEvent = 0; };
 struct PurchaseFailEventArgs { int code = 0, goodId = 0; std::string msg; };
-struct CloseGetRewardEventArg { int GiftIndex = 0; };           // a limited gift was bought; GiftIndex is its position in the offer
-struct FestivalCloseGetRewardEventArg { int GiftIndex = 0; };   // a festival gift was bought; GiftIndex is the product
-struct BreakIceCloseGetRewardEventArg { int GiftIndex = 0; };   // a break-ice gift was bought; GiftIndex is the product
-struct EndlessTreasureInPurchaseSuccessEventArg {};
-struct EndlessTreasureWatchAdSuccessEventArg {};
-struct NewTreasureInPurchaseSuccessEventArg {};
 struct LittlePigRewardAdSuccessEventArg {};         // these three: the number of ads watched changed
 struct EndlessTreasureRewardAdSuccessEventArg {};
 struct NewTreasureRewardAdSuccessEventArg {};
@@ -78,11 +72,6 @@ struct RaceUpdateRankEventArg {};
 struct StreakRankUpdateRankEventArg {};
 struct StreakRankLeaveCloseEventArg {};             // the lost level goes on
 struct StreakRankSetPlayOnEventArg {};              // shop or free coins are open: "play on" works again
-struct UpdateBattlePassUIEventArg {};
-struct TreasureHuntingLevelCompleteEventArg {};
-struct CrossRiverUIActionEventArg { int Stage = 0; };           // arrived: 1 own piece, 2 others, 3 those who are out, 4 level, 5 players
-struct CrossRiverTimeoutRoundEventArg {};
-struct CrossRiverGuideTipCloseEventArg {};
 
 // ---- others: club, chat, social page ----
 
@@ -96,7 +85,7 @@ struct HandleShuShuPushEventArg { std::vector<std::tuple<std::int64_t, std::stri
 struct FacebookLoginEventArg {};
 struct FacebookLikeEventArg {};
 
-// ---- not fired at present ----
+// ---- reserved: nothing fires or receives these ----
 
 struct LevelGameEventArg { int levelId = 0; };
 struct ChallengeGameEventArg {};

@@ -11,8 +11,9 @@ template <class T> struct PlayerSetting
     std::conditional_t<std::is_same_v<T, std::string>, std::string_view, T> fallback = {};
 };
 
-// All settings. The keys appear in saved games, so their spelling must not change. Do not reuse the retired keys Deacrations,
-// DeacrationFinished, HomeUIDecorateGuide, DecorateGuide and DecorationAdUnlock.
+// The settings that are used in several places. An activity declares its own in the same namespace, beside its class. The keys appear in
+// saved games, so their spelling must not change. Do not reuse the retired keys Deacrations, DeacrationFinished, HomeUIDecorateGuide,
+// DecorateGuide and DecorationAdUnlock.
 // clang-format off
 namespace PlayerSettingEnum
 {
@@ -21,6 +22,7 @@ using Int = PlayerSetting<int>;
 using Long = PlayerSetting<std::int64_t>;
 using Text = PlayerSetting<std::string>;
 inline constexpr std::string_view StringNew = "StringNew";      // marks a record that was never saved; not JSON
+constexpr Text Record(std::string_view key) { return {key, StringNew}; }
 
 // The app
 inline constexpr Int  IsNewInstalled{"IsNewInstalled", 1};      // 0 after the first start
@@ -63,47 +65,9 @@ inline constexpr Text RewardAdData{"RewardAdData", StringNew};
 inline constexpr Text ClassifyData{"ClassifyData", StringNew};
 inline constexpr Text NoticeNRewardData{"NoticeNRewardData", StringNew};
 
-// Records of the activities
+// The calendar of activities
 inline constexpr Text ActivityTimeInfos{"ActivityTimeInfos"};               // a list
 inline constexpr Text ActivityLevelUnlockInfos{"ActivityLevelUnlockInfos"}; // a map
-inline constexpr Text ActivityCollect{"ActivityCollect", StringNew};
-inline constexpr Text ActivityLevelChest{"ActivityLevelChest", StringNew};
-inline constexpr Text ActivityStarChest{"ActivityStarChest", StringNew};
-inline constexpr Text ActivityLittlePig{"ActivityLittlePig", StringNew};
-inline constexpr Text ActivityNoAd{"ActivityNoAd", StringNew};
-inline constexpr Text ActivityNoAdBundle{"ActivityNoAdBundle", StringNew};
-inline constexpr Text ActivityLimitGifts{"ActivityLimitGifts", StringNew};
-inline constexpr Text ActivitySignIn{"ActivitySignIn", StringNew};
-inline constexpr Text ActivityNewPlayerBundle{"ActivityNewPlayerBundle", StringNew};
-inline constexpr Text ActivityDailyChallenge{"ActivityDailyChallenge", StringNew};
-inline constexpr Text ActivityDailyChallengeNew{"ActivityDailyChallengeNew", StringNew};
-inline constexpr Text ActivityDayOfWeek{"ActivityDayOfWeek", StringNew};
-inline constexpr Text ActivityEndlessTreasure{"ActivityEndlessTreasure", StringNew};
-inline constexpr Text ActivityStreakClimb{"ActivityStreakClimb", StringNew};
-inline constexpr Text ActivityStreakRank{"ActivityStreakRank", StringNew};
-inline constexpr Text ActivitySurprise{"ActivitySurprise", StringNew};
-inline constexpr Text ActivityFestival{"ActivityFestival", StringNew};
-inline constexpr Text ActivityWatchAds{"ActivityWatchAds", StringNew};
-inline constexpr Text ActivityPreroundBuff{"ActivityPreroundBuff", StringNew};
-inline constexpr Text ActivityTreasureHunting{"ActivityTreasureHunting", StringNew};
-inline constexpr Text ActivityNewTreasure{"ActivityNewTreasure", StringNew};
-inline constexpr Text ActivityCrossRiver{"ActivityCrossRiver", StringNew};
-inline constexpr Text ActivityBreakIce{"ActivityBreakIce", StringNew};
-inline constexpr Text ActivityTurnTable{"ActivityTurnTable", StringNew};
-inline constexpr Text ServerActivityDungeon{"ServerActivityDungeon", StringNew};
-inline constexpr Text ServerActivityRace{"ServerActivityRace", StringNew};
-inline constexpr Text ServerActivityTeamShopping{"ServerActivityTeamShopping", StringNew};
-inline constexpr Text ServerActivityModeRace{"ServerActivityModeRace", StringNew};
-inline constexpr Text ServerActivityInstance{"ServerActivityInstance", StringNew};
-inline constexpr Text ServerActivityBattlePass{"ServerActivityBattlePass", StringNew};
-
-// Older records, read once to be merged into those above
-inline constexpr Text ActivityRace{"ActivityRace", StringNew};
-inline constexpr Text ActivityModeRace{"ActivityModeRace", StringNew};
-inline constexpr Text ActivityBattlePass{"ActivityBattlePass", StringNew};
-inline constexpr Text ActivityDungeon{"ActivityDungeon", StringNew};
-inline constexpr Text ActivityTeamShopping{"ActivityTeamShopping", StringNew};
-inline constexpr Text ActivityInstance{"ActivityInstance", StringNew};
 
 // One-time flags and counters
 inline constexpr Bool ReviewTipPropted{"ReviewTipPropted"};

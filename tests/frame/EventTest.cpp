@@ -6,6 +6,11 @@
 
 namespace
 {
+struct StageEventArg
+{
+    int Stage = 0;
+};
+
 struct Listener : Trackable
 {
     std::string &heard;
@@ -14,7 +19,7 @@ struct Listener : Trackable
 
     Listener(std::string &heard, char name) : heard(heard), name(name) {}
     bool IsShowing() const { return showing; }
-    void OnStage(const CrossRiverUIActionEventArg &event) { heard += name + std::to_string(event.Stage) + ' '; }
+    void OnStage(const StageEventArg &event) { heard += name + std::to_string(event.Stage) + ' '; }
     void OnGold() { heard += std::string(1, name) + "gold "; }
     void OnFailing(const GoldUpdateEventArg &) { throw std::runtime_error("broken handler"); }
 };
@@ -35,18 +40,18 @@ TEST_F(Events, AreDeliveredNextFrameInOrderAndFireNowOvertakes)
     game.events.Subscribe(b, &Listener::OnStage);
     game.events.Subscribe<GoldUpdateEventArg>(a, &Listener::OnGold);
 
-    game.events.Fire(CrossRiverUIActionEventArg{1});
+    game.events.Fire(StageEventArg{1});
     game.events.Fire(GoldUpdateEventArg{});
-    game.events.Fire(CrossRiverUIActionEventArg{2});
+    game.events.Fire(StageEventArg{2});
     game.events.Fire(LangChangeEventArg{}); // has no subscriber
     EXPECT_EQ(Heard(), "");
-    game.events.FireNow(CrossRiverUIActionEventArg{3});
+    game.events.FireNow(StageEventArg{3});
     EXPECT_EQ(Heard(), "b3 a3 ");
     game.Frame();
     EXPECT_EQ(Heard(), "b1 a1 agold b2 a2 ");
 
     game.events.Unsubscribe(b, &Listener::OnStage);
-    game.events.FireNow(CrossRiverUIActionEventArg{4});
+    game.events.FireNow(StageEventArg{4});
     EXPECT_EQ(Heard(), "a4 ");
 }
 
@@ -56,15 +61,15 @@ TEST_F(Events, EndWithTheirSubscriberAndAreNotHeardWhileHidden)
     auto b = std::make_unique<Listener>(heard, 'b');
     game.events.Subscribe(a, &Listener::OnStage);
     game.events.Subscribe(*b, &Listener::OnStage);
-    game.events.Fire(CrossRiverUIActionEventArg{1});
+    game.events.Fire(StageEventArg{1});
     b.reset();
     game.Frame();
     EXPECT_EQ(Heard(), "a1 ");
 
     a.showing = false;
-    game.events.FireNow(CrossRiverUIActionEventArg{2});
+    game.events.FireNow(StageEventArg{2});
     a.showing = true;
-    game.events.FireNow(CrossRiverUIActionEventArg{3});
+    game.events.FireNow(StageEventArg{3});
     EXPECT_EQ(Heard(), "a3 ");
 }
 
@@ -86,7 +91,7 @@ TEST_F(Events, FromAnotherThreadArriveOnTheMainOne)
     game.events.Subscribe(a, &Listener::OnStage);
     std::thread chat([&] {
         for(int i = 0; i < 3; ++i)
-            game.events.Fire(CrossRiverUIActionEventArg{i});
+            game.events.Fire(StageEventArg{i});
     });
     chat.join();
     EXPECT_EQ(Heard(), "");

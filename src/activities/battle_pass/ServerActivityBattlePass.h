@@ -3,6 +3,17 @@
 #include "activities/core/Roles.h"
 #include "activities/core/ServerActivity.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ServerActivityBattlePass = Record("ServerActivityBattlePass");
+inline constexpr Text ActivityBattlePass = Record("ActivityBattlePass"); // Older, read once.
+}
+
+// Fired when the premium pass was bought.
+struct UpdateBattlePassUIEventArg
+{
+};
+
 struct Activity_BPLvlInfo;
 struct Activity_BPMainInfo;
 struct RewardSetInfo;

@@ -3,6 +3,11 @@
 #include "data/player/RewardType.h"
 #include "engine/base/OrderedMap.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityCollect = Record("ActivityCollect");
+}
+
 struct Activity_CollectInfo;
 struct LevelCompleteEventArg;
 

@@ -14,6 +14,12 @@
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityLevelChest = Record("ActivityLevelChest");
+inline constexpr Text ActivityStarChest = Record("ActivityStarChest");
+}
+
 static const RegisterActivity<ActivityLevelChest> levelChestActivity(LoadOrder::LevelChest);
 static const RegisterActivity<ActivityStarChest> starChestActivity(LoadOrder::StarChest);
 

@@ -5,6 +5,26 @@
 #include "frame/ResBundleEnum.h"
 #include <map>
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityCrossRiver = Record("ActivityCrossRiver");
+}
+
+// Fired when pieces or numbers have arrived. Stage: 1 own piece, 2 others, 3 those who are out, 4 level, 5 players.
+struct CrossRiverUIActionEventArg
+{
+    int Stage = 0;
+};
+
+// Fired when the round has run out of time.
+struct CrossRiverTimeoutRoundEventArg
+{
+};
+
+struct CrossRiverGuideTipCloseEventArg
+{
+};
+
 struct Activity_CrossRiverConfig;
 struct LevelHelpEventArg;
 

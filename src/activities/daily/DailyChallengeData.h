@@ -1,6 +1,13 @@
 #pragma once
 #include "activities/daily/DailyRecordString.h"
+#include "frame/PlayerSettingEnum.h"
 #include <optional>
+
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityDailyChallenge = Record("ActivityDailyChallenge");
+inline constexpr Text ActivityDailyChallengeNew = Record("ActivityDailyChallengeNew");
+}
 
 // The saved and uploaded records of the daily challenge.
 

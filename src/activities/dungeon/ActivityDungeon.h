@@ -4,6 +4,12 @@
 #include "data/ports/LevelHosts.h"
 #include "data/tables/DungeonInfo.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ServerActivityDungeon = Record("ServerActivityDungeon");
+inline constexpr Text ActivityDungeon = Record("ActivityDungeon"); // Older, read once.
+}
+
 // A seasonal chain of special levels that are passed in order, with chests after some of them. The map hands a chest out when it shows the
 // new progress. After the period's end the pop-up queue hands out what is left, says farewell and finishes the period.
 // Indexes of levels and chests count from 0; DungeonInfo::rewardLevel and rewardedLevels count from 1.

@@ -5,6 +5,12 @@
 #include "frame/ResBundleEnum.h"
 #include <optional>
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ServerActivityInstance = Record("ServerActivityInstance");
+inline constexpr Text ActivityInstance = Record("ActivityInstance"); // Older, read once.
+}
+
 struct Activity_InstanceLvlInfo;
 
 // The street fair: a map of levels that are passed in order. Won main levels earn tickets, and every try of a map level costs some. The

@@ -3,6 +3,17 @@
 #include "data/tables/BreakIceInfo.h"
 #include <deque>
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityBreakIce = Record("ActivityBreakIce");
+}
+
+// A break-ice gift was bought; GiftIndex is the product.
+struct BreakIceCloseGetRewardEventArg
+{
+    int GiftIndex = 0;
+};
+
 // A personal offer, chosen from BreakIceInfo by the age of the account, the days since the last purchase, the total paid and whether the
 // player owns "no ads". It has no button of its own: while it runs, it takes the place of the no-ads offer.
 class ActivityBreakIce final : public GiftOffer

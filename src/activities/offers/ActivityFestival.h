@@ -1,6 +1,17 @@
 #pragma once
 #include "activities/offers/Offers.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityFestival = Record("ActivityFestival");
+}
+
+// A festival gift was bought; GiftIndex is the product.
+struct FestivalCloseGetRewardEventArg
+{
+    int GiftIndex = 0;
+};
+
 struct FestivalInfo;
 struct FestivalInfoDecorator;
 

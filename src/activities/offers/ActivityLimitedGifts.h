@@ -3,6 +3,17 @@
 #include "data/config/GameConfig.h"
 #include "engine/base/Random.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityLimitGifts = Record("ActivityLimitGifts");
+}
+
+// A limited gift was bought; GiftIndex is its position in the offer.
+struct CloseGetRewardEventArg
+{
+    int GiftIndex = 0;
+};
+
 struct LimitGiftInfo;
 struct PurchaseEventArg;
 

@@ -1,6 +1,11 @@
 #pragma once
 #include "activities/offers/Offers.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityNewPlayerBundle = Record("ActivityNewPlayerBundle");
+}
+
 struct LevelCompleteEventArg;
 
 // A bundle that is offered once: from the win that reaches its unlock level until it is bought or its time runs out.

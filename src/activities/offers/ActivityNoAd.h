@@ -1,6 +1,12 @@
 #pragma once
 #include "activities/offers/Offers.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityNoAd = Record("ActivityNoAd");
+inline constexpr Text ActivityNoAdBundle = Record("ActivityNoAdBundle");
+}
+
 // The pop-up rule that both no-ads offers follow: once after the day's first interstitial, and again after every run of wins on that day.
 class NoAdOffer : public Activity, public InterstitialListener
 {

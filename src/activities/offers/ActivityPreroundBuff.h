@@ -1,6 +1,11 @@
 #pragma once
 #include "activities/offers/Offers.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityPreroundBuff = Record("ActivityPreroundBuff");
+}
+
 // Offers two timed boosters for a video each: the magnet and the extra slot. Each has its own cool-down.
 class ActivityPreroundBuff final : public Activity
 {

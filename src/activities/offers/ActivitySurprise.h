@@ -1,6 +1,11 @@
 #pragma once
 #include "activities/offers/Offers.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivitySurprise = Record("ActivitySurprise");
+}
+
 struct PurchaseFailEventArgs;
 struct PurchaseSurRewardEventArg;
 

@@ -2,6 +2,11 @@
 #include "activities/core/Activity.h"
 #include "activities/core/Roles.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityLittlePig = Record("ActivityLittlePig");
+}
+
 // The piggy bank. Every won level adds coins to it (CurrentProgress), up to its capacity, and from a threshold on the player can empty it.
 // Most players empty it with a purchase. Players to whom RewardADController offers videos instead watch the day's videos, and their
 // piggy bank is cleared when the calendar reports a new day.

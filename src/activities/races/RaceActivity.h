@@ -6,6 +6,14 @@
 #include "engine/base/Random.h"
 #include "frame/ui/UISortingOrder.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ServerActivityRace = Record("ServerActivityRace");
+inline constexpr Text ServerActivityModeRace = Record("ServerActivityModeRace");
+inline constexpr Text ActivityRace = Record("ActivityRace");         // Older, read once.
+inline constexpr Text ActivityModeRace = Record("ActivityModeRace"); // Older, read once.
+}
+
 struct LevelStartEventArg;
 
 // The names under which one of the two races is saved, reported and shown.

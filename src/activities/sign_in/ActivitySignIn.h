@@ -2,6 +2,11 @@
 #include "activities/core/Activity.h"
 #include "data/player/RewardType.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivitySignIn = Record("ActivitySignIn");
+}
+
 struct Activity_SignInInfo;
 
 // One gift a day, in groups of seven. Skipping a day does not reset the progress.

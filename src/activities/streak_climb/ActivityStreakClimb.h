@@ -4,6 +4,11 @@
 #include "data/tables/Activity_StreakClimbInfo.h"
 #include "frame/ResBundleEnum.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityStreakClimb = Record("ActivityStreakClimb");
+}
+
 struct Activity_StreakClimbMInfo;
 
 // The streak tower. Its season decides the look and which floors carry a chest; chest floors are the checkpoints.

@@ -5,6 +5,11 @@
 #include "engine/base/Random.h"
 #include "frame/ResBundleEnum.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityStreakRank = Record("ActivityStreakRank");
+}
+
 struct Activity_StreakRankConfigInfo;
 
 // One entrant of the streak cup.

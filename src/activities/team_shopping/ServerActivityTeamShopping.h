@@ -3,6 +3,12 @@
 #include "activities/core/ServerActivity.h"
 #include "team/TeamRecords.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ServerActivityTeamShopping = Record("ServerActivityTeamShopping");
+inline constexpr Text ActivityTeamShopping = Record("ActivityTeamShopping"); // Older, read once.
+}
+
 struct ServerReply;
 
 // The part of a period's record that older versions of the game saved too.

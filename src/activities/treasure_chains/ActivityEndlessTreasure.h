@@ -2,6 +2,18 @@
 #include "activities/treasure_chains/TreasureChain.h"
 #include "data/tables/Activity_EndlessTreasureInfo.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityEndlessTreasure = Record("ActivityEndlessTreasure");
+}
+
+struct EndlessTreasureInPurchaseSuccessEventArg
+{
+};
+struct EndlessTreasureWatchAdSuccessEventArg
+{
+};
+
 // The chain that also has nodes for videos. It opens by itself once a period, and the server keeps a copy of its progress.
 class ActivityEndlessTreasure final : public TreasureChain
 {

@@ -2,6 +2,15 @@
 #include "activities/treasure_chains/TreasureChain.h"
 #include "data/tables/Activity_NewTreasureInfo.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityNewTreasure = Record("ActivityNewTreasure");
+}
+
+struct NewTreasureInPurchaseSuccessEventArg
+{
+};
+
 // The chain with three chests, which open when enough nodes have been taken. A chest is granted together with the node that reaches it.
 class ActivityNewTreasure final : public TreasureChain
 {

@@ -6,6 +6,16 @@
 #include "engine/base/Random.h"
 #include "frame/ResBundleEnum.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityTreasureHunting = Record("ActivityTreasureHunting");
+}
+
+// Fired when a round of the dig is complete.
+struct TreasureHuntingLevelCompleteEventArg
+{
+};
+
 class BaseUIView;
 
 // One cell of the map.

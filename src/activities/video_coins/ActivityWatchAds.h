@@ -1,6 +1,11 @@
 #pragma once
 #include "activities/core/Activity.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityWatchAds = Record("ActivityWatchAds");
+}
+
 // Pays coins for rewarded videos. The first, third and fifth video of a day each pay a larger amount.
 class ActivityWatchAds final : public Activity
 {

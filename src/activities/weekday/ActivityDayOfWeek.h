@@ -3,6 +3,11 @@
 #include "activities/core/Roles.h"
 #include "frame/ResBundleEnum.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityDayOfWeek = Record("ActivityDayOfWeek");
+}
+
 struct LevelGiveUpEventArg;
 
 // The weekday task: on the weekdays that DayOfWeekInfo names, winning a number of main levels before midnight UTC earns coins. The task's

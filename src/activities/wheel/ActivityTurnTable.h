@@ -2,6 +2,11 @@
 #include "activities/core/Activity.h"
 #include "engine/base/Random.h"
 
+namespace PlayerSettingEnum
+{
+inline constexpr Text ActivityTurnTable = Record("ActivityTurnTable");
+}
+
 struct Activity_TurnTableInfo;
 
 // The wheel's saved record.
