@@ -17,6 +17,7 @@ The rhythm, by weeks from Monday to Sunday:
 import csv
 import datetime as dt
 import os
+import re
 import sys
 
 YEARS = range(2026, 2041)
@@ -24,9 +25,10 @@ TABLE_YEARS = range(2026, 2029)
 DAY = dt.timedelta(days=1)
 FIRST, LAST = dt.date(YEARS[0], 1, 1), dt.date(YEARS[-1], 12, 31)
 
-with open(os.path.join(os.path.dirname(__file__), '..', 'ActivityUnlockInfo.csv'), encoding='utf-8') as f:
-    KINDS = [row['name'] for row in csv.DictReader(f)]
-# All other kinds are always open.
+# The kinds that have a column in the calendar; the game keeps all others always open.
+with open(os.path.join(os.path.dirname(__file__), '../../../src/data/tables/ActivityOpenInfo.h'), encoding='utf-8') as f:
+    KINDS = re.findall(r'column\("([A-Z]\w+)"', f.read())
+# Those that open now and then; the rest of the columns is always open, too.
 BY_RHYTHM = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance ActivityStreakClimb CrossRiver TreasureHunting '
              'EndlessTreasure NewTreasure BattlePass StreakRank ActivityDungeon NoAdBundle ActivityWatchAds '
              'ActivityPreroundBuff ActivityTurnTable').split()

@@ -58,6 +58,8 @@ const ActivityOpenInfo *ActivityManager::GetTodayOpenInfo()
     return GameEntry::ConfigManager().FindActivityOpenInfo(TimeComponent::UTCNow());
 }
 
+static constexpr std::int64_t farFuture = 4102444800; // 2100
+
 void ActivityManager::ReadTodaysPlan()
 {
     today = GameUtils::DaySince1970(TimeComponent::UTCNow());
@@ -65,10 +67,15 @@ void ActivityManager::ReadTodaysPlan()
     plannedPeriods.clear();
     if(!TodayOpenInfo)
         return Log::Warning("ActivityOpenInfo: nothing is planned for today");
+    for(const auto &[type, rules] : unlockInfo) // a kind without a column in the calendar is always open
+        plannedPeriods[type] = {type, 0, farFuture};
     for(const ColumnInfo &column : InfoOf<ActivityOpenInfo>().columns)
     {
         const auto type = ToActivityType(column.name);
-        if(!type || column.type != CellType::Text || column.In<std::string>(TodayOpenInfo).empty())
+        if(!type || column.type != CellType::Text)
+            continue;
+        plannedPeriods.erase(*type);
+        if(column.In<std::string>(TodayOpenInfo).empty())
             continue;
         const auto times = Split(column.In<std::string>(TodayOpenInfo), '/');
         if(times.size() == 2)

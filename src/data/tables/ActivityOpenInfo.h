@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-// The activities that run on one UTC day. Each cell holds its activity's whole period: "y,m,d,h/y,m,d,h".
+// The activities that run on one UTC day. Each cell holds its activity's whole period: "y,m,d,h/y,m,d,h". A kind of activity without a
+// column is always open; a new column is filled by content/tables/generate/activity_calendar.py.
 struct ActivityOpenInfo
 {
     int id = 0;
