@@ -6,11 +6,10 @@
 #include "data/tables/Activity_UIPositionInfo.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/home/ActivityLook.h"
 #include <algorithm>
-
-static ActivityType TypeOf(const ActivityButtons::Button &button) { return ActivityType(button.m_ActType.Page()); }
 
 ActivityButtons::ActivityButtons(GuiGameStage::UI_HomeUI &page)
     : page(page), leftActivitiesButton{&page.m_ActivitySlot00, &page.m_ActivitySlot01, &page.m_ActivitySlot02, &page.m_ActivitySlot03,
@@ -60,6 +59,9 @@ void ActivityButtons::InitActivityPosition()
 {
     Types leftTypes, rightTypes;
     GetLeftAndRightActivities(leftTypes, rightTypes);
+    for(const auto &[type, button] : ActivityBtnDic)
+        for(gui::Transition *motion : Motions(*button))
+            motion->Stop();
     ActivityBtnDic.clear();
     Fill(leftActivitiesButton, leftTypes, "左侧按钮超出数量限制");
     Fill(rightActivitiesButton, rightTypes, "右侧按钮超出数量限制");
@@ -73,8 +75,14 @@ void ActivityButtons::Fill(const Column &column, const Types &types, const char 
     for(std::size_t i = 0; i < column.size(); ++i)
     {
         const ActivityType type = i < types.size() ? types[i] : ActivityType::Null;
-        StopActivityIconAni(*column[i]);
-        column[i]->m_ActType.Select(int(type));
+        const char *icon = type == ActivityType::Null ? nullptr : ActivityLook::Find(type)->icon;
+        if(icon)
+        {
+            column[i]->m_ActType.Select("Other");
+            column[i]->m_icon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, icon));
+        }
+        else
+            column[i]->m_ActType.Select(int(type));
         column[i]->SetTouchable(type != ActivityType::Null);
         column[i]->m_IsLock.Select("unlocked");
         if(type == ActivityType::Null)
@@ -113,6 +121,12 @@ void ActivityButtons::SetActivityBtnScale(int count)
             column[i]->SetScale(scale);
             column[i]->SetY(top + scale * (height + gap) * float(i));
         }
+}
+
+ActivityType ActivityButtons::TypeOf(const Button &button) const
+{
+    const auto entry = std::ranges::find(ActivityBtnDic, &button, [](const auto &one) { return one.second; });
+    return entry == ActivityBtnDic.end() ? ActivityType::Null : entry->first;
 }
 
 ActivityButtons::Button *ActivityButtons::GetButtonByType(ActivityType type) const
@@ -154,8 +168,11 @@ void ActivityButtons::UpdateActivityUI(ActivityType type)
         bar->SetMaximum(float(face.limit));
         bar->SetValue(float(face.count));
     }
-    if(const auto show = ActivityLook::Find(type)->show)
-        show(*button, face);
+    const ActivityLook &look = *ActivityLook::Find(type);
+    if(look.icon)
+        ActivityLook::ShowRedDot(*button, face);
+    if(look.show)
+        look.show(*button, face);
 }
 
 void ActivityButtons::SetTimeInfo()
@@ -164,9 +181,13 @@ void ActivityButtons::SetTimeInfo()
     {
         const ActivityLook &look = *ActivityLook::Find(type);
         const ActivityBase *activity = ActivityBase::Find(type);
-        if(!activity || (!look.time && !look.tick))
+        if(!activity || (!look.time && !look.tick && !look.icon))
             continue;
         const ActivityFace face = activity->Face();
+        if(look.icon)
+            button->SetTitle(face.endTime ? TimeLeft(face.endTime)
+                             : face.limit ? Format("{0}/{1}", face.count, face.limit)
+                                          : ToText(face.count));
         if(look.time)
             button->Find<gui::Text>(look.time)->SetText(TimeLeft(face.endTime));
         if(look.tick)
@@ -191,7 +212,7 @@ void ActivityButtons::ShowRankChange(ActivityType type)
     icon.FindTransition(face.rankChange == Up ? "Tr_ChangeUp" : "Tr_ChangeDown")->Play();
 }
 
-static std::vector<gui::Transition *> Motions(const ActivityButtons::Button &button)
+std::vector<gui::Transition *> ActivityButtons::Motions(const Button &button) const
 {
     std::vector<gui::Transition *> motions;
     if(const ActivityLook *look = ActivityLook::Find(TypeOf(button)))
@@ -208,12 +229,6 @@ void ActivityButtons::PlayActivityIconAni(Button &button)
 {
     for(gui::Transition *motion : Motions(button))
         motion->Play();
-}
-
-void ActivityButtons::StopActivityIconAni(Button &button)
-{
-    for(gui::Transition *motion : Motions(button))
-        motion->Stop();
 }
 
 Task<> ActivityButtons::ActivityIconAniCoroutine()

@@ -36,10 +36,11 @@ private:
     using Types = std::vector<ActivityType>;
     void GetLeftAndRightActivities(Types &left, Types &right);
     void Fill(const Column &column, const Types &types, const char *warning);
+    ActivityType TypeOf(const Button &button) const;
     void SetActivitiesButtonIsUnlock(Button &button, ActivityType type);
     void SetActivityBtnScale(int count);
-    static void PlayActivityIconAni(Button &button);
-    static void StopActivityIconAni(Button &button);
+    std::vector<gui::Transition *> Motions(const Button &button) const;
+    void PlayActivityIconAni(Button &button);
 
     GuiGameStage::UI_HomeUI &page;
     Column leftActivitiesButton, rightActivitiesButton;

@@ -1,10 +1,17 @@
 #include "ui/screens/home/ActivityLook.h"
 #include "activities/core/ActivityBase.h"
 #include "data/player/AdData.h"
+#include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_HomeUIActivityButton.h"
 
 void ProgressJump::Pulse(Button &button) { button.m_Ef_Scale.Play(); }
+
+void ActivityLook::ShowRedDot(Button &button, const ActivityFace &face)
+{
+    button.m_RedTip.SetVisible(face.waiting > 0 || face.ready);
+    button.m_RedTip.m_n1.SetText(face.waiting > 0 ? ToText(face.waiting) : "!");
+}
 
 static std::map<ActivityType, ActivityLook> &Looks()
 {

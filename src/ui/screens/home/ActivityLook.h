@@ -40,6 +40,9 @@ struct ActivityLook
     const char *adPosition = nullptr;                     // analytics name of the tap
     const char *guideStep = nullptr;                      // analytics name of a tap on the guide arrow
 
+    // For a button without a page in HomeUIActivityButton.svg: a picture of GuiGameStage, such as "activities/race". Under it stands the
+    // time left, or else the count, and above it a red dot while something waits.
+    const char *icon = nullptr;
     const char *time = nullptr;                             // the text that counts down
     const char *bar = nullptr;                              // progress bar that shows count and limit
     void (*show)(Button &, const ActivityFace &) = nullptr; // called when the activity's data has changed
@@ -47,6 +50,8 @@ struct ActivityLook
     const char *rankIcon = nullptr;                         // icon with arrows that show a changed rank
     std::vector<const char *> motions = {};                 // idle transitions that attract attention
     ProgressJump progress = {};
+
+    static void ShowRedDot(Button &, const ActivityFace &); // a number while prizes are waiting, or "!" when the activity is ready
 
     static const std::map<ActivityType, ActivityLook> &All();
     static const ActivityLook *Find(ActivityType type); // null: it has no button
