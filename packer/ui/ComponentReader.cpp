@@ -577,7 +577,7 @@ gui::TextData ComponentReader::ReadStyle(const Node &node, const gui::TextData &
             text.color = Color::Hex(0x7a3f16);
         else if(style == "own")
             text.color = Color::Hex(0x0a4d58);
-        else if(const std::optional<Color> line = style == "dim" ? Color::Hex(0x2a1440) : drawings.Line(style))
+        else if(const std::optional<Color> line = style == "dim" ? Color::Hex(0x2a1440) : drawings.palette.Line(style))
         {
             text.outline = *line;
             text.outlineWidth = 0.17f;

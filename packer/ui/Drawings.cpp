@@ -57,21 +57,55 @@ Rect Extents(const std::string &svg)
     return {float(x), float(y), float(std::ceil(ink.x + ink.width) - x), float(std::ceil(ink.y + ink.height) - y)};
 }
 
-static std::string ReplaceAll(std::string text, const std::string &from, const std::string &to)
-{
-    for(std::size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
-        text.replace(at, from.size(), to);
-    return text;
-}
+// ---- colours ----
 
-Drawings::Drawings(const std::string &folder) : folder(folder)
+static std::map<std::string, std::vector<std::string>> ReadColours(const std::string &path)
 {
-    std::ifstream file(folder + "/palette.csv");
+    std::map<std::string, std::vector<std::string>> colours;
+    std::ifstream file(path);
     for(std::string line; std::getline(file, line);)
         if(std::vector<std::string> cells = Split(line, ','); cells.size() == 6 && cells[1].starts_with('#'))
-            palette[cells[0]] = {cells.begin() + 1, cells.end()};
-    if(palette.empty())
-        throw Mistake(folder + "/palette.csv: no colours: expected lines such as \"green,#c6f56a,#6fd536,#3db021,#237a17,#1b6411\"");
+            colours[cells[0]] = {cells.begin() + 1, cells.end()};
+    if(colours.empty())
+        throw Mistake(path + ": no colours: expected lines such as \"green,#c6f56a,#6fd536,#3db021,#237a17,#1b6411\"");
+    return colours;
+}
+
+Palette::Palette(const std::string &folder) : shown(ReadColours(folder + "/palette.csv"))
+{
+    for(const auto &[colour, tones] : ReadColours(folder + "/drawn_tones.csv"))
+        for(std::size_t tone = 0; tone < tones.size(); ++tone)
+            if(tones[tone] != "#ffffff") // belongs to no colour
+                drawn[tones[tone]] = {colour, tone};
+}
+
+void Palette::Recolour(std::string &svg, const std::string &own, const std::string &variant) const
+{
+    static constexpr std::size_t length = 7; // of "#c6f56a"
+    for(std::size_t at = 0; (at = svg.find('#', at)) != std::string::npos; ++at)
+        if(const auto entry = drawn.find(svg.substr(at, length)); entry != drawn.end())
+        {
+            const auto &[colour, tone] = entry->second;
+            if(const auto tones = shown.find(colour == own ? variant : colour); tones != shown.end())
+                svg.replace(at, length, tones->second[tone]);
+        }
+}
+
+std::optional<Color> Palette::Line(const std::string &colour) const
+{
+    const auto tones = shown.find(colour);
+    if(tones == shown.end())
+        return {};
+    return Color::Hex(std::stoul(tones->second[4].substr(1), nullptr, 16));
+}
+
+// ---- drawings ----
+
+Drawings::Drawings(const std::string &folder) : palette(folder), folder(folder) {}
+
+std::shared_ptr<const Source> Drawings::Read(const std::string &file, const std::string &shown) const
+{
+    return Source::Read(file, shown, [this](std::string &svg) { palette.Recolour(svg); });
 }
 
 const Drawing *Drawings::Find(const std::string &name)
@@ -83,27 +117,30 @@ const Drawing *Drawings::Find(const std::string &name)
     const std::string file = folder + (name.find('/') == std::string::npos ? "/kit/" : "/icons/") + name + ".svg";
     if(!fs::exists(file))
     {
+        // A variant: "ribbon_blue" is ribbon.svg with the tones of its data-colour replaced.
         const std::size_t cut = name.rfind('_');
-        const auto colour = cut == std::string::npos ? palette.end() : palette.find(name.substr(cut + 1));
-        const Drawing *base = colour == palette.end() ? nullptr : Find(name.substr(0, cut));
-        std::smatch own;
-        if(!base || !std::regex_search(base->svg, own, std::regex("data-colour=\"(\\w+)\"")) || !palette.contains(own[1]))
+        const std::string colour = cut == std::string::npos ? "" : name.substr(cut + 1);
+        const Drawing *base = palette.Has(colour) ? Find(name.substr(0, cut)) : nullptr;
+        if(!base || !palette.Has(base->colour))
             return nullptr;
         Drawing drawing = *base;
-        for(std::size_t tone = 0; tone < colour->second.size(); ++tone)
-            drawing.svg =
-                ReplaceAll(drawing.svg, palette[own[1]][tone], "\x01" + std::to_string(tone)); // two steps, because tones may be exchanged
-        for(std::size_t tone = 0; tone < colour->second.size(); ++tone)
-            drawing.svg = ReplaceAll(drawing.svg, "\x01" + std::to_string(tone), colour->second[tone]);
+        drawing.svg = base->drawn;
+        palette.Recolour(drawing.svg, base->colour, colour);
         return &*(known[name] = drawing);
     }
 
-    const auto source = Source::Read(file, "content/pictures" + file.substr(folder.size()));
+    std::string drawn;
+    const auto source = Source::Read(file, "content/pictures" + file.substr(folder.size()), [&](std::string &svg) {
+        drawn = svg;
+        palette.Recolour(svg);
+    });
     const Node root(*source, source->xml.document_element());
     const std::vector<float> box = root.Numbers("viewBox"), corners = root.Numbers("data-slice");
     if(root.Tag() != "svg" || box.size() != 4 || box[0] != 0 || box[1] != 0 || box[2] <= 0 || box[3] <= 0)
         root.Fail("expected <svg viewBox=\"0 0 width height\">");
     Drawing drawing{source->text, {box[2], box[3]}};
+    drawing.drawn = drawn;
+    drawing.colour = root.Text("data-colour");
     if(!corners.empty())
     {
         if(corners.size() != 4)
@@ -126,14 +163,6 @@ std::vector<std::string> Drawings::Names() const
             names.push_back(fs::relative(file.path(), folder + "/icons").replace_extension().generic_string());
     std::sort(names.begin(), names.end());
     return names;
-}
-
-std::optional<Color> Drawings::Line(const std::string &colour) const
-{
-    const auto at = palette.find(colour);
-    if(at == palette.end())
-        return {};
-    return Color::Hex(std::stoul(at->second[4].substr(1), nullptr, 16));
 }
 
 std::string Drawings::Expand(const Node &kit)

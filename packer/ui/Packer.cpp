@@ -51,9 +51,10 @@ static std::vector<fs::path> FilesIn(const std::string &folder)
 
 // One description may stand for several components: data-names="CloseButton Btn_Cancel" for equal ones, data-colours="green blue" for one
 // in each colour (GreenButton, BlueButton).
-static void AddDescription(Reader &reader, const std::string &package, const fs::path &file, const std::string &shown)
+static void AddDescription(Reader &reader, const Drawings &drawings, const std::string &package, const fs::path &file,
+                           const std::string &shown)
 {
-    const auto source = Source::Read(file, shown);
+    const auto source = drawings.Read(file, shown);
     const pugi::xml_node root = source->xml.document_element();
     const std::vector<std::string> names = SplitWords(root.attribute("data-names").value()),
                                    colours = SplitWords(root.attribute("data-colours").value());
@@ -103,7 +104,8 @@ try
                 if(std::none_of(packages.begin(), packages.end(), [&](const PackageInfo &info) { return info.name == package; }))
                     mistakes.push_back(Format("{0}/{1}: expected a row for this package in packages.csv", Shown(place), package));
                 for(const fs::path &file : FilesIn(folder.path()))
-                    noting([&] { AddDescription(reader, package, file, Shown(place) + "/" + fs::relative(file, place).string()); });
+                    noting(
+                        [&] { AddDescription(reader, drawings, package, file, Shown(place) + "/" + fs::relative(file, place).string()); });
             }
 
     const std::vector<const Component *> components = reader.ReadAll(mistakes);
@@ -150,7 +152,7 @@ try
     };
     ForAll(backgrounds.size(), [&](std::size_t i) {
         const std::string name = backgrounds[i].stem(), home = "Home_";
-        const auto source = Source::Read(backgrounds[i], "content/pictures/backgrounds/" + name + ".svg");
+        const auto source = drawings.Read(backgrounds[i], "content/pictures/backgrounds/" + name + ".svg");
         const std::vector<float> box = Node(*source, source->xml.document_element()).Numbers("viewBox");
         if(box.size() != 4)
             throw Mistake(source->shown + ": expected a viewBox");

@@ -19,7 +19,8 @@ static int LineAt(const std::string &text, std::ptrdiff_t offset)
     return 1 + int(std::count(text.begin(), text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, text.size()), '\n'));
 }
 
-std::shared_ptr<const Source> Source::Read(const std::string &file, const std::string &shown)
+std::shared_ptr<const Source> Source::Read(const std::string &file, const std::string &shown,
+                                           const std::function<void(std::string &)> &edit)
 {
     Bytes bytes;
     if(!ReadFile(file, bytes))
@@ -27,6 +28,8 @@ std::shared_ptr<const Source> Source::Read(const std::string &file, const std::s
     auto source = std::make_shared<Source>();
     source->shown = shown;
     source->text.assign(bytes.begin(), bytes.end());
+    if(edit)
+        edit(source->text);
     const pugi::xml_parse_result result = source->xml.load_buffer(source->text.data(), source->text.size());
     if(!result)
         throw Mistake(Format("{0}:{1}: not XML: {2}", shown, LineAt(source->text, result.offset), result.description()));

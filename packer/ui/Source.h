@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Geometry.h"
+#include <functional>
 #include <initializer_list>
 #include <memory>
 #include <pugixml.hpp>
@@ -18,7 +19,9 @@ public:
 // An XML file of the content, with the line numbers of its elements.
 struct Source
 {
-    static std::shared_ptr<const Source> Read(const std::string &file, const std::string &shown);
+    // `edit` may change the text before it is parsed, but not its length.
+    static std::shared_ptr<const Source> Read(const std::string &file, const std::string &shown,
+                                              const std::function<void(std::string &)> &edit = {});
 
     std::string shown, text;
     pugi::xml_document xml;

@@ -1,6 +1,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Data.h"
+#include "packer/ui/Drawings.h"
 #include "packer/ui/Packer.h"
 #include "tests/support/TemporaryFolder.h"
 #include <algorithm>
@@ -20,8 +21,9 @@ class Content
 public:
     Content()
     {
-        Write("pictures/palette.csv", "colour,top,middle,bottom,edge,line\ngreen,#c6f56a,#6fd536,#3db021,#237a17,#1b6411\nred,#ffab98,#"
-                                      "fa5b48,#dc3338,#a01c2e,#740f25\n");
+        for(const char *file : {"pictures/palette.csv", "pictures/drawn_tones.csv"})
+            Write(file, "colour,top,middle,bottom,edge,line\ngreen,#c6f56a,#6fd536,#3db021,#237a17,#1b6411\n"
+                        "red,#ffab98,#fa5b48,#dc3338,#a01c2e,#740f25\n");
         Write("pictures/names.csv", "name,picture\n道具,ui/dot\n");
         Write("pictures/kit/button.svg",
               "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 320 176\" data-colour=\"green\" data-slice=\"92 72 92 72\">"
@@ -133,6 +135,19 @@ TEST(UIPacker, NothingInADescriptionWithoutTouchTakesTouches)
     EXPECT_EQ(touches("data-touch=\"through\""), "false true false true");
     EXPECT_EQ(touches("data-touch=\"none\""), "false false false true");
     EXPECT_NE(touches("data-touch=\"non\"").find("data-touch=\"non\": expected none, through"), std::string::npos);
+}
+
+TEST(UIPacker, AnEditedRowOfThePaletteRecoloursAllDrawingsAndNoOtherColour)
+{
+    const Content content;
+    // Green becomes what red was, and red becomes something new.
+    content.Write("pictures/palette.csv", "colour,top,middle,bottom,edge,line\ngreen,#ffab98,#fa5b48,#dc3338,#a01c2e,#740f25\n"
+                                          "red,#000001,#000002,#000003,#000004,#000005\n");
+    Drawings drawings(content.folder / "content/pictures");
+    const std::pair<const char *, const char *> cases[] = {
+        {"button", "#dc3338"}, {"button_green", "#dc3338"}, {"button_red", "#000003"}, {"ui/dot", "#000004"}};
+    for(const auto &[name, tone] : cases)
+        EXPECT_NE(drawings.Find(name)->svg.find(tone), std::string::npos) << name << ": " << drawings.Find(name)->svg;
 }
 
 TEST(UIPacker, AnIconGoesIntoThePackageThatShowsIt)
