@@ -66,6 +66,10 @@ Bytes CutDown(const FontTable::Face &face, const hb_set_t *chinese)
         hb_set_union(characters, chinese);
     }
     hb_subset_input_set_flags(wanted.get(), HB_SUBSET_FLAGS_NO_HINTING);
+    hb_set_t *const names = hb_subset_input_set(wanted.get(), HB_SUBSET_SETS_NAME_ID);
+    hb_set_clear(names);
+    for(const hb_codepoint_t notice : {0, 13, 14}) // copyright and licence; a changed font may not keep its reserved name
+        hb_set_add(names, notice);
     const Owned<hb_face_t, hb_face_destroy> part(hb_subset_or_fail(whole.get(), wanted.get()));
     if(!part)
         throw std::runtime_error(face.file + ": not a font that can be cut down");
