@@ -144,6 +144,22 @@ TEST(Level, ADifficultySaysHowManyKindsMeet)
     EXPECT_GE(counts.size(), 4u);
 }
 
+TEST(Board, OnlyPlainGoodsInFrontAreOfferedToTheMagnetOfADailyLevel)
+{
+    Game game;
+    Board &board = game.Start().board;
+    const Goods front = board.FrontGoods();
+    front[0]->blockType = BlockType::timeBlock, front[0]->blockId = Block::TimeId;
+    front[1]->blockType = BlockType::magnetBlock, front[1]->blockId = Block::MagnetId;
+    front[3]->blockId = front[2]->blockId;
+    std::set<int> plain;
+    for(std::size_t i = 2; i < front.size(); ++i)
+        plain.insert(front[i]->blockId);
+    const std::vector<int> offered = board.GetCurrentFirstLevelBlockId();
+    EXPECT_EQ(offered.size(), plain.size()) << "each kind once";
+    EXPECT_EQ(std::set<int>(offered.begin(), offered.end()), plain);
+}
+
 TEST(Level, GoodsComeForwardWhenNothingStandsBeforeThem)
 {
     Game game;

@@ -96,6 +96,19 @@ struct RiverScreens : ServerPlayTest
         ASSERT_TRUE(WaitFor([&] { return Shows(screen); }));
         game.Pass(0.5);
     }
+    // The avatars that have arrived at this round's place and have not fallen.
+    int Arrived(UISortingOrder board, int round)
+    {
+        const auto &avatars = static_cast<gui::Component &>(Part(board, "Avatars"));
+        const Vec2 place = Part(board, Format("Com_Raft{0}", round)).Center();
+        int arrived = 0;
+        for(int i = 0; i < avatars.ChildCount(); ++i)
+        {
+            const auto &avatar = static_cast<gui::Component &>(avatars.ChildAt(i));
+            arrived += (avatar.Center() - place).Length() < 200 && avatar.Find("Body")->Alpha() > 0.5f;
+        }
+        return arrived;
+    }
     void TapAnywhere() { hand.Tap({540, 900}); }
 
     // From the start window through the matching and the guide to the board's play button.
@@ -147,6 +160,10 @@ TEST_F(RiverScreens, SevenWinsCrossTheRiverAndTheShareIsPaidBeforeTheLastJump)
         {
             game.Pass(0.95);
             hand.TakePicture(Format("river-round-{0}", picture));
+        }
+        if(round == 2)
+        {
+            EXPECT_EQ(Arrived(JumpOverCaveUI_UIView, round), std::min(11 - round, Survivors())) << "only the eliminated fall";
         }
         EXPECT_TRUE(WaitFor([&] { return !Shows(JumpOverCaveUI_UIView); }));
         ReturnHome();
@@ -246,7 +263,12 @@ TEST_F(RiverScreens, TheWaterSetPlaysTheSameRun)
     Join(CrossRiverStartUI_UIView, CrossRiverStartTipUI_UIView, CrossRiverUI_UIView, CrossRiverTipUI_UIView);
     hand.TakePicture("river-water");
     screens.CloseUI(CrossRiverUI_UIView);
-    for(int round = 0; round < 7; ++round)
+    GameEntry::Event().FireNow(LevelCompleteEventArg{});
+    screens.OpenUI(CrossRiverUI_UIView);
+    game.Pass(5);
+    EXPECT_EQ(Arrived(CrossRiverUI_UIView, 1), std::min(10, Survivors())) << "only the eliminated sink";
+    screens.CloseUI(CrossRiverUI_UIView);
+    for(int round = 1; round < 7; ++round)
         GameEntry::Event().FireNow(LevelCompleteEventArg{});
     screens.OpenUI(CrossRiverUI_UIView);
     Await(CrossRiverEndTipUI_UIView);

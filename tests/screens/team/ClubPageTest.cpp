@@ -1,3 +1,4 @@
+#include "net/protocol/Messages.pb.h"
 #include "tests/screens/team/ClubTest.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
@@ -192,6 +193,22 @@ TEST_F(ClubPage, LivesOfARewardWaitInTheBankAndAKillLosesNone)
         EXPECT_TRUE(ann.WaitFor([&] { return ann.Team().LivesBankList.size() == 2 && ann.Lives().hp > 3; }));
         EXPECT_EQ(ann.Lives().hp, 4);
     }
+}
+
+TEST_F(ClubPage, AUsedLifeBringsTheServersBankWithLivesThatTheGameHasNotHeardOf)
+{
+    ClubPlayer ann(server, device);
+    GameEntry::DataManager().AddProp({{RewardType::HpCnt, 2}}, "test");
+    ASSERT_TRUE(ann.WaitFor([&] { return ann.Team().LivesBankList.size() == 2; }));
+    NetManager &net = GameEntry::NetManager();
+    const Task<ServerReply> unheard = net.Ask(net.GameUrl.rootUrl + "/live/get", pb::Empty());
+    ASSERT_TRUE(ann.WaitFor([&] { return unheard.Done(); }));
+    ASSERT_EQ(ann.Team().LivesBankList.size(), 2);
+
+    ann.Lives().CostHp();
+    ann.Team().UseLife(ann.Team().LivesBankList[0].HelpId);
+    EXPECT_TRUE(ann.WaitFor([&] { return ann.Lives().hp == ann.Lives().hpMax; }));
+    EXPECT_EQ(ann.Team().LivesBankList.size(), 2);
 }
 
 TEST_F(ClubPage, BelowItsLevelThePageIsLocked)
