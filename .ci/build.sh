@@ -1,4 +1,5 @@
 # Sourced by ./play and ./test: installs packages, configures, and builds $target. Sets $build. In CI, warnings are errors.
+set -o pipefail
 missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(cat .ci/packages) 2>/dev/null | awk '$2 == "installed" { print $1 }' | sort |
     comm -13 - <(sort .ci/packages) | tr '\n' ' ')
 if [ -n "$missing" ]; then
@@ -12,7 +13,12 @@ make() {    # preset, folder, target
     mkdir -p "$2"
     [ -f "$2/build.ninja" ] || cmake --preset "$1" ${CI:+-DWERROR=ON} > "$2/configure.log" 2>&1 ||
         { cat "$2/configure.log" >&2; rm -f "$2/build.ninja"; exit 1; }
-    ninja -C "$2" --quiet "$3" || exit 1
+    echo "Building $3 in $2/ (the first time takes some minutes)"
+    if [ -t 1 ]; then
+        (cd "$2" && NINJA_STATUS='[%f/%t] ' ninja "$3") || exit 1
+    else    # every 50th step is enough for a log
+        ninja -C "$2" "$3" | awk '/^\[[0-9]+\/[0-9]+\]/ && ++steps % 50 { next } { print; fflush() }' || exit 1
+    fi
 }
 build=build
 if [ "${sanitize:-}" ]; then

@@ -6,6 +6,7 @@ add_library(test_options INTERFACE)
 target_link_libraries(test_options INTERFACE GTest::gtest)
 target_include_directories(test_options INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(test_options INTERFACE -O0)      # the code under test is optimised; the tests only need to compile fast
+target_compile_options(test_options INTERFACE -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=) # failures name files from the checkout's folder on
 target_compile_definitions(test_options INTERFACE _REENTRANT SOURCE_DIR="${test_source_dir}" CONTENT_DIR="${test_content_dir}")
 
 # Precompiled headers: one for the tests of the lower layers, one for those of the whole game.
@@ -17,6 +18,7 @@ target_link_libraries(game_test_headers PRIVATE test_options)
 
 add_library(working_folder OBJECT ${CMAKE_SOURCE_DIR}/tests/support/WorkingFolder.cpp)
 target_compile_definitions(working_folder PRIVATE BUILD_DIR="${CMAKE_BINARY_DIR}")
+target_include_directories(working_folder PRIVATE ${CMAKE_SOURCE_DIR}/src)
 
 # tests_of(FOLDER LIBS... [SHARES N]): one test program of all sources in tests/FOLDER, named test_FOLDER with "_" for "/". A slow one runs in
 # N shares side by side.

@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include <cstdlib>
 #include <filesystem>
 
@@ -9,3 +10,6 @@
     if(!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
 }
+
+// The terminal shows failures, not the game's whole log.
+[[maybe_unused]] static const bool quiet = (Log::SetLevel(Log::Level::Warning), true);
