@@ -41,7 +41,6 @@
 #include "net/protocol/ServerKey.h"
 #include "platform/ads/AdHelper.h"
 #include "platform/analytics/AnalysisHelper.h"
-#include "platform/device/BridgedDevice.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "platform/device/DesktopPlatformHelper.h"
 #include "platform/device/PlatformUtilityManager.h"
@@ -72,7 +71,6 @@ struct Game::Parts
     App &app;
     SimulationPanelUI panel;
     CrossPlatformManager platform;
-    BridgedDevice device;
     AssetBundleManager resource;
     EventComponent events;
 
@@ -167,7 +165,7 @@ Game::Parts::Parts(App &app, const Options &options)
     if(!resource.LoadAB(ResBundleEnum::fonts)) // the loading screen needs them to show an error
         throw std::runtime_error("Some files of the game are damaged. Please install it again.");
     language.SetLanguage();
-    AnalysisHelper::SetCustomerUserId(Sha256(device.GetDeviceId())); // the id itself is a credential
+    AnalysisHelper::SetCustomerUserId(Sha256(PlatformUtilityManager::GetDeviceId())); // the id itself is a credential
     watchingSaves = WatchSaving();
     starting = loading.Run();
     if(options.serverFailed)

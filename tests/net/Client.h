@@ -3,7 +3,6 @@
 #include "net/UdpSocketManager.h"
 #include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"
-#include "platform/device/BridgedDevice.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "server/Server.h"
 #include "tests/frame/SmallGame.h"
@@ -46,7 +45,6 @@ struct Client : SmallGame
 
     int level = 1, coins = 100;
     CrossPlatformManager platform;
-    BridgedDevice bridge;
     UserInfo user{device};
     NetManager net;
     UdpSocketManager chat{net};

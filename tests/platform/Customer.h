@@ -7,7 +7,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
-#include "platform/device/BridgedDevice.h"
+#include "platform/device/CrossPlatformManager.h"
 #include "platform/device/DesktopPlatformHelper.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "platform/store/InAppPurchaseHelper.h"
@@ -32,7 +32,6 @@ struct Customer : SmallGame
 
     ConfigManager config{CONTENT_DIR};
     gui::Stage stage;
-    BridgedDevice bridge;
     UIManager ui{stage};
     LanguageDataComponent language{[this](const std::string &key, Language to) { return config.FindText(key, to); }};
     SoundComponent sound{[](SoundType) { return std::string(); }};
