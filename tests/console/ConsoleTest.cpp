@@ -131,7 +131,7 @@ TEST_F(ConsoleTest, TheQualityPageChangesTheShadowsAndStopsAtBothEnds)
         return game.app.window.Read().pixels;
     };
     Enter(2);
-    const auto high = pictureAfter(higher, "图形质量：High [最高]");
-    EXPECT_TRUE(pictureAfter(lower, "图形质量：Low [最低]") != high);
-    EXPECT_TRUE(pictureAfter(higher, "图形质量：High [最高]") == high);
+    const auto high = pictureAfter(higher, "Graphics quality: High [highest]");
+    EXPECT_TRUE(pictureAfter(lower, "Graphics quality: Low [lowest]") != high);
+    EXPECT_TRUE(pictureAfter(higher, "Graphics quality: High [highest]") == high);
 }

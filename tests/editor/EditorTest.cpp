@@ -60,14 +60,14 @@ static void DesignLevel(const std::string &folder, int number)
     d.Mouse(Designer::Kind::Hover, 12, 24);
     d.hand.TakePicture("drawing");
 
-    EXPECT_EQ(d.FirstFinding(), "宽度为:3的宽度种类数超过该宽度物品的总和");
+    EXPECT_EQ(d.FirstFinding(), "Goods of width 3: more kinds than triples");
     d.Enter(Designer::RowOf<UI_KindInputItem>(d.ui.m_NFKindList, 0).m_KindInput, "2");
     EXPECT_EQ(d.FirstFinding(), "No findings");
 
     const std::string drawn = MapData_Json::ToMapData_Json(d.Map());
     d.Enter(d.ui.m_LevelNumInput, ToText(number));
     d.hand.Tap(d.ui.m_SaveLevelBtn);
-    EXPECT_EQ(d.Message(), "保存成功");
+    EXPECT_EQ(d.Message(), "Saved");
     d.hand.Tap(d.ui.m_ClearLevelBtn);
     EXPECT_TRUE(d.Layer(0).empty());
     d.Load(number);
@@ -152,8 +152,8 @@ TEST_F(EditorTest, BadInputIsRefusedWithAMessageAndTheLayoutStays)
     } cases[] = {
         {d.ui.m_ColumnNumInput, "", d.ui.m_GenerateMapBtn, "A map has"},
         {d.ui.m_ColumnNumInput, "9999", d.ui.m_GenerateMapBtn, "A map has"},
-        {d.ui.m_LevelNumInput, "../5", d.ui.m_SaveLevelBtn, "保存失败"},
-        {d.ui.m_LevelNumInput, "", d.ui.m_SaveLevelBtn, "保存失败"},
+        {d.ui.m_LevelNumInput, "../5", d.ui.m_SaveLevelBtn, "Not saved"},
+        {d.ui.m_LevelNumInput, "", d.ui.m_SaveLevelBtn, "Not saved"},
         {d.ui.m_LevelNumInput, "9000", d.ui.m_LoadLevelBtn, "Not loaded"},
         {d.ui.m_LevelNumInput, "7", d.ui.m_LoadLevelBtn, "Not loaded"},
         {d.ui.m_MinSpaceInput, "-1", d.ui.m_AutoGenerateMapBtn, "Counts and gaps"},

@@ -112,10 +112,10 @@ TEST(LevelCheckUtils, FallingShelvesStandEightRowsApart)
                 texts += text + "\n";
         return texts;
     };
-    const std::string noGoods = "物品数量不能为0\n";
+    const std::string noGoods = "There are no goods\n";
     EXPECT_EQ(findings({0, 8}), noGoods);
-    EXPECT_EQ(findings({0, 7}), noGoods + "行数为7的下落货架与下方货架的距离应当是8\n");
-    EXPECT_EQ(findings({2}), noGoods + "可下落容器最下一层板子应在地面上\n");
+    EXPECT_EQ(findings({0, 7}), noGoods + "The falling shelf in row 7 must be 8 rows above the next one\n");
+    EXPECT_EQ(findings({2}), noGoods + "The lowest falling shelf must stand on the ground\n");
 }
 
 TEST(LevelCheckUtils, StickyGoodsStandTogetherAndChainsLeaveOneFree)

@@ -2,6 +2,7 @@
 #include "data/levels/MapData.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
+#include "data/tables/ToolTexts.h"
 #include "engine/base/Text.h"
 #include "game/board/Block.h"
 #include "game/board/Dealing.h"
@@ -20,7 +21,7 @@ class Findings
 public:
     template <class... Numbers> void Add(const LevelRule &rule, Numbers... numbers)
     {
-        list.push_back({&rule, Format(rule.text, numbers...)});
+        list.push_back({&rule, Format(English(rule.text), numbers...)});
     }
     std::vector<LevelFinding> list;
 };

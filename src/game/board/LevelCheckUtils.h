@@ -21,7 +21,7 @@ struct LevelRule
 
     const char *name;
     Weight weight;
-    const char *text; // with placeholders for the finding's numbers
+    const char *text; // with placeholders for the finding's numbers; shown in English (ToolTexts.h)
 };
 
 struct LevelFinding

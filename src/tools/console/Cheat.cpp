@@ -1,4 +1,5 @@
 #include "tools/console/Cheat.h"
+#include "data/tables/ToolTexts.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/assets/Bundle.h"
@@ -116,11 +117,16 @@ void Cheat::Show(const InfoPage &page)
 {
     window.m_Heading.SetText(page.title);
     for(const std::string &line : page.lines)
-        static_cast<UI_CheatLine &>(window.m_Rows.AddRow(UI_CheatLine::URL)).m_Text.SetWords(line);
+    {
+        static constexpr std::string_view colon = "：";
+        const std::size_t end = line.find(colon);
+        static_cast<UI_CheatLine &>(window.m_Rows.AddRow(UI_CheatLine::URL))
+            .m_Text.SetWords(end == line.npos ? line : Format("{0}: {1}", English(line.substr(0, end)), line.substr(end + colon.size())));
+    }
     for(const InfoPage::Action &action : page.actions)
     {
         gui::Button &button = static_cast<UI_CheatAction &>(window.m_Rows.AddRow(UI_CheatAction::URL)).m_Button;
-        button.SetTitle(action.title);
+        button.SetTitle(English(action.title));
         button.OnClick([this, run = action.run] {
             run();
             ShowPage();

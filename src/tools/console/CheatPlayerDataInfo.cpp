@@ -1,4 +1,5 @@
 #include "tools/console/CheatPlayerDataInfo.h"
+#include "data/tables/ToolTexts.h"
 #include "engine/base/Log.h"
 #include "engine/gui/List.h"
 #include "frame/EffectConfig.h"
@@ -13,13 +14,13 @@ void CheatableData::SaveValue() const
                        std::make_exception_ptr(std::invalid_argument(Format("\"{0}\" is no value for {1}", content, displayName))));
 }
 
-const char *CheatPlayerDataInfo::Title() const { return EffectConfig::Cheatable().displayName; }
+std::string CheatPlayerDataInfo::Title() const { return English(EffectConfig::Cheatable().displayName); }
 
 void CheatPlayerDataInfo::Show(gui::List &rows)
 {
     if(cheatableDataDic.empty())
         for(const CheatableAttribute &value : EffectConfig::Cheatable().values)
-            cheatableDataDic.push_back({value.displayName, value.data, value.data->ToString()});
+            cheatableDataDic.push_back({English(value.displayName), value.data, value.data->ToString()});
     for(CheatableData &entry : cheatableDataDic)
     {
         auto &row = static_cast<UI_CheatTunable &>(rows.AddRow(UI_CheatTunable::URL));

@@ -19,7 +19,7 @@ struct CheatableData
 class CheatPlayerDataInfo
 {
 public:
-    const char *Title() const;
+    std::string Title() const;
     void Show(gui::List &rows);
     void RefreshValues(gui::List &rows) const; // the game changes some of them itself
 

@@ -1,4 +1,5 @@
 #include "tools/console/InfoPages.h"
+#include "data/tables/ToolTexts.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/graphics/Quality.h"
@@ -68,8 +69,8 @@ InfoPage CheatQualityInfo()
     return {
         "Quality Information",
         {Format("图形质量：{0}{1}", Quality::names[level],
-                level == 0                  ? " [最低]"
-                : level == Quality::highest ? " [最高]"
+                level == 0                  ? English(" [最低]")
+                : level == Quality::highest ? English(" [最高]")
                                             : "")},
         {{"降低一级图形质量", [level] { Quality::SetLevel(level - 1); }}, {"提升一级图形质量", [level] { Quality::SetLevel(level + 1); }}}};
 }

@@ -1,4 +1,5 @@
 #include "tools/editor/CellDisplay.h"
+#include "data/tables/ToolTexts.h"
 #include "engine/base/Text.h"
 #include "ui/GuiEditor/UI_Cell.h"
 
@@ -52,9 +53,9 @@ static void RefreshCellFunctionDisplay(const LogicBlock &block, UI_Cell &cell)
     const BlockFunctionType function = IsGoods(block.type) ? block.blockFunctionType : NoFunction;
     cell.m_txtFunc.SetFontSize(IsGoods(block.type) ? 19 : 16);
     cell.m_txtFunc.SetText(function == NoFunction  ? ""
-                           : function == BombBlock ? Format("炸弹{0}", block.blockFunctionNum)
-                           : function == IceBlock  ? "冰"
-                                                   : "未知");
+                           : function == BombBlock ? Format(English("炸弹{0}"), block.blockFunctionNum)
+                           : function == IceBlock  ? English("冰")
+                                                   : English("未知"));
 }
 
 static void RefreshAngleDisplay(int angle, UI_Cell &cell) { cell.m_txtAngle.SetText(angle ? ToText(angle) : ""); }
@@ -77,11 +78,11 @@ static void RefreshShelfFunctionTypeDisplay(const ShelfFunctionRecord &record, U
     case ShelfFunctionType::NoFunction:
         return;
     case ShelfFunctionType::LockShelf:
-        return show(Format("锁链{0}", record.shelfFunctionNum), lockColor);
+        return show(Format(English("锁链{0}"), record.shelfFunctionNum), lockColor);
     case ShelfFunctionType::LinkShelf:
-        return show("粘连", linkColor);
+        return show(English("粘连"), linkColor);
     case ShelfFunctionType::CurtainShelf:
-        return show(record.shelfFunctionNum ? "窗帘:开" : "窗帘:关", curtainColor);
+        return show(record.shelfFunctionNum ? English("窗帘:开") : English("窗帘:关"), curtainColor);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "tools/editor/GameEditorController.h"
+#include "data/tables/ToolTexts.h"
 #include "engine/app/App.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Parse.h"
@@ -110,10 +111,10 @@ void GameEditorController::GenerateSelectZone()
 {
     for(const Vec2 size : blockSizes)
         CreateBlockSelectItem(size, LogicBlockType::FullBlock, Format("{0}*{1}", size.x, size.y));
-    CreateBlockSelectItem(boxSize, LogicBlockType::BoxBlock, "箱子");
-    InitContainerFunction(CreateBlockSelectItem({1, 1}, LogicBlockType::ShelfBlock, "货架"), currentShelf);
+    CreateBlockSelectItem(boxSize, LogicBlockType::BoxBlock, English("箱子"));
+    InitContainerFunction(CreateBlockSelectItem({1, 1}, LogicBlockType::ShelfBlock, English("货架")), currentShelf);
     currentDropShelf.length = 9;
-    UI_BlockSelectItem &drop = CreateBlockSelectItem({9, 1}, LogicBlockType::DropShelfBlock, "可掉落货架");
+    UI_BlockSelectItem &drop = CreateBlockSelectItem({9, 1}, LogicBlockType::DropShelfBlock, English("可掉落货架"));
     drop.m_Caption.SetText("Falling shelf");
     InitContainerFunction(drop, currentDropShelf);
     RefreshSelectZone();
@@ -280,11 +281,11 @@ try
         throw std::runtime_error("there is no layer of goods yet");
     files.SaveToFile(number, *currentMapData);
     disposableLayout = LayoutText();
-    ShowMessage("保存成功");
+    ShowMessage(English("保存成功"));
 }
 catch(const std::exception &error)
 {
-    ShowMessage(Format("保存失败: {0}", error.what()));
+    ShowMessage(Format(English("保存失败: {0}"), error.what()));
 }
 
 void GameEditorController::OnLoadLevelClick()
@@ -334,7 +335,7 @@ void GameEditorController::OnClickEnterGame()
 void GameEditorController::InitAutoGenerateMap()
 {
     EditorUI.m_FKindList.Show<UI_AutoKindInputItem>(int(GoodsRequest().goods.size()), [](int index, UI_AutoKindInputItem &row) {
-        row.m_Tittle.SetText(Format("宽度{0}", GoodsRequest::narrowest + index));
+        row.m_Tittle.SetText(Format(English("宽度{0}"), GoodsRequest::narrowest + index));
     });
 }
 

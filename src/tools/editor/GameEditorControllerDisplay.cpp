@@ -1,3 +1,4 @@
+#include "data/tables/ToolTexts.h"
 #include "engine/base/Parse.h"
 #include "game/board/LevelCheckUtils.h"
 #include "tools/editor/GameEditorController.h"
@@ -127,7 +128,7 @@ void GameEditorController::InitLevelSelectList()
         ground.fill = Color::Hex(layer == currentLevelIndex ? 0xc9f1ea : 0xf7eedd);
         row.m_BG.SetShape(ground);
         row.m_BG.OnClick([this, layer] { ChangeLevelIndex(layer); });
-        row.m_VisibleBtn.SetTitle(currentLevelVisiable[layer] ? "可见" : "不可见");
+        row.m_VisibleBtn.SetTitle(currentLevelVisiable[layer] ? English("可见") : English("不可见"));
         row.m_VisibleBtn.SetAlpha(currentLevelVisiable[layer] ? 1 : 0.5f);
         row.m_VisibleBtn.OnClick([this, layer] { ChangeLevleVisible(layer); });
     });
@@ -186,9 +187,9 @@ void GameEditorController::RefreshFAndNFList()
 
     EditorUI.m_NFKindList.Show<UI_KindInputItem>(int(widths.size()), [this, widths](int index, UI_KindInputItem &row) {
         const Width &one = widths[index];
-        row.m_Tittle.SetText(Format("{0}宽度{1}", one.group, one.width));
+        row.m_Tittle.SetText(Format(English("{0}宽度{1}"), one.group, one.width));
         row.m_Tittle.SetColor(WidthGroupColor(one.group));
-        row.m_Num.SetText(Format("{0}个", one.count));
+        row.m_Num.SetText(Format(English("{0}个"), one.count));
         row.m_Num.SetColor(one.count % 3 ? wrongColor : rightColor);
         row.m_Fixed.SetText(one.fixed);
 
@@ -223,7 +224,7 @@ void GameEditorController::RefreshMessages()
             if(finding.rule->weight != LevelRule::Warning && messages.errors.find(finding.text) == std::string::npos)
                 add(finding.text, wrongColor);
     if(!messages.warnings.empty())
-        add("警告信息为:\n" + messages.warnings, warningColor);
+        add(Format("{0}\n{1}", English("警告信息为:"), messages.warnings), warningColor);
     if(lines.empty())
         add("No findings", rightColor);
 
