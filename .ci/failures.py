@@ -4,10 +4,10 @@ import re
 import sys
 
 log = open(sys.argv[1], encoding='utf-8', errors='replace').read()
-for block in re.split(r'^-+\n\d+/\d+ Testing: ', log, flags=re.M)[1:]:
+for block in re.split(r'^\d+/\d+ Testing: ', log, flags=re.M)[1:]:
     name, _, rest = block.partition('\n')
-    output = rest.partition('Output:\n')[2].partition('<end of output>')[0]
-    if re.search(r'^Test (Passed|Skipped)\.$', rest, re.M) or not re.search(r'^Test .*(Failed|Reason)', rest, re.M):
+    output = rest.partition('Output:\n')[2].partition('<end of output>')[0].lstrip('-\n')
+    if not re.search(r'^Test Fail', rest, re.M):
         continue
     print(f'\n==== {name}')
     test, shown, wanted = '', False, False
