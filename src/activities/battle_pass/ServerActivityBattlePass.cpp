@@ -272,12 +272,17 @@ bool ServerActivityBattlePass::SetHasGetReward(int id, PassSide side)
 {
     if(!CanClaim(id, side))
         return false;
+    const RewardSetInfo *const reward = GetRewardSet(id, side);
+    if(!reward) // it stays claimable until the table has one
+    {
+        Log::Error("The season pass has no reward set for level {0}", id);
+        return false;
+    }
     auto &season = Data();
     const bool isFree = side == PassSide::Free;
     ++season.CurTotalRewardCnt;
     season.RewardGetList.at(std::size_t(id)) += isFree ? freeTaken : vipTaken;
-    if(const RewardSetInfo *reward = GetRewardSet(id, side))
-        GameEntry::DataManager().AddProp(*reward, "通行证奖励", int(GetActivityType()));
+    GameEntry::DataManager().AddProp(*reward, "通行证奖励", int(GetActivityType()));
     SaveToServer();
     AnalysisHelper::TraceEventWithData("act_battlepass", {{"license_vip", isFree ? "" : ToText(id)},
                                                           {"license_free", isFree ? ToText(id) : ""},
@@ -291,7 +296,8 @@ int ServerActivityBattlePass::GetCanClaimCnt() const
 {
     int count = HasBuyVip() ? Data().FinalRewardCount : 0;
     for(int id = 0; id < Data().CurrentChestID; ++id)
-        count += int(IsOpenToPlayer(id, PassSide::Free)) + int(IsOpenToPlayer(id, PassSide::Vip));
+        for(const PassSide side : {PassSide::Free, PassSide::Vip})
+            count += IsOpenToPlayer(id, side) && GetRewardSet(id, side);
     return count;
 }
 

@@ -49,7 +49,7 @@ void ActivityLittlePig::CheckInfo()
 void ActivityLittlePig::InitActivity()
 {
     CurrentProgress = ShowingProgress = 0;
-    HasPopPigUI = HasPopUIReachedBuyable = HasPopPigFullUI = hasShowFullAni = NeedInit = false;
+    HasPopPigUI = HasPopUIReachedBuyable = HasPopPigFullUI = hasShowFullAni = NeedInit = HasWatchedVideos = false;
     SaveToLocal();
 }
 
@@ -57,6 +57,8 @@ void ActivityLittlePig::CheckActivityCrossDay()
 {
     if(!IsAdPig())
         return;
+    if(HasWatchedVideos && CanClaim())
+        TakeGold();
     InitActivity();
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
@@ -126,11 +128,17 @@ void ActivityLittlePig::SetHasShowPigFullAni(bool shown)
 
 // ---- emptying ----
 
-int ActivityLittlePig::VideosLeft() const { return Data().RewardAdConfigData.FreeLeftCount(RewardADType::LittlePig); }
+// The number of watched videos restarts at local midnight, perhaps before the coins are taken.
+int ActivityLittlePig::VideosLeft() const
+{
+    return HasWatchedVideos ? 0 : Data().RewardAdConfigData.FreeLeftCount(RewardADType::LittlePig);
+}
 
 void ActivityLittlePig::OnVideoWatched()
 {
     Data().RewardAdInfo.WatchRewardAd(RewardADType::LittlePig);
+    HasWatchedVideos = VideosLeft() == 0;
+    SaveToLocal();
     RefreshRewardAdCount();
 }
 

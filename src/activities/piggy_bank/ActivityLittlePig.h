@@ -9,7 +9,7 @@ inline constexpr Text ActivityLittlePig = Record("ActivityLittlePig");
 
 // The piggy bank. Every won level adds coins to it (CurrentProgress), up to its capacity, and from a threshold on the player can empty it.
 // Most players empty it with a purchase. Players to whom RewardADController offers videos instead watch the day's videos, and their
-// piggy bank is cleared when the calendar reports a new day.
+// piggy bank is cleared when the calendar reports a new day. If all videos were watched by then, it pays first.
 class ActivityLittlePig final : public Activity, public Seller, public PiggyBankRole
 {
 public:
@@ -17,8 +17,9 @@ public:
     bool HasPopPigUI = false;
     bool HasPopUIReachedBuyable = false;
     bool HasPopPigFullUI = false;
-    bool hasShowFullAni = false; // The window has celebrated this filling.
-    bool NeedInit = false;       // The record is new and is reset after the login.
+    bool hasShowFullAni = false;   // The window has celebrated this filling.
+    bool NeedInit = false;         // The record is new and is reset after the login.
+    bool HasWatchedVideos = false; // All that this filling costs.
 
     // ---- Activity ----
 
@@ -73,6 +74,7 @@ public:
         member("HasPopPigFullUI", &ActivityLittlePig::HasPopPigFullUI);
         member("hasShowFullAni", &ActivityLittlePig::hasShowFullAni);
         member("NeedInit", &ActivityLittlePig::NeedInit);
+        member("HasWatchedVideos", &ActivityLittlePig::HasWatchedVideos);
     }
 
 private:

@@ -42,7 +42,11 @@ void ActivityStreakClimb::UpdateActivityInfo()
     levelActivityInfoDic.clear();
     for(const auto &[id, chest] : *GameEntry::ConfigManager().activity_StreakClimbInfo)
         if(season && chest.activityID == activityID && chest.Level >= 1)
+        {
             levelActivityInfoDic[chest.Level] = chest;
+            if(!GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.RewardSetID))
+                Log::Error("Activity_StreakClimbInfo: row {0}: there is no reward set {1}", chest.id, chest.RewardSetID);
+        }
     if(levelActivityInfoDic.empty() && ActivityEndTime >= TimeComponent::Ts())
         Log::Error("Activity_StreakClimbMInfo: the running tower has no season or no floors");
 
@@ -74,6 +78,11 @@ int ActivityStreakClimb::GetCheckPointLevel() const
 
 // ---- chests ----
 
+static const RewardSetInfo *RewardsOf(const Activity_StreakClimbInfo &chest)
+{
+    return GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.RewardSetID);
+}
+
 const Activity_StreakClimbInfo *ActivityStreakClimb::GetStreakClimbInfoByLevel(int level) const
 {
     const auto chest = levelActivityInfoDic.find(level);
@@ -84,8 +93,8 @@ std::vector<Activity_StreakClimbInfo> ActivityStreakClimb::GetActivityInfoWithRe
 {
     std::vector<Activity_StreakClimbInfo> due;
     for(const int floor : GetListOfRewardNotClaimedLevel())
-        if(floor <= CurrentProgress)
-            due.push_back(levelActivityInfoDic.at(floor));
+        if(const Activity_StreakClimbInfo &chest = levelActivityInfoDic.at(floor); floor <= CurrentProgress && RewardsOf(chest))
+            due.push_back(chest);
     return due;
 }
 
@@ -94,13 +103,12 @@ bool ActivityStreakClimb::OpenChestReward(const Activity_StreakClimbInfo &chest)
     const auto taken = RewardStatusDic.find(chest.Level);
     if(taken == RewardStatusDic.end() || taken->second)
         return false;
+    const RewardSetInfo *rewards = RewardsOf(chest);
+    if(!rewards) // the chest stays until the table has them
+        return false;
     SetRewardStatus(chest.Level, true);
-    const RewardSetInfo *rewards = GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.RewardSetID);
-    if(rewards)
-        GameEntry::DataManager().AddProp(*rewards, Format("连胜爬塔奖励第{0}级", chest.Level), int(GetActivityType()));
-    else
-        Log::Error("Activity_StreakClimbInfo: row {0}: there is no reward set {1}", chest.id, chest.RewardSetID);
-    return rewards;
+    GameEntry::DataManager().AddProp(*rewards, Format("连胜爬塔奖励第{0}级", chest.Level), int(GetActivityType()));
+    return true;
 }
 
 void ActivityStreakClimb::PayReachedChests()

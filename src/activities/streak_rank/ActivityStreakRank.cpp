@@ -82,7 +82,7 @@ void ActivityStreakRank::CheckInfo()
     if(HasJoined() && (OpenActivityTimeStamp < period.StartTime || OpenActivityTimeStamp > period.EndTime))
         ClearActivityData(); // a record of another period
     if(FinishRewardId)
-        return;
+        return DropUnknownPrize();
     if(HasEnded())
         return FinishActivity();
     if(!HasJoined())
@@ -206,17 +206,27 @@ void ActivityStreakRank::FinishActivity()
         ManualFinish();
 }
 
+bool ActivityStreakRank::IsPrizeDue() const { return FinishRewardId && GameEntry::ConfigManager().rewardSetInfoDic->Find(FinishRewardId); }
+
+// Waits a week for a table with the reward set. Then it must make room for the next cup.
+void ActivityStreakRank::DropUnknownPrize()
+{
+    if(IsPrizeDue() || TimeComponent::Ts() < EndTime() + 7 * TimeComponent::day)
+        return;
+    Log::Error("The streak cup's reward set {0} does not exist", FinishRewardId);
+    ManualFinish();
+}
+
 int ActivityStreakRank::ClaimReward()
 {
     if(!FinishRewardId)
         return 0;
     const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(FinishRewardId);
-    if(prize)
-        GameEntry::DataManager().AddProp(*prize, "连胜排行榜", int(GetActivityType()));
-    else
-        Log::Error("The streak cup's reward set {0} does not exist", FinishRewardId);
+    if(!prize)
+        return 0;
+    GameEntry::DataManager().AddProp(*prize, "连胜排行榜", int(GetActivityType()));
     ManualFinish();
-    return prize ? prize->id : 0;
+    return prize->id;
 }
 
 // A settled period is over even if the clock has been set back since.
@@ -275,7 +285,7 @@ bool ActivityStreakRank::AutoPop()
     if(!ActivityCanOpen())
         return false;
     if(FinishRewardId)
-        return true;
+        return IsPrizeDue();
     const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay() - TimeComponent::day;
     if(LastStreakRankPopTime == midnight)
         return false;

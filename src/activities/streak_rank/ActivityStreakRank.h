@@ -91,7 +91,8 @@ public:
     void SortPlayerList();
     void ResetShowProgress();
     void UpdatePlayerName();
-    int ClaimReward(); // Pays the prize and finishes the period. Returns the reward set, or 0 if none was due.
+    bool IsPrizeDue() const; // false while its reward set is missing
+    int ClaimReward();       // Pays the prize and finishes the period. Returns the reward set, or 0 if none was due.
     void ManualFinish();
     void ClearActivityData();
 
@@ -125,6 +126,7 @@ private:
     bool HasEnded() const;
     void OnLevelComplete();
     void OnLevelGiveUp();
+    void DropUnknownPrize();
     void FinishActivity();
 
     // The simulation: ActivityStreakRankRivals.cpp

@@ -227,7 +227,14 @@ void ActivityTreasureHunting::SetBoxState(int index, int value)
     SaveToLocal();
 }
 
-int ActivityTreasureHunting::GetBoxNotClaimed() const { return int(std::count(rewardInfos.begin(), rewardInfos.end(), claimable)); }
+// A box without a reward set is not due, so that it cannot keep the next run from starting.
+int ActivityTreasureHunting::GetBoxNotClaimed() const
+{
+    int due = 0;
+    for(int round = 1; round <= int(rewardInfos.size()); ++round)
+        due += GetBoxState(round) == claimable && GetReward(round);
+    return due;
+}
 
 bool ActivityTreasureHunting::AllBoxGet() const
 {
@@ -250,13 +257,13 @@ RewardCounts ActivityTreasureHunting::ClaimBox(int round)
 {
     if(GetBoxState(round) != claimable)
         return {};
-    SetBoxState(round - 1, claimed);
     const std::optional<RewardSetInfo> reward = GetReward(round);
-    if(!reward)
+    if(!reward) // the box stays until the table has one
     {
         Log::Error("TreasureHuntingInfo: round {0} has no reward set", round);
         return {};
     }
+    SetBoxState(round - 1, claimed);
     GameEntry::DataManager().AddProp(*reward, "寻宝活动", int(GetActivityType()));
     return GetRewardTypeCnt(*reward);
 }

@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
@@ -32,6 +33,7 @@ void ActivityDayOfWeek::Load()
     if(!ReadJsonOrWarn("ActivityDayOfWeek", PlayerSettingEnum::ActivityDayOfWeek, *this))
         SaveToLocal();
     GameEntry::Event().Subscribe(*this, &ActivityDayOfWeek::OnLevelGiveUp);
+    GameEntry::Event().Subscribe<ActivityCrossDayEventArg>(*this, &ActivityDayOfWeek::PayExpiredTask);
     GameEntry::NetManager().User().Saved.Add(
         "ActivityDayOfWeekString", [this] { return DataToString(); }, [this](const std::string &text) { SyncToLocal(text); });
 }
@@ -65,8 +67,16 @@ void ActivityDayOfWeek::CheckDay()
     }
 }
 
+// The player reached the target but has not been home since.
+void ActivityDayOfWeek::PayExpiredTask()
+{
+    if(LatestActiveEndTime < TimeComponent::Ts() && TargetNum > 0 && ClaimReward())
+        RefreshCounters();
+}
+
 void ActivityDayOfWeek::InitLastestActive()
 {
+    PayExpiredTask();
     const DayOfWeekInfo *row = RowOf(TimeComponent::UTCNow().dayOfWeek);
     const DayOfWeekInfo task = row && row->type != 0 ? *row : DayOfWeekInfo();
     LatestActiveEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
@@ -97,7 +107,7 @@ void ActivityDayOfWeek::OnLevelGiveUp(const LevelGiveUpEventArg &event)
 
 void ActivityDayOfWeek::ResetPlayerProgress()
 {
-    if(LatestActiveIsFinish || !NeedsWinsInARow())
+    if(LatestActiveIsFinish || !NeedsWinsInARow() || CheckFinish())
         return;
     RealProgress = UIProgress = ShowAddProgress = 0;
     SaveToLocal();
@@ -187,23 +197,25 @@ struct ActivityDayOfWeekServerData
 };
 }
 
-std::string ActivityDayOfWeek::DataToString() const
+static ActivityDayOfWeekServerData CopyOf(const ActivityDayOfWeek &task)
 {
-    return Json::Write(ActivityDayOfWeekServerData{.LatestActiveEndTime = LatestActiveEndTime,
-                                                   .LatestActiveIsFinish = LatestActiveIsFinish,
-                                                   .LatestProgress = RealProgress,
-                                                   .UIProgress = UIProgress,
-                                                   .DayOfWeekType = DayOfWeekType,
-                                                   .TargetNum = TargetNum,
-                                                   .RewardCoinNum = RewardCoinNum,
-                                                   .autoPopUpCount = autoPopUpCount});
+    return {.LatestActiveEndTime = task.LatestActiveEndTime,
+            .LatestActiveIsFinish = task.LatestActiveIsFinish,
+            .LatestProgress = task.RealProgress,
+            .UIProgress = task.UIProgress,
+            .DayOfWeekType = task.DayOfWeekType,
+            .TargetNum = task.TargetNum,
+            .RewardCoinNum = task.RewardCoinNum,
+            .autoPopUpCount = task.autoPopUpCount};
 }
+
+std::string ActivityDayOfWeek::DataToString() const { return Json::Write(CopyOf(*this)); }
 
 void ActivityDayOfWeek::SyncToLocal(const std::string &text)
 {
     if(text.empty())
         return;
-    ActivityDayOfWeekServerData copy;
+    ActivityDayOfWeekServerData copy = CopyOf(*this); // what the text lacks stays
     Json::Read(text, copy);
     LatestActiveEndTime = copy.LatestActiveEndTime;
     LatestActiveIsFinish = copy.LatestActiveIsFinish;

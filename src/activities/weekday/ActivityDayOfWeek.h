@@ -11,7 +11,7 @@ inline constexpr Text ActivityDayOfWeek = Record("ActivityDayOfWeek");
 struct LevelGiveUpEventArg;
 
 // The weekday task: on the weekdays that DayOfWeekInfo names, winning a number of main levels before midnight UTC earns coins. The task's
-// window pays them.
+// window pays them; if it has not opened by midnight, they are paid then.
 class ActivityDayOfWeek final : public Activity, public DayOfWeekRole
 {
 public:
@@ -32,6 +32,7 @@ public:
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityDayOfWeek, *this); }
     bool ActivityCanShow() const override; // The first call of a day chooses that day's task.
+    void PostLoginCheck() override { PayExpiredTask(); }
     ActivityFace Face() const override;
     ButtonProgress TakeButtonProgress() override;
 
@@ -40,7 +41,7 @@ public:
     bool NeedsWinsInARow() const { return DayOfWeekType != 1; }
     bool CheckFinish() const { return RealProgress >= TargetNum; }
     void UpdatePlayerProgress(int count) override;
-    void ResetPlayerProgress();
+    void ResetPlayerProgress(); // of wins in a row; a reached target stays
     void SyncUIPassValue();
     void ResetShowProgress();
     bool AutoPopUp();   // True once per task, and whenever its coins are waiting. Counts the pop-up.
@@ -67,6 +68,7 @@ public:
 
 private:
     void CheckDay();
+    void PayExpiredTask();
     void InitLastestActive();
     void SetFinish();
     void OnLevelGiveUp(const LevelGiveUpEventArg &event);

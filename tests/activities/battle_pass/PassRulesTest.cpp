@@ -1,4 +1,6 @@
 #include "activities/core/ActivityManager.h"
+#include "data/config/ConfigManager.h"
+#include "data/tables/Activity_BPLvlInfo.h"
 #include "tests/activities/battle_pass/PassTest.h"
 
 using PassRules = PassTest;
@@ -37,6 +39,17 @@ TEST_F(PassRules, OnlyAReachedUnlockedRewardIsPaidAndOnlyOnce)
     EXPECT_EQ(Pass().Data().RewardGetList[0], 11);
     EXPECT_EQ(Pass().GetCanClaimCnt(), 4);
     EXPECT_EQ(Coins() - before, CoinsOfLevels(0, 0, Free) + CoinsOfLevels(0, 0, Vip));
+}
+
+TEST_F(PassRules, ARewardWithoutItsSetWaitsForIt)
+{
+    auto &levels = GameEntry::ConfigManager().activity_BattlePassLevelInfoDic.Change();
+    auto &first = levels[Pass().GetCurLevelInfoByChestId(0)->id];
+    const int set = std::exchange(first.NormalRewardSetID, 99'999);
+    EXPECT_FALSE(Pass().SetHasGetReward(0, Free));
+    EXPECT_EQ(Pass().GetCanClaimCnt(), 0);
+    first.NormalRewardSetID = set;
+    EXPECT_TRUE(Pass().SetHasGetReward(0, Free));
 }
 
 TEST_F(PassRules, AKillAtEachStepOfTheSettlementLosesNothingAndPaysNothingTwice)

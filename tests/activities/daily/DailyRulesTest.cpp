@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
+#include <optional>
 
 using namespace std::chrono_literals;
 using DailyRecordString::CompressWithRLE;
@@ -164,6 +165,36 @@ TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
     EXPECT_TRUE(Weekday().AutoPopUp());
     EXPECT_EQ(Weekday().RealProgress, 0);
     EXPECT_EQ(Weekday().TargetNum, 4);
+}
+
+// Whoever taps "Next" after the last win does not see the window that pays.
+TEST(WeekdayRules, AReachedTaskIsPaidWhateverFollows)
+{
+    const TemporaryFolder folder;
+    const auto coins = [] { return GameEntry::DataManager().PlayerGameData.GoldCnt; };
+    for(const bool restarts : {false, true})
+    {
+        const std::string file = folder / ToText(restarts);
+        int before = 0;
+        std::optional<LiveGame> live(Player(thursday, file));
+        ASSERT_TRUE(Weekday().ActivityCanShow());
+        ASSERT_TRUE(Weekday().NeedsWinsInARow());
+        Weekday().UpdatePlayerProgress(4);
+        live->game.Lose();
+        EXPECT_TRUE(Weekday().CheckFinish());
+        before = coins();
+        if(restarts)
+        {
+            live.reset();
+            live.emplace(Player(thursday + 1, file));
+            Weekday().PostLoginCheck();
+        }
+        else
+            live->GoTo(thursday + 1);
+        EXPECT_EQ(coins() - before, 60) << restarts;
+        live->GoTo(thursday + 2);
+        EXPECT_EQ(coins() - before, 60) << "once";
+    }
 }
 
 TEST(WeekdayRules, AnUnreadableRecordIsReportedAndReplaced)

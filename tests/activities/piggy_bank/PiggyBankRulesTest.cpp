@@ -1,4 +1,5 @@
 #include "activities/piggy_bank/ActivityLittlePig.h"
+#include "platform/store/PlayerDataManager.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
 
@@ -53,6 +54,26 @@ TEST(PiggyBankRules, SurvivesARestartAndOnlyTheVideoVariantIsEmptiedByANewDay)
         EXPECT_EQ(Pig().CurrentProgress, today) << country;
         live.GoTo(start.day + 1);
         EXPECT_EQ(Pig().CurrentProgress, tomorrow) << country;
+    }
+}
+
+TEST(PiggyBankRules, PaysAtMidnightWhatTheVideosHaveBought)
+{
+    for(const int videos : {1, 2})
+    {
+        LiveGame live(Player("RU"));
+        PlayerDataManager store; // hears of the payment
+        for(int win = 0; win < 5; ++win)
+            live.Win(1);
+        ASSERT_TRUE(Pig().CanClaim());
+        ASSERT_EQ(Pig().VideosLeft(), 2);
+        for(int watched = 0; watched < videos; ++watched)
+            Pig().OnVideoWatched();
+        const int coins = GameEntry::DataManager().PlayerGameData.GoldCnt;
+        live.GoTo(11);
+        EXPECT_EQ(GameEntry::DataManager().PlayerGameData.GoldCnt - coins, videos == 2 ? 75 : 0);
+        EXPECT_EQ(Pig().CurrentProgress, 0);
+        EXPECT_EQ(Pig().VideosLeft(), 2);
     }
 }
 

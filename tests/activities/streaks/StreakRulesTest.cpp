@@ -89,6 +89,20 @@ TEST_F(StreakTower, AReachedChestSurvivesARestartAndTheEndOfThePeriod)
     EXPECT_EQ(Coins(), coins);
 }
 
+TEST_F(StreakTower, AChestWithoutItsRewardSetWaitsForIt)
+{
+    LiveGame live(On(towerDay));
+    Tower().AddStreakCnt(1);
+    auto &sets = GameEntry::ConfigManager().rewardSetInfoDic.Change();
+    const int id = Tower().GetStreakClimbInfoByLevel(2)->RewardSetID;
+    const RewardSetInfo set = sets[id];
+    sets.Remove(id);
+    EXPECT_TRUE(Tower().GetActivityInfoWithRewardNeedRecieve().empty()) << "it would open the tower at every visit";
+    EXPECT_FALSE(Tower().OpenChestReward(*Tower().GetStreakClimbInfoByLevel(2)));
+    sets[id] = set;
+    EXPECT_TRUE(Tower().OpenChestReward(*Tower().GetStreakClimbInfoByLevel(2)));
+}
+
 TEST_F(StreakTower, WithoutASeasonItHides)
 {
     LiveGame live(On(towerDay));
@@ -210,6 +224,15 @@ TEST_F(StreakCup, Rank30IsPaidOnceAndRank31IsNot)
             live.game.Pass(5);
             live.Win(1);
             EXPECT_EQ(AllPoints(), points) << "it is settled once";
+            if(prize)
+            {
+                auto &sets = GameEntry::ConfigManager().rewardSetInfoDic.Change();
+                const RewardSetInfo set = sets[prize];
+                sets.Remove(prize);
+                EXPECT_FALSE(Cup().AutoPop());
+                EXPECT_EQ(Cup().ClaimReward(), 0) << "it waits for its reward set";
+                sets[prize] = set;
+            }
         }
         LiveGame live(On(nextCupDay, save));
         live.game.Pass(2.2);

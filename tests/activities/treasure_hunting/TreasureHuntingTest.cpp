@@ -1,5 +1,6 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "data/player/PlayerGameData.h"
+#include "data/tables/TreasureHuntingInfo.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/ServerPlayTest.h"
 #include "ui/screens/home/HomePage.h"
@@ -77,6 +78,19 @@ TEST(TreasureHunting, AFinishedRunWithSpareHammersMakesWayForTheNextPeriod)
     live.GoTo(nextPeriod);
     live.game.Pass(2);
     EXPECT_TRUE(Hunt().ActivityCanOpen() && Hunt().Rounds == 1 && Hunt().CurrentProgress == 2);
+}
+
+TEST(TreasureHunting, ABoxWithoutItsRewardSetWaitsForIt)
+{
+    LiveGame live(Player());
+    auto &row = GameEntry::ConfigManager().TreasureHuntingInfoDic.Change()[1];
+    const int set = std::exchange(row.RewardSetID, 99'999);
+    Hunt().SetBoxState(0, ActivityTreasureHunting::claimable);
+    EXPECT_TRUE(Hunt().ClaimBox(1).empty());
+    EXPECT_EQ(Hunt().GetBoxNotClaimed(), 0) << "it would keep the next run from starting";
+    row.RewardSetID = set;
+    EXPECT_EQ(Hunt().GetBoxNotClaimed(), 1);
+    EXPECT_FALSE(Hunt().ClaimBox(1).empty());
 }
 
 TEST(TreasureHunting, ADamagedMapIsLaidOutAgainAndTheBoxesStay)

@@ -9,6 +9,7 @@
 #include "data/tables/ForcedUpdateInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
+#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -96,6 +97,8 @@ static Task<> UntilCoinsHaveLanded(PopupQueue &)
 static Task<> FirstWinPrize(PopupQueue &)
 {
     const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(Data().LevelData.GetDisposableLevelRewardID());
+    if(!prize)
+        Log::Error("There is no reward set {0} for a first win", Data().LevelData.GetDisposableLevelRewardID());
     Data().LevelData.ClearDisposableLevelrewardID();
     if(!prize)
         co_return;

@@ -203,7 +203,7 @@ void StreakRankFinishUI_UIView::OnCloseHandle()
 // ---- pop-up steps ----
 
 static bool IsWindowDue(ActivityStreakRank &cup) { return cup.AutoPop(); }
-static bool IsChestDue(ActivityStreakRank &cup) { return cup.ActivityCanOpen() && cup.FinishRewardId; }
+static bool IsChestDue(ActivityStreakRank &cup) { return cup.ActivityCanOpen() && cup.IsPrizeDue(); }
 
 static Task<> ShowWindow(PopupQueue &queue, ActivityStreakRank &cup)
 {
