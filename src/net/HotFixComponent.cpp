@@ -9,6 +9,7 @@
 #include "frame/ui/UIManager.h"
 #include "net/NetManager.h"
 #include "net/UpdateArchive.h"
+#include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"
 #include <filesystem>
 #include <nlohmann/json.hpp>
@@ -16,7 +17,7 @@
 using nlohmann::json;
 namespace fs = std::filesystem;
 
-static constexpr double tableTimeout = 15, bundleTimeout = 20, fileTimeout = 600; // seconds
+static constexpr double timeTimeout = 5, tableTimeout = 15, bundleTimeout = 20, fileTimeout = 600; // seconds
 static constexpr std::size_t largestArchive = 32 << 20, largestBundle = 256 << 20, largestList = 1 << 20;
 
 HotFixComponent::HotFixComponent(NetManager &net, std::string folder, std::string appResPath)
@@ -53,7 +54,7 @@ void HotFixComponent::DropOtherVersions() const
                       app = Format("{0} {1}", GameEntry::Device().GetAppVersion(), latest.time_since_epoch().count());
     if(ReadText(mark) == app)
         return;
-    for(const char *name : {"HotFix", "ver.txt", "HotFixRes", "res.txt", "refused.txt"})
+    for(const char *name : {"HotFix", "HotFix.old", "ver.txt", "HotFixRes", "res.txt", "refused.txt"})
         fs::remove_all(fs::path(folder) / name, error);
     WriteFile(mark, app.data(), app.size());
 }
@@ -85,9 +86,13 @@ Task<> HotFixComponent::StartHotFixTable()
         co_await Within(tableTimeout, UpdateTables());
 }
 
+static Task<> ReadServerTime(NetManager &net) { co_await net.GetUnixTime(); }
+
 Task<> HotFixComponent::UpdateTables()
 {
-    co_await net.GetUnixTime();
+    co_await Within(timeTimeout, ReadServerTime(net));
+    if(net.User().ServerTime() == 0)
+        co_return;
     const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()},
                                                    {"version", ReadText(folder + "/ver.txt")}};
     const HttpReply reply = co_await net.GetSigned("/hotfix/tables", query, largestList);
@@ -115,23 +120,26 @@ Task<> HotFixComponent::UpdateTables()
         InstallTables(*archive, number);
 }
 
-// "ver.txt" names the version of the tables in the folder. It is deleted first and written last, so an interrupted update is repeated, and
-// the packaged tables are used until then.
+// "ver.txt" names the version of the tables in the folder. It is deleted first and written last, so an interrupted update is repeated. The
+// folder changes in one step, so the game never reads tables of two versions.
 void HotFixComponent::InstallTables(const std::string &archive, long long number) const
 {
-    const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", version = folder + "/ver.txt";
+    const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", old = folder + "/HotFix.old", version = folder + "/ver.txt";
     try
     {
         fs::remove_all(fresh);
+        fs::remove_all(old);
         fs::create_directories(fresh);
         for(const auto &[name, text] : ReadUpdateArchive(archive))
             if(!WriteFile(fresh / (name + ".txt"), text.data(), text.size()))
                 throw std::runtime_error("cannot write " + name);
         fs::remove(version);
-        fs::remove_all(tables);
+        if(fs::exists(tables))
+            fs::rename(tables, old);
         fs::rename(fresh, tables);
         const std::string text = ToText(number);
         WriteFile(version, text.data(), text.size());
+        fs::remove_all(old);
         Log::Info("Tables are updated to {0}", number);
     }
     catch(const std::exception &problem)
@@ -179,7 +187,7 @@ bool HotFixComponent::IsUsable(const std::string &fileName, const std::string &b
     const auto packaged = newer && fs::exists(path) ? Bundle::Load(path) : nullptr;
     const bool fits = newer && (!packaged || HasSameParts(*packaged, *newer));
     if(newer && !fits)
-        Log::Error("Update: the screens in {0} were made for another version of the game", fileName);
+        Log::Error("Update: {0} was made for another version of the game", fileName);
     return fits;
 }
 
@@ -233,6 +241,8 @@ Task<> HotFixComponent::UpdateBundles()
     downloaded = ReadHashes("res.txt");
     std::erase_if(downloaded, [this](const auto &entry) { return !fs::exists(DownloadFolder() + "/" + FileName(entry.first)); });
     Progress = 20;
+    if(net.User().ServerTime() == 0) // it did not answer before
+        co_return;
     const HttpReply reply = co_await net.GetSigned("/hotfix/bundles", {}, largestList);
     Progress = 50;
     if(reply.status != 200)

@@ -1,11 +1,14 @@
 #include "net/UpdateArchive.h"
 #include "engine/assets/Bundle.h"
+#include "engine/assets/Records.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Data.h"
+#include "engine/scene/Data.h"
 #include <algorithm>
 #include <archive.h>
 #include <archive_entry.h>
 #include <memory>
+#include <set>
 #include <stdexcept>
 
 static constexpr la_int64_t largestFile = 8 << 20, largestWhole = 64 << 20;
@@ -51,6 +54,33 @@ std::map<std::string, std::string> ReadUpdateArchive(const std::string &bytes)
     return files;
 }
 
+std::string WriteUpdateArchive(const std::map<std::string, std::string> &files)
+{
+    std::size_t room = 1 << 16, used = 0;
+    for(const auto &[name, text] : files)
+        room += text.size() + text.size() / 100 + 2048;
+    std::string bytes(room, '\0');
+    const std::unique_ptr<archive, decltype(&archive_write_free)> writer(archive_write_new(), archive_write_free);
+    const std::unique_ptr<archive_entry, decltype(&archive_entry_free)> entry(archive_entry_new(), archive_entry_free);
+    archive_write_set_format_ustar(writer.get());
+    archive_write_add_filter_gzip(writer.get());
+    archive_write_open_memory(writer.get(), bytes.data(), bytes.size(), &used);
+    for(const auto &[name, text] : files)
+    {
+        archive_entry_clear(entry.get());
+        archive_entry_set_pathname(entry.get(), (name + ".txt").c_str());
+        archive_entry_set_filetype(entry.get(), AE_IFREG);
+        archive_entry_set_perm(entry.get(), 0644);
+        archive_entry_set_size(entry.get(), la_int64_t(text.size()));
+        archive_write_header(writer.get(), entry.get());
+        archive_write_data(writer.get(), text.data(), text.size());
+    }
+    if(archive_write_close(writer.get()) != ARCHIVE_OK)
+        throw std::runtime_error(Format("the archive cannot be written: {0}", archive_error_string(writer.get())));
+    bytes.resize(used);
+    return bytes;
+}
+
 // The names and kinds of everything in a UI package that has a number. "" if the bundle holds no package.
 static std::string PartsOf(const Bundle &bundle)
 {
@@ -72,4 +102,27 @@ static std::string PartsOf(const Bundle &bundle)
     return parts;
 }
 
-bool HasSameParts(const Bundle &packaged, const Bundle &newer) { return PartsOf(packaged) == PartsOf(newer); }
+// Whether both bundles store this file in the same format, whose version comes first. True if the packaged one has no such file.
+static bool HasSameFormat(const Bundle &packaged, const Bundle &newer, const char *file)
+{
+    constexpr std::size_t version = sizeof(std::uint32_t);
+    const Bytes *own = packaged.Find(file), *other = newer.Find(file);
+    return !own || (other && own->size() >= version && other->size() >= version &&
+                    std::equal(own->begin(), own->begin() + version, other->begin()));
+}
+
+static std::set<std::string> ModelsOf(const Bundle &bundle)
+{
+    std::set<std::string> names;
+    scene::ModelsData models;
+    if(const Bytes *bytes = bundle.Find("models"); bytes && records::Read(*bytes, scene::modelsVersion, models))
+        for(const scene::ModelData &model : models.models)
+            names.insert(model.node.name);
+    return names;
+}
+
+bool HasSameParts(const Bundle &packaged, const Bundle &newer)
+{
+    return HasSameFormat(packaged, newer, "models") && HasSameFormat(packaged, newer, "effects") &&
+           std::ranges::includes(ModelsOf(newer), ModelsOf(packaged)) && PartsOf(packaged) == PartsOf(newer);
+}

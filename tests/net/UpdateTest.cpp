@@ -1,6 +1,8 @@
 #include "engine/assets/Bundle.h"
+#include "engine/assets/Records.h"
 #include "engine/base/Log.h"
 #include "engine/gui/Data.h"
+#include "engine/scene/Data.h"
 #include "net/HotFixComponent.h"
 #include "net/UpdateArchive.h"
 #include "tests/net/Client.h"
@@ -107,6 +109,11 @@ TEST_F(UpdateTest, TablesAndBundlesComeInWholeOrNotAtAll)
     server.server.faults.Next(Faults::Kind::None, 0);
     game.Finish(updates.StartHotFixTable());
     EXPECT_EQ(updates.LoadHotFixRes("12"), "newer");
+    std::filesystem::rename(folder / "HotFix", folder / "HotFix.old"); // killed while another version was being installed
+    std::filesystem::remove(folder / "ver.txt");
+    EXPECT_FALSE(updates.LoadHotFixRes("12"));
+    game.Finish(updates.StartHotFixTable());
+    EXPECT_EQ(updates.LoadHotFixRes("12"), "newer");
     game.Finish(updates.StartResHotFix());
     EXPECT_TRUE(updates.ContainRes("uinew"));
     EXPECT_TRUE(Bundle::Load(updates.DownloadFolder() + "/uinew.bundle"));
@@ -149,6 +156,30 @@ TEST_F(UpdateTest, AScreenMayMoveItsPartsButHasToKeepThem)
     game.Finish(updates.StartResHotFix());
     EXPECT_TRUE(updates.ContainRes("uimoved"));
     EXPECT_FALSE(updates.ContainRes("uifewer"));
+
+    const auto writeModels = [&](const std::string &name, std::uint32_t version, const std::vector<std::string> &names) {
+        scene::ModelsData models;
+        for(const std::string &model : names)
+            models.models.emplace_back().node.name = model;
+        const Bytes bundle = Bundle::Pack({{"models", records::Write(version, models)}});
+        Write(folder / name, std::string(bundle.begin(), bundle.end()));
+    };
+    const struct
+    {
+        const char *name;
+        std::uint32_t version;
+        std::vector<std::string> models;
+    } goods[] = {{"newformat", scene::modelsVersion + 1, {"duck", "shelf"}},
+                 {"lesswood", scene::modelsVersion, {"duck"}},
+                 {"newgood", scene::modelsVersion, {"duck", "shelf", "swan"}}};
+    for(const auto &[name, version, models] : goods)
+    {
+        writeModels(Format("packaged/{0}.bundle", name), scene::modelsVersion, {"duck", "shelf"});
+        writeModels(Format("updates/bundles/{0}.bundle", name), version, models);
+    }
+    game.Finish(updates.StartResHotFix());
+    for(const auto &[name, version, models] : goods)
+        EXPECT_EQ(updates.ContainRes(name), std::string_view(name) == "newgood") << name;
 
     write("packaged/uifewer.bundle", {moved}); // the refused file would fit now, but it is not requested again
     game.Finish(updates.StartResHotFix());

@@ -13,13 +13,19 @@ inline double Noon(int year, int month, int day)
 // The first base of ServerPlayTest: the server and the save folder, which outlive a restart of the game.
 struct EmbeddedServer
 {
-    explicit EmbeddedServer(const TestGame::Options &options) : firstOptions(options) { StartServer(options.now); }
+    explicit EmbeddedServer(const TestGame::Options &options) : firstOptions(options)
+    {
+        if(options.updates)
+            options.updates(serverFolder / "updates");
+        StartServer(options.now);
+    }
 
     void StartServer(double now)
     {
         server = std::make_unique<Server>(Server::Options{.state = serverFolder / "server.db",
                                                           .key = serverFolder / "server.key",
                                                           .content = CONTENT_DIR "/server.bundle",
+                                                          .updates = serverFolder / "updates",
                                                           .time = std::int64_t(now)});
         url = server->Url();
     }

@@ -34,6 +34,8 @@ TestGame::TestGame(const Options &options)
                                     .server = options.server,
                                     .serverKey = options.serverKey,
                                     .serverFailed = options.serverFailed,
+                                    .setServerTime = options.setServerTime,
+                                    .updates = bool(options.updates),
                                     .services = options.services,
                                     .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
                                     .stepped = true,

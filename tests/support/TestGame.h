@@ -22,9 +22,11 @@ struct TestGame
         std::string content = CONTENT_DIR;
         std::string server{}, serverKey{};
         bool serverFailed = false;
-        std::string services{};  // simulated answers: "store=yes ads=yes"
-        std::string folder{};    // save folder of an existing player; if empty, a temporary one is used
-        bool withGuides = false; // without guides, levels can be played freely from the start
+        std::function<void(std::int64_t)> setServerTime{};        // as Game::Options::setServerTime
+        std::function<void(const std::string &folder)> updates{}; // ServerPlayTest: publishes an update, which the game may use
+        std::string services{};                                   // simulated answers: "store=yes ads=yes"
+        std::string folder{};                                     // save folder of an existing player; if empty, a temporary one is used
+        bool withGuides = false;                                  // without guides, levels can be played freely from the start
         bool withOffers = false; // the daily gift, video coins, ad welfare and the club tip open by themselves
         int notch = 0;           // pixels
         int groups = 0;          // the player's test groups, as the server would assign them

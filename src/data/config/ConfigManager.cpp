@@ -35,7 +35,13 @@ const LevelInfo &ConfigManager::GetLevelInfoByPlayerLevel(int playerLevel, bool 
     const int last = config.LevelLoopThreshold, start = config.LevelLoopStartLevel;
     if(loop && playerLevel > last)
         playerLevel = last > start ? start + (playerLevel - last) % (last - start) : start - 1;
-    return levelInfoDic[playerLevel];
+    const LevelInfo *row = levelInfoDic->Find(playerLevel);
+    if(row || !loop)
+        return levelInfoDic[playerLevel];
+    // The player must be able to go on without it, so the row before it is used. The table is never empty.
+    while(!row && --playerLevel > 0)
+        row = levelInfoDic->Find(playerLevel);
+    return row ? *row : levelInfoDic->begin()->second;
 }
 
 const ConfigManager::Festivals &ConfigManager::GetFestivals()

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Geometry.h"
 #include "engine/base/OrderedMap.h"
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -106,4 +107,7 @@ std::optional<std::string> MapData2MapData_Json(std::string_view mapData);
 std::optional<std::string> MapData_Json2MapData(std::string_view mapData_Json);
 
 MapData LoadLogicMapDataByIndex(ConfigFiles &files, int levelIndex); // of the file; logs and throws if there is no valid file
+
+// Passes the map to `use`. If that throws for an updated file, the packaged one is tried. Throws if neither can be used.
+void UseLogicMapData(ConfigFiles &files, int levelIndex, const std::function<void(MapData)> &use);
 }

@@ -233,9 +233,14 @@ std::optional<std::string> MapData_Json::MapData_Json2MapData(std::string_view m
     return std::nullopt;
 }
 
+void MapData_Json::UseLogicMapData(ConfigFiles &files, int levelIndex, const std::function<void(MapData)> &use)
+{
+    files.Read("LevelData", std::to_string(levelIndex), [&](const std::string &text) { use(CreateFromJson(text)); });
+}
+
 MapData MapData_Json::LoadLogicMapDataByIndex(ConfigFiles &files, int levelIndex)
 {
     MapData map;
-    files.Read("LevelData", std::to_string(levelIndex), [&](const std::string &text) { map = CreateFromJson(text); });
+    UseLogicMapData(files, levelIndex, [&map](MapData read) { map = std::move(read); });
     return map;
 }

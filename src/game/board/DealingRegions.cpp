@@ -5,6 +5,7 @@
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "engine/base/Contains.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "game/board/Board.h"
@@ -110,8 +111,18 @@ bool DealingRules::SetDifficulty(const ConfigTables &tables, int difficultyLevel
     if(!difficulty)
         return false;
     const std::vector<int> &ids = difficulty->RegionModID;
-    for(int i = 0; i < difficulty->RegionCnt && !ids.empty(); ++i) // the last rule also applies to all further regions
-        shelfRegions.push_back(&tables.ShelfRegionDifficultyModConfigDic[ids[std::min<std::size_t>(i, ids.size() - 1)]]);
+    const int count = std::min(difficulty->RegionCnt, 100);
+    for(int i = 0; i < count && !ids.empty(); ++i) // the last rule also applies to all further regions
+    {
+        const int id = ids[std::min<std::size_t>(i, ids.size() - 1)];
+        shelfRegions.push_back(tables.ShelfRegionDifficultyModConfigDic.OrEmpty().Find(id));
+        if(!shelfRegions.back())
+        {
+            Log::Error("DifficultyLevelConfig: row {0}: there is no rule {1} for shelves", difficultyLevel, id);
+            shelfRegions.clear();
+            return false;
+        }
+    }
     boxRegion = tables.BoxRegionDifficultyModConfigDic->Find(difficultyLevel);
     return true;
 }

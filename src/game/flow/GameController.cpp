@@ -130,7 +130,10 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted)
     const int playerLevel = data.LevelData.levelIndex;
     DealingRules rules;
     for(const auto &[id, model] : *config.goodModelInfoDic)
-        rules.models.push_back(&model);
+        if(FindGood(id))
+            rules.models.push_back(&model);
+        else
+            Log::Warning("{0} is not dealt, because it has no model", model.modeName);
     rules.unlocked = data.Get<CollectionData>().GetUnlockModelIds();
     rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
     rules.shuffleSeries = gameMode != GameMode::normal;
@@ -157,28 +160,13 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     levelIndex = index;
     gameMode = mode;
 
-    DataManager &data = GameEntry::DataManager();
-    MapData map = MapData_Json::LoadLogicMapDataByIndex(GameEntry::ConfigManager().files, levelInfo.mapDataIndex);
-    try
-    {
-        data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
-    }
-    catch(...) // use the difficulty of the level's row
-    {
-        Log::Exception("dynamic difficulty", std::current_exception());
-    }
-    if(!Models())
-        throw std::runtime_error("the goods cannot be read");
     if(!picture)
         picture = std::make_unique<Picture>(*this, models);
-
-    const ClassifyData &groups = data.ClassifyData;
-    level = std::make_unique<Level>(std::move(map), levelInfo, MakeRules(wanted),
-                                    LevelGroups{groups.IsN(28), groups.IsN(29), groups.IsN(30)}, random, *picture);
-    if(level->regionLog.empty())
-        levelInfo.DynamicDifficult = -1;
-    else
-        data.LevelData.levelAdapterDebugInfo += Format("\n新的动态难度等级: {0}\n{1}", levelInfo.DynamicDifficult, level->regionLog);
+    const int dynamicDifficult = levelInfo.DynamicDifficult;
+    MapData_Json::UseLogicMapData(GameEntry::ConfigManager().files, levelInfo.mapDataIndex, [&, this](MapData map) {
+        levelInfo.DynamicDifficult = dynamicDifficult;
+        BuildLevel(std::move(map), wanted);
+    });
     FitPicture();
     picture->Show(*level, levelInfo, {mode, wanted.GetLookType(), wanted.difficulty, LockBoardAd::IsOffered(mode)});
     level->LoadBelt();
@@ -192,6 +180,26 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     waitsForCurtain = true;
 }
 
+void GameController::BuildLevel(MapData map, const LevelEntry &wanted)
+{
+    DataManager &data = GameEntry::DataManager();
+    try
+    {
+        data.LevelData.ModDynamicDifficultyLevel(map, levelInfo);
+    }
+    catch(...) // use the difficulty of the level's row
+    {
+        Log::Exception("dynamic difficulty", std::current_exception());
+    }
+    const ClassifyData &groups = data.ClassifyData;
+    level = std::make_unique<Level>(std::move(map), levelInfo, MakeRules(wanted),
+                                    LevelGroups{groups.IsN(28), groups.IsN(29), groups.IsN(30)}, random, *picture);
+    if(level->regionLog.empty())
+        levelInfo.DynamicDifficult = -1;
+    else
+        data.LevelData.levelAdapterDebugInfo += Format("\n新的动态难度等级: {0}\n{1}", levelInfo.DynamicDifficult, level->regionLog);
+}
+
 const std::shared_ptr<const scene::Models> &GameController::Models()
 {
     if(models)
@@ -201,6 +209,12 @@ const std::shared_ptr<const scene::Models> &GameController::Models()
     if(models)
         portraits = std::make_unique<scene::Portraits>(models);
     return models;
+}
+
+const GoodModelInfo *GameController::FindGood(int id)
+{
+    const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(id);
+    return good && Models() && models->Find(good->modeName) ? good : nullptr;
 }
 
 std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string &name) { return Models() ? portraits->Get(name) : nullptr; }
@@ -611,7 +625,9 @@ void GameController::FitPicture()
 void GameController::Draw()
 {
     const bool loading = GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView) && GameEntry::Resource().IsInited();
-    if(loading && !app.dry && Models()) // loading here hides the long frame
+    if(loading && !app.dry && !std::exchange(triedModels, true)) // loading here hides the long frame
+        Models();
+    if(loading && !app.dry && models)
         portraits->WarmUp();
     if(!level)
         return;

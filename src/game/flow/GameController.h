@@ -19,6 +19,7 @@ class Hud;
 class LevelScene;
 class Texture;
 struct ChangeSceneEndEventArg;
+struct GoodModelInfo;
 struct InputEvent;
 struct RewardSetInfo;
 namespace scene
@@ -122,6 +123,9 @@ public:
     std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // picture of a good for windows; null if there is none
     Rect GetGoodPictureArea(const std::string &name);                       // the part of it that the good fills
 
+    // The row of a good that can be shown; null if the row or the model is missing, for example until an update has arrived completely.
+    const GoodModelInfo *FindGood(int id);
+
     static bool HasBanner(); // the props are placed above it
     void SetHud(Hud *shown); // called by the screen itself; null when it closes
     Hud &GetHud() const { return *hud; }
@@ -131,10 +135,11 @@ private:
     class Picture;
 
     void Prepare(const LevelEntry &wanted);
-    void ReadLevelInfo();
+    void ReadLevelInfo(int mainLevel);
     void EnterLevel();
     void ReturnHome();
     void InitGame(int index, GameMode mode, const LevelEntry &entry);
+    void BuildLevel(MapData map, const LevelEntry &entry);
     DealingRules MakeRules(const LevelEntry &entry);
     void OnStartAnimationComplete();
     Task<> PlayOpeningAnimation();
@@ -171,6 +176,7 @@ private:
 
     App &app;
     std::shared_ptr<const scene::Models> models; // of the goods, loaded on first use
+    bool triedModels = false;                    // by the loading screen
     std::unique_ptr<scene::Portraits> portraits;
     std::unique_ptr<Picture> picture;
     std::unique_ptr<Level> level;

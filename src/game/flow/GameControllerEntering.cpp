@@ -39,10 +39,20 @@ static bool CanPay(const LevelEntry &wanted)
     return false;
 }
 
-static void Refuse(const LevelEntry &wanted, const std::string &reason)
+// Waits for the curtain, which would hide the message.
+static Task<> TellRefusal()
+{
+    using enum UISortingOrder;
+    UIManager &ui = GameEntry::UIManager();
+    do
+        co_await NextFrame();
+    while(ui.GetShowingUI(ChangeSceneUI_UIView) || ui.GetShowingUI(DungeonChangeSceneUI_UIView) || ui.GetShowingUI(LoadingUI_UIView));
+    ui.OpenUI(TipUI_UIView, GameEntry::LanguageData().GetLocalization("This level cannot be opened"));
+}
+
+static void LogRefusal(const LevelEntry &wanted, const std::string &reason)
 {
     Log::Error("level {0} of mode {1} cannot be played: {2}", wanted.id, int(wanted.mode), reason);
-    GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("This level cannot be opened"));
 }
 
 // levelId: the main level whose difficulty is shown; 0: none
@@ -75,6 +85,17 @@ static Task<> Do(std::function<void()> work)
     co_return;
 }
 
+// If the curtain cannot be shown, the scene changes without it.
+static void Change(UISortingOrder screen, const ChangeSceneUIPram &curtain)
+{
+    if(GameEntry::UIManager().OpenUI(screen, curtain))
+        return;
+    for(const ChangeSceneUIPram::Action &action : {curtain.openAction, curtain.closeAction})
+        if(action)
+            GameEntry::Run(action());
+    GameEntry::Event().Fire(ChangeSceneEndEventArg{});
+}
+
 // ---- entering ----
 
 bool GameController::OpenGame(bool isReOpen, int id, int winStreakCount, int magnetPropState, int eliminatePropState)
@@ -91,7 +112,8 @@ bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
     const LevelEntry wanted = {.entryType = isReOpen, .mode = GameMode::daily, .row = GetLevelId(dateTime), .currentDateTime = dateTime};
     if(!wanted.row)
     {
-        Refuse(wanted, Format("there is none for {0}/{1}/{2}", dateTime.day, dateTime.month, dateTime.year));
+        LogRefusal(wanted, Format("there is none for {0}/{1}/{2}", dateTime.day, dateTime.month, dateTime.year));
+        GameEntry::Run(TellRefusal());
         return false;
     }
     if(GameEntry::DataManager().PlayerGameData.DailyNoAd || IsSameDay(dateTime, TimeComponent::Now()) ||
@@ -160,7 +182,7 @@ bool GameController::Open(LevelEntry wanted)
             EnterLevel();
         });
     };
-    GameEntry::UIManager().OpenUI(UISortingOrder::ChangeSceneUI_UIView, curtain);
+    Change(UISortingOrder::ChangeSceneUI_UIView, curtain);
     return true;
 }
 
@@ -173,15 +195,23 @@ void GameController::Prepare(const LevelEntry &wanted)
     if(wanted.mode == GameMode::daily)
         currentDateTime = wanted.currentDateTime;
     isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
-    try
+    // A faulty update must not end the main road: if a level cannot be built, one of those before it is played in its place.
+    const int last = wanted.mode == GameMode::normal && !wanted.tested ? std::max(1, wanted.id - 5) : wanted.id;
+    for(int source = wanted.id; !level && source >= last && Models(); --source)
+        try
+        {
+            ReadLevelInfo(source);
+            InitGame(wanted.id, wanted.mode, wanted);
+        }
+        catch(const std::exception &error)
+        {
+            LogRefusal(wanted, error.what());
+            StopGame();
+        }
+    if(!level)
     {
-        ReadLevelInfo();
-        InitGame(wanted.id, wanted.mode, wanted);
-    }
-    catch(const std::exception &error)
-    {
-        Refuse(wanted, error.what());
-        return StopGame();
+        GameEntry::Run(TellRefusal());
+        return;
     }
     isOpenEnded = wanted.mode == GameMode::normal && !wanted.tested;
     GameEntry::Event().FireNow(LevelStartEventArg{wanted.mode, wanted.CostsHp()});
@@ -196,7 +226,8 @@ static const LevelInfo *FirstPlayOf(int id)
     return first && !GameEntry::DataManager().LevelData.HasEntered(id) ? &config.GetLevelInfoByPlayerLevel(first, false) : nullptr;
 }
 
-void GameController::ReadLevelInfo()
+// mainLevel: whose row is used in the normal mode
+void GameController::ReadLevelInfo(int mainLevel)
 {
     ConfigManager &config = GameEntry::ConfigManager();
     disposableLevelRewardID = 0;
@@ -212,8 +243,8 @@ void GameController::ReadLevelInfo()
         levelInfo = CloneAs<GameInfo>(config.InstanceLevelDic[entry.row]);
         break;
     case GameMode::normal:
-        const LevelInfo *first = FirstPlayOf(entry.id);
-        levelInfo = CloneAs<GameInfo>(first ? *first : config.GetLevelInfoByPlayerLevel(entry.id, true));
+        const LevelInfo *first = FirstPlayOf(mainLevel);
+        levelInfo = CloneAs<GameInfo>(first ? *first : config.GetLevelInfoByPlayerLevel(mainLevel, true));
         disposableLevelRewardID = first ? first->disposableLevelrewardID : 0;
         if(const std::string room = FestivalRoom::GetFestivalBgModelName(GameEntry::DataManager().LevelData.levelIndex); !room.empty())
             FestivalRoom::Furnish(levelInfo, room);
@@ -327,7 +358,7 @@ void GameController::CloseGame(std::function<void()> then, int id)
         });
     };
     const bool isDungeon = entry.mode == GameMode::dungeon;
-    GameEntry::UIManager().OpenUI(isDungeon ? UISortingOrder::DungeonChangeSceneUI_UIView : UISortingOrder::ChangeSceneUI_UIView, curtain);
+    Change(isDungeon ? UISortingOrder::DungeonChangeSceneUI_UIView : UISortingOrder::ChangeSceneUI_UIView, curtain);
 }
 
 // The maps open before the home screen, whose own windows wait for them.

@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
+#include "frame/AssetBundleManager.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
@@ -90,12 +91,20 @@ void HomePage::MaskAdaptNotchScreen()
     page.m_BGMirror.SetVisible(notch > 0);
 }
 
+const BGCollectionInfo *HomePage::FindPlace(int id)
+{
+    const BGCollectionInfo *place = GameEntry::ConfigManager().BGCollectionInfoDic->Find(id);
+    return place && GameEntry::Resource().HasBundle(ToLower(place->bgName)) ? place : nullptr;
+}
+
 void HomePage::OnBGChange()
 {
-    const auto &places = *GameEntry::ConfigManager().BGCollectionInfoDic;
-    const BGCollectionInfo *place = places.Find(Data().Get<CollectionData>().GetSelectBGID());
-    if(!place) // it is no longer in the table
-        place = &places.begin()->second;
+    const BGCollectionInfo *place = FindPlace(Data().Get<CollectionData>().GetSelectBGID());
+    for(const auto &[id, row] : *GameEntry::ConfigManager().BGCollectionInfoDic)
+        if(!place)
+            place = FindPlace(id);
+    if(!place)
+        return;
     page.m_BG.SetUrl(place->bgName);
     const Vec2 screen = gui::Stage::Current().Size();
     const bool isWide = screen.y <= screen.x * 1.5f;

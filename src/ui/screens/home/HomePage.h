@@ -12,6 +12,7 @@ public:
     void InitHome(); // refreshes everything from the player's data
     void UpdateActivitiesUIByShowingData();
     void OnBGChange();
+    static const BGCollectionInfo *FindPlace(int id); // null if its row or picture is missing
     void OnLanguage();
     void SetTimeInfo();
     void OpenActivityUIByType(ActivityType type);

@@ -108,11 +108,11 @@ static Task<> FirstWinPrize(PopupQueue &)
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());
 }
 
-// The home background that the last level unlocked; 0 for none.
+// The home background that the last level unlocked; 0 for none, or if it cannot be shown.
 static int PlaceOfLastLevel()
 {
     const UnlockModesInfo *row = GameEntry::ConfigManager().unlockModesInfoDic->Find(Data().Get<CollectionData>().UnlockLevelId);
-    return row && row->id > 0 ? row->unlockBG : 0;
+    return row && row->id > 0 && HomePage::FindPlace(row->unlockBG) ? row->unlockBG : 0;
 }
 
 static Task<> NewPlace(PopupQueue &queue)

@@ -131,8 +131,9 @@ void GainUI_UIView::ShowGoods(int level)
     std::vector<std::string> names;
     for(const auto &[passed, unlock] : *config.unlockModesInfoDic)
         for(const int id : unlock.unlockModes)
-            if(const GoodModelInfo &good = config.goodModelInfoDic[id]; passed < level && good.modeHeight >= good.modeWidth)
-                names.push_back(good.modeName);
+            if(const GoodModelInfo *good = passed < level ? GameEntry::GameController().FindGood(id) : nullptr;
+               good && good->modeHeight >= good->modeWidth)
+                names.push_back(good->modeName);
     auto &window = ui().m_GainUICom;
     int place = 3 * level; // varies with the level, but is always the same for one level
     for(gui::Loader *loader : {&window.m_Good1, &window.m_Good2, &window.m_Good3})

@@ -93,7 +93,7 @@ void GameWinCollectUI_UIView::InitMode()
     shelf.m_Count.Select(ToText(places));
     for(int i = 0; models && i < std::min(int(ids.size()), places); ++i)
     {
-        const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(ids[std::size_t(i)]);
+        const GoodModelInfo *good = GameEntry::GameController().FindGood(ids[std::size_t(i)]);
         if(!good)
             continue;
         gui::Graph &place = *shelf.Find<gui::Graph>(Format("ModeLoader{0}_{1}", places, i + 1));

@@ -5,6 +5,7 @@
 #include "engine/base/Contains.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
+#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_CollectSeriousUI.h"
 #include "ui/GuiGameStage/UI_TileItemButton.h"
 #include "ui/screens/home/album/CollectPage.h"
@@ -57,9 +58,12 @@ void CollectSeriousUI_UIView::OnOpen(int id)
     window.m_progress.SetValue(float(unLockList.size()));
     window.m_finished.Select(unLockList.size() == series.modeSeries.size() ? "yes" : "no");
     window.m_RewardCount.SetText(CollectPage::RewardText(series, window.m_RewardIcon));
-    window.m_ItemList.Show<UI_TileItemButton>(int(series.modeSeries.size()), [&, this](int index, UI_TileItemButton &item) {
-        const int model = series.modeSeries[index];
-        SetItem(item, GameEntry::ConfigManager().goodModelInfoDic[model], Contains(known, model), Contains(unseen, model));
+    std::vector<const GoodModelInfo *> goods;
+    for(const int model : series.modeSeries)
+        if(const GoodModelInfo *good = GameEntry::GameController().FindGood(model))
+            goods.push_back(good);
+    window.m_ItemList.Show<UI_TileItemButton>(int(goods.size()), [&, this](int index, UI_TileItemButton &item) {
+        SetItem(item, *goods[index], Contains(known, goods[index]->id), Contains(unseen, goods[index]->id));
     });
     window.m_ItemList.SetRenderer({});
 }
