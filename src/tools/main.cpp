@@ -1,10 +1,12 @@
 #include "data/tables/ActivityUnlockInfo.h"
 #include "data/tables/ConfigTables.h"
 #include "engine/assets/Bundle.h"
+#include "engine/base/Contains.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "game/board/LevelCheckUtils.h"
+#include "net/UpdateArchive.h"
 #include "tools/levels/GoodsGeneration.h"
 #include "tools/levels/Judging.h"
 #include "tools/levels/LevelValidator.h"
@@ -17,6 +19,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstdio>
+#include <filesystem>
 #include <mutex>
 #include <thread>
 
@@ -207,6 +210,32 @@ void TuneRecipes(const Options &options)
         });
 }
 
+// Writes the tables, levels and bundles of this build as an update that a server offers to its games.
+void Publish(const Options &options)
+{
+    namespace fs = std::filesystem;
+    std::map<std::string, std::string> files;
+    const std::vector<std::string> packed = {"tables.bundle", "levels.bundle", "calendar.bundle"};
+    for(const std::string &name : packed)
+        if(const auto bundle = Bundle::Load(options.tables + "/" + name))
+            for(const auto &[path, bytes] : bundle->Files())
+                files[path.substr(path.find('/') + 1)] = std::string(bytes.begin(), bytes.end());
+    const fs::path folder = options.file;
+    fs::create_directories(folder / "bundles");
+    for(const auto &entry : fs::directory_iterator(options.tables))
+        if(const std::string name = entry.path().filename();
+           name.ends_with(".bundle") && name != "server.bundle" && !Contains(packed, name))
+            fs::copy_file(entry.path(), folder / "bundles" / name, fs::copy_options::overwrite_existing);
+    Bytes before;
+    ReadFile(folder / "version", before);
+    const std::string archive = WriteUpdateArchive(files);
+    const std::string version = ToText(ToInteger(std::string(before.begin(), before.end())) + 1);
+    if(!WriteFile(folder / "tables.tar.gz", archive.data(), archive.size()) ||
+       !WriteFile(folder / "version", version.data(), version.size()))
+        throw std::runtime_error(options.file + ": cannot be written");
+    std::printf("version %s: %d tables and levels\n", version.c_str(), int(files.size()));
+}
+
 void Fill(const Options &options)
 {
     Bytes text;
@@ -258,6 +287,10 @@ int main(int count, char **arguments)
         ->check(CLI::Range(0, 1'000'000));
     validate->add_option("--level-table", options.levelTable, "the variant of LevelInfo to check; 1 is the base table")
         ->check(CLI::Range(1, LevelValidator::levelTables));
+
+    command("publish", "writes this build's tables, levels and bundles as an update into the folder that a server offers", Publish)
+        ->add_option("folder", options.file)
+        ->required();
 
     CLI::App *fill = command("fill", "fills the shelves and boxes of a layout with goods, and prints it", Fill);
     fill->add_option("file", options.file, "the decrypted layout")->required();
