@@ -193,6 +193,11 @@ TEST_F(Screens, CanAlwaysBeClosed)
     EXPECT_FALSE(view->IsShowing());
     EXPECT_EQ(Told(), "closing disable ");
 
+    ui.OpenUI(screen, "fail")->GetRootGcom()->Click(); // also without a mask
+    game.Pass(2);
+    EXPECT_FALSE(ui.GetShowingUI(screen));
+    Told();
+
     ui.OpenUI(screen, "shut");
     EXPECT_FALSE(ui.GetShowingUI(screen));
     ui.OpenUI(screen, 5);

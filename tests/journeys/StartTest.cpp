@@ -72,6 +72,26 @@ TEST(Start, SurvivesWhateverIsMissing)
     }
 }
 
+// Windows consist of parts from several packages.
+TEST(Start, RefusesAWindowWithoutOneOfItsPackages)
+{
+    using enum UISortingOrder;
+    const std::pair<const char *, std::vector<UISortingOrder>> cases[] = {
+        {"uiactivityendlesstreasurecommon.bundle", {EndlessTreasureUI_UIView, EndlessTreasure2UI_UIView, NewTreasureUI_UIView}},
+        {"uiactivitylimitgift.bundle", {BreakIceUI_UIView, ActivityFestivalUI_UIView}},
+    };
+    for(const auto &[file, windows] : cases)
+    {
+        const TemporaryFolder folder;
+        Copy(folder / "", file, true);
+        TestGame game({.level = 60, .content = folder / "", .allActivities = true});
+        ASSERT_TRUE(game.Start());
+        game.Pass(5);
+        for(const UISortingOrder window : windows)
+            EXPECT_FALSE(GameEntry::UIManager().OpenUI(window)) << int(window);
+    }
+}
+
 TEST(Start, StopsWithANoticeWhenEssentialFilesAreDamaged)
 {
     for(const char *file : {"gamestage.bundle", "tables.bundle"})

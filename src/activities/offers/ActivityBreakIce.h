@@ -1,6 +1,7 @@
 #pragma once
 #include "activities/offers/Offers.h"
 #include "data/tables/BreakIceInfo.h"
+#include "frame/ResBundleEnum.h"
 #include <deque>
 
 namespace PlayerSettingEnum
@@ -32,6 +33,7 @@ public:
     // ---- Activity ----
 
     ActivityType GetActivityType() const override { return ActivityType::ActivityBreakIce; }
+    std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityLimitGift}; }
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityBreakIce, *this); }
     ActivityFace Face() const override { return {.endTime = ActivityEndTime, .ready = IsBreakIceGift() > 0}; }

@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/offers/Offers.h"
+#include "frame/ResBundleEnum.h"
 
 namespace PlayerSettingEnum
 {
@@ -36,6 +37,7 @@ public:
     // ---- Activity ----
 
     ActivityType GetActivityType() const override { return ActivityType::ActivityFestival; }
+    std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityLimitGift}; }
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityFestival, *this); }
     bool ActivityCanShow() const override;

@@ -1,6 +1,7 @@
 #pragma once
 #include "activities/core/Activity.h"
 #include "activities/core/Roles.h"
+#include "frame/ResBundleEnum.h"
 #include <map>
 
 // One link of a chain.
@@ -49,6 +50,7 @@ public:
     int AutoPopUpCount = 0;
     int CurrentRewardType = 0; // the chain's table, from 1; 0 before the first chain
 
+    std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityEndlessTreasureCommon}; }
     bool ActivityCanShow() const override { return Activity::ActivityCanShow() && GetRewardId(UnlockCount + 1); }
     bool OnPurchased(const InPurchaseConfig &good) override; // false unless it is the next node's product
 

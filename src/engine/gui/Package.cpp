@@ -117,6 +117,12 @@ std::unique_ptr<Object> MakeElement(const ElementData &data)
     return component;
 }
 
+// A holder stands where a component could not be created, because its package is missing or damaged.
+bool IsMissing(const ElementData &data, const Object &made)
+{
+    return data.kind <= Kind::ProgressBar && !data.source.empty() && static_cast<const Component &>(made).Url().empty();
+}
+
 constexpr int smallerCopies = 4; // pictures are drawn at no less than a sixteenth of their size
 
 std::vector<::Picture> Unpack(std::shared_ptr<const Bundle> bundle, std::string file)
@@ -220,9 +226,15 @@ std::unique_ptr<Component> Packages::Create(std::string_view url)
         return nullptr;
     }
     Parts parts{found.Url(), *found.data, found.package, {}, {}, {}, {}};
+    const auto own = Classes().find(parts.url);
     for(const ElementData &element : found.data->elements)
     {
         std::unique_ptr<Object> made = MakeElement(element);
+        if(own != Classes().end() && !element.name.empty() && IsMissing(element, *made)) // the class has a field for it
+        {
+            Log::Error("\"{0}\" cannot be built without its part {1}", parts.url, element.name);
+            return nullptr;
+        }
         parts.children.push_back(made.get());
         if(element.parent < 0)
             parts.roots.push_back(std::move(made));
@@ -230,7 +242,6 @@ std::unique_ptr<Component> Packages::Create(std::string_view url)
             parts.Child<Component>(element.parent).AddChild(std::move(made));
     }
 
-    const auto own = Classes().find(parts.url);
     std::unique_ptr<Component> component;
     if(own != Classes().end())
         component = own->second(parts);

@@ -40,6 +40,16 @@ std::map<UISortingOrder, UIManager::Kind> &UIManager::Kinds()
 
 // ---- opening and closing ----
 
+// So that nobody is caught in a window whose buttons were never set up.
+static void CloseOnTap(BaseUIView &window)
+{
+    gui::Component *component = window.GetRootGcom();
+    if(!component)
+        return;
+    component->SetOpaque(true);
+    component->OnClick([&window] { window.Close(); });
+}
+
 BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
 {
     const auto kind = Kinds().find(screen);
@@ -55,8 +65,14 @@ BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
         view->FinishClosing();
     if(!view->GetRootGcom() && !CreateUICom(screen, *view))
         return nullptr;
-    view->Guard("OnOpen", [&] { kind->second.open(*view, data); });
+    bool isReady = false;
+    view->Guard("OnOpen", [&] {
+        kind->second.open(*view, data);
+        isReady = true;
+    });
     view->OnDisplay();
+    if(!isReady && screen > UISortingOrder::LoadingUI_UIView && screen < UISortingOrder::WaitUI_UIView)
+        CloseOnTap(*view);
     return view.get();
 }
 
