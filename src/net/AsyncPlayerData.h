@@ -27,9 +27,12 @@ public:
 
     // Members that are missing, empty or of another kind change nothing.
     void Take(int level, const std::string &json);
+    void TakeRecords(const std::vector<std::string> &records,
+                     const std::string &json); // only what belongs to these, by their setting's key
 
 private:
     struct Member;
+    void TakeMembers(const std::string &json, const std::function<bool(const Member &)> &isWanted);
     template <class T> void AddMember(std::string name, Write<T> write, Restore<T> restore);
     Write<int> level;
     Restore<int> setLevel;

@@ -162,6 +162,11 @@ Task<> NetManager::UploadPlayerData(std::function<void()> callback)
     const int mine = ++uploads;
     for(double pause = firstPause; mine == uploads && !user.NewPlayer(); pause = std::min(2 * pause, longestPause))
     {
+        if(HasServer() && UserInfo::HasLostRecords()) // the copy is needed first
+        {
+            co_await RealSeconds(pause);
+            continue;
+        }
         pb::Player player;
         player.set_level(user.Saved.Level());
         player.set_data(user.Saved.ToJson());

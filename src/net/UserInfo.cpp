@@ -1,4 +1,5 @@
 #include "net/UserInfo.h"
+#include "engine/base/Text.h"
 #include "engine/base/WallClock.h"
 #include "frame/PlayerSettingComponent.h"
 #include "net/protocol/Messages.pb.h"
@@ -7,6 +8,7 @@
 
 static constexpr const char *noToken = "StringNew";
 static constexpr PlayerSetting<int> teamAskCount{"TeamAskCount"};
+static constexpr PlayerSetting<std::string> lostRecords{"LostRecords"}; // separated by spaces
 
 UserInfo::UserInfo(const WallClock &clock) : clock(clock)
 {
@@ -34,6 +36,19 @@ void UserInfo::SetServerTime(std::int64_t milliseconds)
 std::int64_t UserInfo::ServerTime() const { return serverTime ? serverTime + std::int64_t((clock.SinceBoot() - readAt) * 1000) : 0; }
 std::int64_t UserInfo::SyncTs() const { return serverTime ? lastTs = std::max(lastTs + 1, ServerTime()) : 0; }
 
+static std::vector<std::string> LostRecords() { return Split(GameEntry::PlayerSettingComponent().ReadSetting(lostRecords), ' '); }
+
+void UserInfo::AddLostRecord(std::string_view key)
+{
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    const std::vector<std::string> known = LostRecords();
+    const bool hasServerCopy = settings.ReadSetting(PlayerSettingEnum::PlayerInfoToken) != noToken;
+    if(hasServerCopy && std::ranges::find(known, key) == known.end())
+        settings.SaveSetting(lostRecords, settings.ReadSetting(lostRecords) + std::string(key) + ' ');
+}
+
+bool UserInfo::HasLostRecords() { return !GameEntry::PlayerSettingComponent().ReadSetting(lostRecords).empty(); }
+
 bool UserInfo::HandleLoginPlayerInfo(const std::string &bytes)
 {
     pb::Player player;
@@ -55,6 +70,9 @@ bool UserInfo::HandleLoginPlayerInfo(const std::string &bytes)
     // Local data wins unless the server's level is higher or an operator changed the account.
     if(Saved.Level() < player.level() || player.modified())
         Saved.Take(int(std::clamp<std::int64_t>(player.level(), 1, std::numeric_limits<int>::max())), player.data());
+    else
+        Saved.TakeRecords(LostRecords(), player.data());
+    GameEntry::PlayerSettingComponent().DeleteSetting(lostRecords);
     LoggedIn.Fire();
     return true;
 }

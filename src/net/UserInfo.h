@@ -4,6 +4,7 @@
 #include "net/AsyncPlayerData.h"
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 class WallClock;
@@ -39,6 +40,11 @@ public:
     int N1 = 0;                      // bits of the player's test groups
 
     AsyncPlayerData Saved;
+
+    // Records that this device has lost or cannot read. The next login takes them from the server's copy, which is not replaced
+    // before. The list survives a restart.
+    static void AddLostRecord(std::string_view key);
+    static bool HasLostRecords();
 
     void HandleCampaignInfo(const std::string &bytes);
     bool HandleLoginPlayerInfo(const std::string &bytes); // false: not a login reply

@@ -1,3 +1,4 @@
+#include "activities/collection/CollectionData.h"
 #include "activities/sign_in/ActivitySignIn.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
@@ -257,6 +258,28 @@ TEST_F(SavingWithServer, TheServerHearsOfALevelOnlyOnceItIsSaved)
     EXPECT_LT(serverLevel(), 6);
     game.Pass(0.2);
     EXPECT_EQ(serverLevel(), 6);
+}
+
+TEST_F(SavingWithServer, ALostRecordComesBackBeforeTheGoodCopyIsReplaced)
+{
+    GameEntry::DataManager().PlayerGameData.AddGold(5000);
+    GameEntry::DataManager().PlayerGameData.SetNoAd(true);
+    GameEntry::DataManager().Get<::CollectionData>().AddCards({1, 2});
+    const int coins = GameEntry::DataManager().PlayerGameData.GoldCnt;
+    GameEntry::NetManager().AsyncUploadPlayerData();
+    game.Pass(1);
+    for(const bool isCut : {true, false})
+    {
+        for(const char *record : {"PlayerGameData", "CollectionData"})
+            if(Preferences &save = game.app.preferences; isCut)
+                save.SetText(record, save.GetText(record).substr(0, 20));
+            else
+                save.Delete(record);
+        ASSERT_TRUE(Restart());
+        EXPECT_EQ(GameEntry::DataManager().PlayerGameData.GoldCnt, coins);
+        EXPECT_TRUE(GameEntry::DataManager().PlayerGameData.NoAd);
+        EXPECT_EQ(GameEntry::DataManager().Get<::CollectionData>().haveCardLis, (std::vector<int>{1, 2}));
+    }
 }
 
 TEST_F(SavingWithServer, ADamagedServerDatabaseCostsThePlayerNothing)

@@ -32,7 +32,8 @@ CollectionData::CollectionData() = default;
 void CollectionData::Load()
 {
     random.Seed(std::uint64_t(TimeComponent::Ts()));
-    ReadJson(PlayerSettingEnum::CollectionData, *this);
+    if(!ReadJson(PlayerSettingEnum::CollectionData, *this)) // it is always saved
+        UserInfo::AddLostRecord(PlayerSettingEnum::CollectionData.key);
     UnlockLevelId = 0;
     ClampCardCounts(*this);
     if(!isViewedModelsInited)
@@ -88,20 +89,16 @@ std::string CollectionData::DataToString() const
     return Json::Write(copy);
 }
 
-// The copy replaces the collection; a list that it lacks was empty there. A field that cannot be read keeps the value of this device, and
-// the viewed goods of both are kept.
+// The copy replaces the collection. A field that it lacks or that cannot be read keeps the value of this device, and the viewed goods of
+// both are kept.
 void CollectionData::SyncToLocal(const std::string &serverString)
 {
     if(serverString.empty())
         return;
     CollectServerData copy;
-    const std::vector<std::string> misfits = Json::Read(serverString, copy);
-    for(const std::string &misfit : misfits)
+    CollectServerData::Pairs([&](const char *, auto own, auto field) { copy.*own = this->*field; });
+    for(const std::string &misfit : Json::Read(serverString, copy))
         Log::Warning("The server's copy of the collection is damaged: {0}", misfit);
-    CollectServerData::Pairs([&](const std::string &name, auto own, auto field) {
-        if(std::ranges::any_of(misfits, [&](const std::string &misfit) { return misfit.starts_with(name + ":"); }))
-            copy.*own = this->*field;
-    });
     copy.isViewedModelsInited = isViewedModelsInited;
     for(const int id : viewedModels)
         if(!Contains(copy.viewedModels, id))

@@ -18,6 +18,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <cassert>
 #include <unordered_map>
@@ -98,11 +99,13 @@ template <class Work> static void GuardEach(const std::vector<std::unique_ptr<Pl
     }
 }
 
-// A new record is saved at once, so that the next start finds it.
+// A new record is saved at once. If a later start does not find it, it was lost.
 template <class T> static void Load(const PlayerSetting<std::string> &setting, T &record)
 {
-    if(!ReadJson(setting, record))
-        SaveJson(setting, record);
+    if(ReadJson(setting, record))
+        return;
+    UserInfo::AddLostRecord(setting.key);
+    SaveJson(setting, record);
 }
 
 void DataManager::InitDataManager()
@@ -153,7 +156,7 @@ void DataManager::PostLoginCheck()
 static Task<> CountSeconds(ITime *itime)
 {
     for(;; co_await RealSeconds(1))
-        itime->TimeCountDown();
+        Guard("a count-down", [itime] { itime->TimeCountDown(); });
 }
 
 void DataManager::StartTimeCountDown(ITime &itime) { itime.TimeCoroutine = CountSeconds(&itime); }

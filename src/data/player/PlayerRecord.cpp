@@ -1,6 +1,7 @@
 #include "data/player/PlayerRecord.h"
 #include "engine/base/Log.h"
 #include "frame/PlayerSettingComponent.h"
+#include "net/UserInfo.h"
 
 void SaveText(const PlayerSetting<std::string> &setting, const std::string &text)
 {
@@ -21,5 +22,6 @@ void KeepUnreadable(const PlayerSetting<std::string> &setting, const std::string
     for(int i = 2; !settings.Read(backup).empty() && settings.Read(backup) != text; ++i)
         backup = Format("{0}.unreadable{1}", setting.key, i);
     Log::Error("{0} cannot be read: {1}. Its text is kept as {2}.", setting.key, reason, backup);
+    UserInfo::AddLostRecord(setting.key);
     settings.Save(backup, text);
 }

@@ -120,7 +120,9 @@ TEST(Collection, ComesBackFromTheServer)
     EXPECT_EQ(collection.haveCardLis, (std::vector<int>{1, 2}));
     EXPECT_GT(collection.CardDebris, 0);
     EXPECT_EQ(collection.SelectBgID, 6) << "the newest that the player has earned";
-    live.game.user.Saved.Take(40, R"({"CollectString":"{}"})");
+    live.game.user.Saved.Take(40, R"({"CollectString":"{\"haveCardLis\":null,\"cardId\":\"x\"}"})");
+    EXPECT_EQ(collection.haveCardLis, (std::vector<int>{1, 2})) << "missing is not empty";
+    live.game.user.Saved.Take(40, R"({"CollectString":"{\"haveCardLis\":[]}"})");
     EXPECT_TRUE(collection.haveCardLis.empty()) << "that account has no cards";
     EXPECT_LE(collection.DrawCard(1, CardRewardType::common)[0], 9) << "its first one comes from the first group";
 }
