@@ -1,10 +1,15 @@
 #include "engine/base/Log.h"
 #include "engine/base/LogListener.h"
 #include <algorithm>
+#include <csignal>
+#include <execinfo.h>
+#include <fcntl.h>
+#include <filesystem>
 #include <mutex>
 #include <spdlog/sinks/basic_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
+#include <unistd.h>
 #include <vector>
 
 static std::mutex mutex;
@@ -61,12 +66,54 @@ void Log::Exception(std::string_view where, const std::exception_ptr &error)
     }
 }
 
+// ---- sudden ends ----
+
+static int crashFile = -1; // the log's, for signal handlers, which may not use the logger
+
+static void OnSignal(int signal)
+{
+    static constexpr char text[] = "The game has crashed. The calls that led to it:\n";
+    void *calls[64];
+    if(write(crashFile, text, sizeof text - 1) > 0)
+        backtrace_symbols_fd(calls, backtrace(calls, std::size(calls)), crashFile);
+    std::signal(signal, SIG_DFL);
+    std::raise(signal);
+}
+
+static void OnTerminate()
+{
+    if(const std::exception_ptr error = std::current_exception())
+        Log::Exception("nobody caught", error);
+    std::abort();
+}
+
+static void CatchCrashes(const std::string &path)
+{
+    crashFile = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+    void *call = nullptr;
+    backtrace(&call, 1); // loads what it needs, which a signal handler may not do
+    std::set_terminate(OnTerminate);
+    for(const int signal : {SIGABRT, SIGSEGV, SIGBUS, SIGFPE, SIGILL})
+        std::signal(signal, OnSignal);
+}
+
+// Takes the place of the C library's function, which writes only to the terminal.
+extern "C" void __assert_fail(const char *assertion, const char *file, unsigned line, const char *function) noexcept
+{
+    Log::Error("{0}:{1}: {2}: the assertion \"{3}\" has failed", file, line, function ? function : "", assertion);
+    std::abort();
+}
+
 void Log::SetFile(const std::string &path)
 {
+    std::error_code none;
+    std::filesystem::rename(path, path + ".old", none);
     auto file = std::make_shared<spdlog::sinks::basic_file_sink_mt>(path, true);
     file->set_pattern("%Y-%m-%d %H:%M:%S.%e %L %v");
     Logger().sinks().front()->set_level(spdlog::level::warn);
     Logger().sinks().push_back(file);
+    Logger().flush_on(spdlog::level::info); // the lines before a crash matter most
+    CatchCrashes(path);
 }
 
 void Log::SetLevel(Level atLeast) { Logger().set_level(ToSpdlog(atLeast)); }

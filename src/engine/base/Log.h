@@ -16,6 +16,8 @@ enum class Level
 
 void Write(Level level, const std::string &text);
 void Exception(std::string_view where, const std::exception_ptr &error);
+// The file of the last run is kept as "<path>.old". Whatever ends this run by force is written to the log as well: a failed assertion, an
+// exception that nobody catches, or a signal with the calls that led to it.
 void SetFile(const std::string &path);
 void SetLevel(Level atLeast);
 
