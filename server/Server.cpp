@@ -101,13 +101,14 @@ void Server::State::Listen(int wanted)
     Get(
         "/hotfix/file", [this](Query &query) { return updates.File(query["name"]).value_or(""); }, false);
 
-    http.new_task_queue = [] { return new httplib::ThreadPool(16); };
     http.set_tcp_nodelay(true);
     http.set_pre_routing_handler(RefuseUnboundedBody);
-    http.set_socket_options(ReuseAddressOnly);
+    int listener = -1;
+    http.set_socket_options([&listener](int socket) { ReuseAddressOnly(listener = socket); });
     port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");
     if(port <= 0)
         throw std::runtime_error(Format("no server on port {0}: it is taken", wanted));
+    listen(listener, 128); // the library lets only five connections wait to be accepted
     thread = std::thread([this] { http.listen_after_bind(); });
     while(!http.is_running()) // it cannot be stopped before
         std::this_thread::sleep_for(std::chrono::microseconds(50));

@@ -191,6 +191,29 @@ TEST(ServerStart, StopsReadingOversizedHeaders)
     EXPECT_EQ(StatusOf(server, "Content-Length: 0\r\n"), 200);
 }
 
+TEST(ServerStart, ConnectionsThatSendNothingOrLittleKeepNobodyWaiting)
+{
+    const TemporaryFolder folder;
+    const Server server(OptionsIn(folder));
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(std::uint16_t(PortOf(server)));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    std::vector<int> connections;
+    for(int i = 0; i < 200; ++i)
+    {
+        connections.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        connect(connections.back(), reinterpret_cast<const sockaddr *>(&address), sizeof(address));
+        if(i % 2)
+            send(connections.back(), "POST /time HTTP/1.1\r\nContent", 27, MSG_NOSIGNAL);
+    }
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_EQ(StatusOf(server, "Content-Length: 0\r\n"), 200);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
+    for(const int connection : connections)
+        close(connection);
+}
+
 TEST(ServerStart, FailsOnAPortThatAnotherServerUses)
 {
     const TemporaryFolder folder, other;
