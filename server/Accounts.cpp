@@ -134,6 +134,8 @@ static pb::Campaign TellCampaign(World &world, const Person &who, const pb::Camp
 
 static pb::Empty TakeAsRead(World &world, const Person &who, const pb::CustomChannelMessages &request)
 {
+    if(request.ids_size() > 1000) // everybody else would wait
+        throw Refusal{400, pb::Err::BadRequest, "too many ids"};
     for(const long long id : request.ids())
         world.db.Do("DELETE FROM pushes WHERE id = ? AND player = ?", id, who.id);
     return {};

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "server/Lives.h"
 #include "server/Routes.h"
+#include "server/Words.h"
 #include <algorithm>
 #include <arpa/inet.h>
 #include <poll.h>
@@ -103,7 +104,8 @@ void Chat::Handle(const pb::Message &message, const sockaddr_in &from)
         AnswerAlive(who);
     else if(message.type() == pb::Message::Latest)
         Send(who.id, LatestRows(who.club));
-    else if(message.type() == pb::Message::Chat && who.club && !message.content().empty() && message.content().size() <= maxText)
+    else if(message.type() == pb::Message::Chat && who.club && message.content().size() <= maxText && IsOneLine(message.content()) &&
+            !Trimmed(message.content()).empty())
         TakeText(who, message);
 }
 
@@ -157,7 +159,8 @@ void Chat::Describe(const Rows &row, pb::Message &message)
             message.add_gifts()->set_id(gift.Integer(0));
 }
 
-// The newest rows that fit into one datagram, in chronological order. Requests for lives that are complete or replaced are left out.
+// The newest rows that fit into one datagram, in chronological order. Requests for lives that are complete, replaced or from a
+// player who has left are not among them.
 pb::Message Chat::LatestRows(long long club)
 {
     std::vector<pb::Message> rows;

@@ -74,10 +74,10 @@ static pb::Clubs Recommend(World &world, const Person &who, const pb::Empty &)
 static pb::Clubs Search(World &world, const Person &, const pb::Club &request)
 {
     pb::Clubs reply;
-    for(auto row = world.db.Ask("SELECT id FROM clubs WHERE instr(lower(name), lower(?)) ORDER BY length(name), id LIMIT ?", request.name(),
-                                maxClubs);
-        row.Next();)
-        *reply.add_clubs() = Describe(world, row.Integer(0));
+    const std::string wanted = Lower(request.name()); // the database knows only the letters of English
+    for(auto row = world.db.Ask("SELECT id, name FROM clubs ORDER BY length(name), id"); reply.clubs_size() < maxClubs && row.Next();)
+        if(Lower(row.Text(1)).find(wanted) != std::string::npos)
+            *reply.add_clubs() = Describe(world, row.Integer(0));
     return reply;
 }
 
@@ -121,8 +121,9 @@ static pb::Club Create(World &world, const Person &who, const pb::Club &request)
     const std::string name = Trimmed(request.name());
     if(name.empty())
         throw Refusal{400, pb::Err::BadRequest, "name"};
-    if(world.db.Number("SELECT COUNT(*) FROM clubs WHERE lower(name) = lower(?)", name))
-        throw Refusal{409, pb::Err::NameTaken, "a club has this name"};
+    for(auto row = world.db.Ask("SELECT name FROM clubs"); row.Next();)
+        if(Lower(row.Text(0)) == Lower(name))
+            throw Refusal{409, pb::Err::NameTaken, "a club has this name"};
     Leave(world, who);
     world.db.Do("INSERT INTO clubs(name, photo, motto, entry, leader) VALUES(?, ?, ?, ?, ?)", name, request.photo(), request.motto(),
                 request.entry_level(), who.id);

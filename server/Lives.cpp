@@ -20,7 +20,7 @@ pb::Bank BankOf(World &world, long long player)
 void GiveLife(World &world, const Person &giver, long long ask)
 {
     auto row = world.db.Ask("SELECT player FROM rows WHERE id = ? AND club = ? AND type = ?", ask, giver.club, int(pb::Message::Ask));
-    if(giver.club == 0 || !row.Next() || row.Integer(0) == giver.id)
+    if(giver.club == 0 || !row.Next() || row.Integer(0) == giver.id || world.Find(row.Integer(0)).club != giver.club)
         throw Refusal{404, pb::Err::NotFound, "no such ask"};
     if(world.db.Number("SELECT COUNT(*) FROM gifts WHERE ask = ? AND giver = ?", ask, giver.id))
         throw Refusal{409, pb::Err::AlreadyGiven, "given before"};

@@ -133,7 +133,7 @@ void World::Populate(const Bundle &content)
         const long long clubId = db.LastId();
         for(int members = random.Range(5, 46); members > 0; --members, ++id)
             db.Do("INSERT INTO players(id, name, level, created, pace, club, joined, given) VALUES(?, ?, ?, ?, ?, ?, ?, ?)", id + 1,
-                  names[std::size_t(id) % names.size()][1],
+                  names[std::size_t(id) % names.size()][1] + (std::size_t(id) < names.size() ? "" : ToText(10 + id % 90)),
                   std::max<long long>(20, entry) + random.Range(0, std::max(100, 800 - int(entry))), Now(),
                   double(random.Range(0.2f, 1.8f)), clubId, Now(), random.Range(0, 300));
     }

@@ -124,6 +124,13 @@ TEST_F(ClubServer, ADissolvedClubLeavesNothingToTheNext)
     EXPECT_EQ(world.db.Number("SELECT COUNT(*) FROM rows WHERE club = ?", first), 0);
 }
 
+TEST_F(ClubServer, FindsNamesInAnyAlphabetWhateverTheirCapitals)
+{
+    Found(NewPlayer(), "Коты и Чай");
+    EXPECT_EQ(Ask<pb::Clubs>(NewPlayer(), "/club/qry", Named("коты")).clubs_size(), 1);
+    EXPECT_EQ(Status(NewPlayer(), "/club/new", Named("КОТЫ И ЧАЙ")), 409);
+}
+
 TEST_F(ClubServer, RefusesNamesAndNumbersThatNoGameCanShow)
 {
     const long long ann = NewPlayer();
