@@ -16,15 +16,19 @@ static constexpr std::size_t maxText = 2000, maxDatagram = 60'000;
 static constexpr int latestRows = 50;
 static constexpr long long forgottenAfter = 30, giftEvery = 20, askEvery = 180, firstLineAfter = 3, firstAskAfter = 10;
 
-Chat::Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock) : world(world), key(key), faults(faults), lock(lock)
+Chat::Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock, int wanted)
+    : world(world), key(key), faults(faults), lock(lock)
 {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    if(socket < 0 || bind(socket, reinterpret_cast<sockaddr *>(&address), size) != 0 ||
-       getsockname(socket, reinterpret_cast<sockaddr *>(&address), &size) != 0)
+    address.sin_port = htons(std::uint16_t(wanted));
+    bool isBound = socket >= 0 && bind(socket, reinterpret_cast<sockaddr *>(&address), size) == 0;
+    address.sin_port = 0;
+    isBound = isBound || (socket >= 0 && bind(socket, reinterpret_cast<sockaddr *>(&address), size) == 0);
+    if(!isBound || getsockname(socket, reinterpret_cast<sockaddr *>(&address), &size) != 0)
         throw std::runtime_error("no socket for the chat");
     port = ntohs(address.sin_port);
     closing = eventfd(0, EFD_CLOEXEC);
@@ -173,7 +177,8 @@ pb::Message Chat::LatestRows(long long club)
     {
         pb::Message message;
         Describe(row, message);
-        if(message.type() == pb::Message::Ask && (!askers.insert(message.player_id()).second || message.gifts_size() >= livesPerAsk))
+        if(message.type() == pb::Message::Ask && (!askers.insert(message.player_id()).second || message.gifts_size() >= livesPerAsk ||
+                                                  world.Find(message.player_id()).club != club))
             continue;
         size += message.ByteSizeLong() + 8;
         if(size > maxDatagram - 200)

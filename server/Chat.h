@@ -14,7 +14,7 @@
 class Chat
 {
 public:
-    Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock);
+    Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock, int port); // any free port if it is 0 or taken
     ~Chat();
     std::string Address() const;
 

@@ -20,7 +20,7 @@ struct Server::State
 {
     State(Options options, Faults &faults)
         : key(ServerKey::LoadOrMake(options.key)), world(options.state, options.content, options.seed, options.time),
-          updates(options.updates), faults(faults), chat(world, key, faults, lock)
+          updates(options.updates), faults(faults), chat(world, key, faults, lock, options.port ? options.port + 1 : 0)
     {
         Listen(options.port);
     }

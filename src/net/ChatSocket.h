@@ -2,7 +2,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <thread>
 
 class ServerKey;
 
@@ -13,15 +12,12 @@ class ChatSocket
 public:
     using Deliver = std::function<void(std::string sealed, std::string plain)>; // called by the thread
 
-    ChatSocket(const std::string &address, std::shared_ptr<const ServerKey> key, Deliver deliver); // "127.0.0.1:8091"; throws
+    ChatSocket(const std::string &address, std::shared_ptr<const ServerKey> key, Deliver deliver); // "chat.example.com:8091"; throws
     ~ChatSocket();
     ChatSocket(const ChatSocket &) = delete;
     void Send(const std::string &plain);
 
 private:
-    void Run();
-    const std::shared_ptr<const ServerKey> key;
-    const Deliver deliver;
-    int socket = -1, closing = -1;
-    std::thread thread;
+    struct Connection;
+    const std::shared_ptr<Connection> connection; // shared with its thread, which ends by itself
 };

@@ -66,9 +66,7 @@ Task<> UdpSocketManager::CheckConnection()
             alive.set_type(pb::Message::Alive);
             Send(alive);
         }
-        for(Unconfirmed &text : unconfirmed)
-            Say(text);
-        std::erase_if(unconfirmed, [](const Unconfirmed &text) { return text.attempts >= maxAttempts; });
+        SayNext();
     }
 }
 
@@ -87,11 +85,25 @@ void UdpSocketManager::SendUdpMessage(MsgType type, const std::string &content)
     if(!IsConnected || type != Chat || content.empty() || content.size() > longestText)
         return;
     lastSeq = std::max<std::int64_t>(lastSeq + 1, TimeComponent::Ts());
-    Say(unconfirmed.emplace_back(Unconfirmed{lastSeq, content}));
+    unconfirmed.push_back({lastSeq, content});
+    if(unconfirmed.size() == 1)
+        SayNext();
 }
 
-void UdpSocketManager::Say(Unconfirmed &text)
+void UdpSocketManager::LeaveClub()
 {
+    unconfirmed.clear();
+    ChatInfoList.clear();
+}
+
+// The next text waits until the server has this one, so they cannot overtake each other.
+void UdpSocketManager::SayNext()
+{
+    if(!unconfirmed.empty() && unconfirmed.front().attempts >= maxAttempts)
+        unconfirmed.erase(unconfirmed.begin());
+    if(unconfirmed.empty())
+        return;
+    Unconfirmed &text = unconfirmed.front();
     ++text.attempts;
     pb::Message message;
     message.set_type(pb::Message::Chat);
@@ -188,8 +200,8 @@ void UdpSocketManager::Handle(const pb::Message &message)
 void UdpSocketManager::OnRow(const pb::Message &row)
 {
     const bool own = row.player_id() == net.User().PlayerId;
-    if(own && row.type() == pb::Message::Chat)
-        std::erase_if(unconfirmed, [&](const Unconfirmed &text) { return text.seq == row.seq(); });
+    if(own && row.type() == pb::Message::Chat && std::erase_if(unconfirmed, [&](const Unconfirmed &text) { return text.seq == row.seq(); }))
+        SayNext();
     if(row.id() <= newestRow)
         return;
     if(row.previous() != newestRow)
@@ -208,6 +220,8 @@ void UdpSocketManager::OnRow(const pb::Message &row)
             GameEntry::Event().Fire(UpdateChatEventArg{false});
         return;
     }
+    if(row.type() == pb::Message::Leave) // whoever has left can get no more lives
+        std::erase_if(ChatInfoList, [&](const ChatInfo &info) { return info.Type == ChatInfo::Ask && info.PlayerID == row.player_id(); });
     // The player's own ask may be there already, from the answer to the request.
     if(std::any_of(ChatInfoList.begin(), ChatInfoList.end(), [&](const ChatInfo &info) { return info.ChatId == row.id(); }))
         return;

@@ -50,6 +50,7 @@ public:
 
     void SendUdpMessage(MsgType type, const std::string &content); // nothing while there is no connection
     void SendLatest();                                             // asks for the latest rows
+    void LeaveClub();                                              // drops the rows, and the player's texts that have not arrived
 
     Event<> LifeReceived;               // a club mate gave a life to the player's own ask
     std::vector<ChatInfo> ChatInfoList; // the oldest first
@@ -69,7 +70,7 @@ private:
     Task<> RepeatLatest();
     void Open();
     void Send(pb::Message &message);
-    void Say(Unconfirmed &text);
+    void SayNext();
     void Receive(const std::string &sealed, const std::string &plain);
     void Handle(const pb::Message &message);
     void OnRow(const pb::Message &row);

@@ -63,6 +63,9 @@ bool UserInfo::HandleLoginPlayerInfo(const std::string &bytes)
     SocketAdd = player.chat_addr();
     CreateTime = player.create_time().seconds();
     N1 = player.n1();
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    settings.SaveSetting(PlayerSettingEnum::LastTeamAskTimeSpan,
+                         std::max(settings.ReadSetting(PlayerSettingEnum::LastTeamAskTimeSpan), player.last_ask_time().seconds()));
     LivesBank.clear();
     for(const pb::Help &life : player.bank())
         LivesBank.push_back({life.id(), life.helper_name()});

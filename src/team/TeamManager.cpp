@@ -181,7 +181,7 @@ void TeamManager::HandleDismissMyTeam() { HandleMyTeamInfo(pb::Club(), true); }
 void TeamManager::ClearMyTeam()
 {
     MyTeamInfo = {};
-    ChatInfoList.clear();
+    chat.LeaveClub();
     user.TeamId = 0;
     user.TeamLeader = false;
 }

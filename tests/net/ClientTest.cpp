@@ -1,7 +1,11 @@
 #include "tests/net/Client.h"
 #include "frame/GameEvents.h"
 #include "net/protocol/Messages.pb.h"
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <optional>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace
 {
@@ -93,6 +97,75 @@ TEST_F(ClientTest, EachFailureEndsTheRequestAndSaysWhatItWas)
     EXPECT_EQ(answers, 0);
     game.Pass(2);
     EXPECT_EQ(answers, 1);
+}
+
+// The server gives each device its own token and forgets the one before.
+TEST_F(ClientTest, ALoginOnAnotherDeviceCostsTheFirstOneNoRequest)
+{
+    Client game(url, server.key, "device-one");
+    game.Finish(game.net.LoginIEnumrator());
+    pb::Player other;
+    other.set_device_id("device-one");
+    ASSERT_EQ(game.Get(game.net.Send(game.Path("/sync"), other.SerializeAsString())).StatusCode, 200);
+    int again = 0;
+    game.net.LoggedInAgain.Add(this, [&] { ++again; });
+    pb::Bank bank;
+    EXPECT_EQ(game.Get(game.net.AskOnce(game.Path("/live/get"), pb::Empty())).StatusCode, 200);
+    EXPECT_TRUE(game.Get(game.net.Ask(game.Path("/live/bank"), pb::Empty())).Read(bank));
+    EXPECT_EQ(bank.helps_size(), 1) << "it was carried out once";
+    EXPECT_EQ(again, 1);
+}
+
+static int FreePort()
+{
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    const int probe = socket(AF_INET, SOCK_STREAM, 0);
+    bind(probe, reinterpret_cast<sockaddr *>(&address), size);
+    getsockname(probe, reinterpret_cast<sockaddr *>(&address), &size);
+    close(probe);
+    return ntohs(address.sin_port);
+}
+
+TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
+{
+    const TemporaryFolder folder;
+    const int port = FreePort();
+    std::optional<TestServer> server(std::in_place, folder, port);
+    Client game(server->server.Url(), server->key, "device-one");
+    game.Finish(game.net.LoginIEnumrator());
+    const auto found = [&](const char *name) {
+        pb::Club club;
+        club.set_name(name);
+        ASSERT_EQ(game.Get(game.net.Ask(game.Path("/club/new"), club)).StatusCode, 200);
+    };
+    const auto rows = [&] {
+        game.chat.SendLatest();
+        game.Pass(0.1);
+        return game.WaitFor([&] { return !game.chat.ChatInfoList.empty(); });
+    };
+    found("Alpha");
+    game.chat.InitUdpSocket();
+    ASSERT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
+
+    server.reset();
+    game.Pass(20);
+    EXPECT_FALSE(game.chat.IsConnected);
+    server.emplace(folder, port);
+    EXPECT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
+
+    server->server.faults.Often(1);
+    game.chat.SendUdpMessage(UdpSocketManager::Chat, "only for Alpha");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the server drops it
+    server->server.faults.Often(0);
+    game.chat.LeaveClub();
+    found("Beta");
+    game.Pass(3);
+    ASSERT_TRUE(rows());
+    for(const ChatInfo &row : game.chat.ChatInfoList)
+        EXPECT_NE(row.ChatText, "only for Alpha");
 }
 
 TEST(Http, TheGameTalksToNobodyInTheClearButToThisComputer)

@@ -75,7 +75,7 @@ struct ClubServer : testing::Test
     World world{folder / "server.db", CONTENT_DIR "/server.bundle", 1, 0};
     Faults faults;
     std::mutex lock;
-    Chat chat{world, key, faults, lock};
+    Chat chat{world, key, faults, lock, 0};
     int devices = 0;
 };
 }
