@@ -161,6 +161,7 @@ Game::Parts::Parts(App &app, const Options &options)
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
     loading.openFirstLevel = [this] { return OpenFirstLevel(); };
     team.LoggedInLate.Add(this, [this] { OnLateLogin(); });
+    net.LoggedInAgain.Add(this, [this] { OnLateLogin(); });
     LogComponents();
     if(!resource.LoadAB(ResBundleEnum::fonts)) // the loading screen needs them to show an error
         throw std::runtime_error("Some files of the game are damaged. Please install it again.");

@@ -1,4 +1,5 @@
 #include "net/HttpClient.h"
+#include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
 #include <chrono>
 #include <curl/curl.h>
@@ -49,6 +50,7 @@ struct HttpClient::Connections
     int Step(); // returns the number of transfers that are still running
     CURLM *multi;
     std::map<std::string, double> offlineUntil; // by host
+    bool toldRefusal = false;
 };
 
 class HttpClient::Transfer
@@ -61,7 +63,11 @@ public:
         host = url.host;
         const auto offline = this->connections->offlineUntil.find(host);
         if(!url.allowed)
+        {
+            if(!std::exchange(this->connections->toldRefusal, true))
+                Log::Error("\"{0}\" is not used as a server: only https, or http to 127.0.0.1", host);
             Finish(Failure::Refused);
+        }
         else if(offline != this->connections->offlineUntil.end() && Scheduler::Current().RealNow() < offline->second)
             Finish(Failure::NotSent);
 

@@ -13,7 +13,7 @@
 
 using Failure = HttpReply::Failure;
 
-static constexpr double loginTimeout = 5, firstPause = 0.5, longestPause = 60; // seconds
+static constexpr double loginTimeout = 5, loginPause = 10, firstPause = 0.5, longestPause = 60; // seconds
 static constexpr PlayerSetting<std::string> readPushes{"ReadPushes"};
 static constexpr std::size_t rememberedPushes = 100;
 static constexpr const char *storeId = "desktop";
@@ -39,6 +39,35 @@ std::string NetManager::Envelope(std::int64_t ts) const
 }
 
 Task<ServerReply> NetManager::Send(std::string url, std::string message)
+{
+    const ServerReply reply = co_await Post(url, message);
+    if(reply.StatusCode != 401 || user.NewPlayer() || url == GameUrl.rootUrl + "/sync")
+        co_return reply;
+    pb::EventRequest begin, envelope;
+    begin.ParseFromString(message);
+    envelope.set_token(begin.token());
+    envelope.set_ts(begin.ts());
+    if(begin.token() == user.UserToken())
+        co_await LogInAgain();
+    if(begin.token() == user.UserToken() || user.NewPlayer())
+        co_return reply;
+    co_return co_await Post(url, Envelope(begin.ts()) + message.substr(envelope.ByteSizeLong()));
+}
+
+// Requests that are refused at the same time share one login.
+Task<> NetManager::LogInAgain()
+{
+    const double now = Scheduler::Current().RealNow();
+    if(loggingIn.Done() && now >= nextLogin)
+    {
+        nextLogin = now + loginPause;
+        loggingIn = Login();
+    }
+    while(!loggingIn.Done())
+        co_await NextFrame();
+}
+
+Task<ServerReply> NetManager::Post(std::string url, std::string message)
 {
     ServerReply reply;
     if(!HasServer())
@@ -115,8 +144,11 @@ static Task<> Done(Task<bool> task) { co_await task; }
 
 Task<> NetManager::LoginIEnumrator()
 {
-    co_await Within(loginTimeout, Done(GetUnixTime()));
-    co_await Within(loginTimeout, Login());
+    const bool answers = co_await Within(loginTimeout, Done(GetUnixTime()));
+    if(answers)
+        co_await Within(loginTimeout, Login());
+    else // the game need not wait for it any longer
+        Run(LogInAgain());
 }
 
 // A server that has lost its database finds the player by the device id or creates a new one.
@@ -137,6 +169,8 @@ Task<> NetManager::Login()
         if(reply.StatusCode == 200 && reply.DataAsBytes && user.HandleLoginPlayerInfo(*reply.DataAsBytes))
         {
             Run(outbox.SendRest());
+            if(!loggingIn.Done())
+                LoggedInAgain.Fire();
             co_return;
         }
         HandleErr(reply, "Login failed");

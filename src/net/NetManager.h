@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Event.h"
 #include "frame/GameEntry.h"
 #include "net/HttpTaskPB.h"
 #include "net/Outbox.h"
@@ -46,6 +47,7 @@ public:
 
     Task<bool> GetUnixTime(std::int64_t time = 0);
     Task<> LoginIEnumrator();
+    Event<> LoggedInAgain; // the server no longer knew the token, because of a login on another device or a lost database
 
     void PostCampaignInfo();
     void AsyncUploadPlayerData(std::function<void()> callback = nullptr); // repeated until the server has it
@@ -65,12 +67,15 @@ public:
     void Run(Task<> routine) { routines.Run(std::move(routine)); }
     void WaitForReplies() { http.WaitForReplies(); }
     std::string Envelope(std::int64_t ts) const; // the fields with which every message begins
+    // If the server refuses the token, the game logs in again and repeats the message.
     Task<ServerReply> Send(std::string url, std::string message);
     // An address whose parameters are readable: signed instead of encrypted.
     Task<HttpReply> GetSigned(std::string path, std::map<std::string, std::string> parameters, std::size_t limit,
                               double seconds = HttpClient::defaultTimeout);
 
 private:
+    Task<ServerReply> Post(std::string url, std::string message);
+    Task<> LogInAgain();
     Task<> Login();
     Task<> UploadPlayerData(std::function<void()> callback);
 
@@ -80,6 +85,8 @@ private:
     HttpClient http;
     Outbox outbox{*this};
     int uploads = 0;
+    double nextLogin = 0; // the earliest time of another one, so that two devices of a player do not log each other out all the time
+    Task<> loggingIn;
     Scope routines;
     GameEntry::Registered<NetManager> registered{*this};
 };

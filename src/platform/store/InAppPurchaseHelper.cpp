@@ -16,6 +16,7 @@
 #include <algorithm>
 
 static constexpr const char *noConnection = "Purchase failed, please check your internet connection";
+static constexpr const char *paid = "You have paid. Your purchase arrives soon."; // with the next visit to the home screen
 static constexpr const char *noPurchase = TextKey::ActionFailed;
 
 static void Toast(const char *key)
@@ -77,7 +78,7 @@ static Task<> Buy(ProductDetail product)
     }
     if(verdict == Verdict::Genuine)
         co_return;
-    Toast(verdict == Verdict::Unknown ? noConnection : noPurchase);
+    Toast(verdict == Verdict::Unknown ? paid : noPurchase);
     GameEntry::Event().Fire(PurchaseFailEventArgs{purchase.code, product.goodsId, purchase.msg});
 }
 
