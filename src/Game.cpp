@@ -69,6 +69,7 @@ struct Game::Parts
     void CheckTables() const;
 
     App &app;
+    const std::function<void(std::int64_t)> setServerTime;
     SimulationPanelUI panel;
     CrossPlatformManager platform;
     AssetBundleManager resource;
@@ -137,7 +138,8 @@ static void SetQuality()
 }
 
 Game::Parts::Parts(App &app, const Options &options)
-    : app(app), panel(app.stage), platform(MakeDevice(options, app.window.OffScreen() ? nullptr : &panel)),
+    : app(app), setServerTime(options.setServerTime), panel(app.stage),
+      platform(MakeDevice(options, app.window.OffScreen() ? nullptr : &panel)),
       resource(options.content, options.stepped ? Worker::Mode::Immediate : Worker::Mode::Background), settings(app.preferences),
       ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content),
       user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
@@ -221,6 +223,11 @@ static Task<> RequestServerTime() { co_await GameEntry::NetManager().GetUnixTime
 void Game::Parts::StartClock()
 {
     time.StartTime();
+    if(setServerTime)
+    {
+        setServerTime(TimeComponent::Ts());
+        app.stepped.Add(this, [this](float) { setServerTime(TimeComponent::Ts()); });
+    }
     entry.Run(RequestServerTime());
 }
 
@@ -288,5 +295,9 @@ Task<> Game::Parts::UpdateBundles()
 }
 
 Game::Game(App &app, const Options &options) : parts(std::make_unique<Parts>(app, options)) {}
-Game::~Game() { parts->app.focusChanged.Remove(parts.get()); }
+Game::~Game()
+{
+    parts->app.focusChanged.Remove(parts.get());
+    parts->app.stepped.Remove(parts.get());
+}
 bool Game::Started() const { return parts->starting.Done(); }

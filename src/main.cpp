@@ -5,6 +5,7 @@
 #include "engine/app/Hand.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
+#include "frame/PlayerSettingEnum.h"
 #include "server/Server.h"
 #include "tools/console/Cheat.h"
 #include "tools/editor/GameEditorController.h"
@@ -51,13 +52,23 @@ static void Demonstrate(App &app, const Game &game, const std::string &pictures)
     std::printf("The screenshots are in %s\n", pictures.c_str());
 }
 
-// Starts the embedded server. Its state is stored in the player's data folder.
-static std::unique_ptr<Server> StartServer(const DataFolder &data)
+// The last moment that the game has seen.
+static long long LastTime(const Preferences &save, const WallClock &clock)
+{
+    const long long opened = save.GetInteger(PlayerSettingEnum::SystemOpenTime.key, -1);
+    return opened < 0 ? (long long)clock.Utc() : opened + save.GetInteger(PlayerSettingEnum::SystemElapsedTime.key);
+}
+
+// Starts the embedded server. Its state is stored in the player's data folder. Its clock stands until the game's own has started.
+static std::unique_ptr<Server> StartServer(const DataFolder &data, long long time)
 {
     try
     {
-        auto server = std::make_unique<Server>(Server::Options{
-            .state = data / "server.db", .key = data / "server.key", .content = CONTENT_DIR "/server.bundle", .updates = data / "updates"});
+        auto server = std::make_unique<Server>(Server::Options{.state = data / "server.db",
+                                                               .key = data / "server.key",
+                                                               .content = CONTENT_DIR "/server.bundle",
+                                                               .updates = data / "updates",
+                                                               .time = time});
         Log::Info("Other games can join with --server {0} --server-key {1}", server->Url(), data / "server.key");
         return server;
     }
@@ -76,13 +87,17 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
     const SystemClock clock;
     App app(window, data / "player.db", clock);
     const bool needsOwnServer = !options.offline && options.server.empty();
-    const std::unique_ptr<Server> ownServer = needsOwnServer ? StartServer(data) : nullptr;
+    const std::unique_ptr<Server> ownServer = needsOwnServer ? StartServer(data, LastTime(app.preferences, clock)) : nullptr;
+    std::function<void(std::int64_t)> setServerTime;
+    if(ownServer)
+        setServerTime = [&server = *ownServer](std::int64_t now) { server.SetTime(now); };
     const std::string server = ownServer ? ownServer->Url() : options.offline ? "" : options.server;
     const Game game(app, {.content = CONTENT_DIR,
                           .data = data.Path(),
                           .server = server,
                           .serverKey = options.serverKey.empty() ? data / "server.key" : options.serverKey,
                           .serverFailed = needsOwnServer && !ownServer,
+                          .setServerTime = setServerTime,
                           .updates = options.updates,
                           .services = options.services,
                           .language = Window::SystemLanguage(),

@@ -52,8 +52,11 @@ Task<> TimeComponent::Tick()
     }
 }
 
+// The answer names whole seconds and was on its way for a moment, so the last second is no difference.
 void TimeComponent::CorrectTime(std::int64_t serverTime)
 {
+    if(const std::int64_t ahead = systemOpenTime + Elapsed() - serverTime; ahead == 0 || ahead == 1)
+        return;
     systemOpenTime = serverTime - Elapsed();
     GameEntry::PlayerSettingComponent().SaveSetting(SystemOpenTime, systemOpenTime);
 }

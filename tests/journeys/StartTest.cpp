@@ -341,6 +341,27 @@ TEST(Start, SaysWhenTheGamesOwnServerIsMissing)
     Hand(game.app, "pictures").TakePicture("server-missing");
 }
 
+TEST(Start, TheDevicesClockMovesNeitherTheGameNorItsOwnServer)
+{
+    const TemporaryFolder folder;
+    Server server({.state = folder / "server.db", .key = folder / "server.key", .content = CONTENT_DIR "/server.bundle"});
+    TestGame game({.level = 2, .server = server.Url(), .serverKey = folder / "server.key", .setServerTime = [&server](std::int64_t now) {
+                       server.SetTime(now);
+                   }});
+    ASSERT_TRUE(game.Start());
+    NetManager &net = GameEntry::NetManager();
+    game.device.utc += 5 * 86400;
+    const std::int64_t before = TimeComponent::Ts();
+    const Task<bool> answer = net.GetUnixTime();
+    while(!answer.Done())
+    {
+        net.WaitForReplies();
+        game.Pass(0.1);
+    }
+    EXPECT_NEAR(double(TimeComponent::Ts() - before), 0, 5);
+    EXPECT_NEAR(double(net.User().ServerTime() / 1000 - before), 0, 5);
+}
+
 TEST(Start, NeedsNoServer)
 {
     const TemporaryFolder folder;
