@@ -59,9 +59,11 @@ std::vector<RewardCounts> ActivitySignIn::GetRewardList() const
 
 int ActivitySignIn::GetMaxGroupCnt() const
 {
+    const auto &rows = *GameEntry::ConfigManager().activity_SignInInfo;
     int last = 0;
-    for(const auto &[id, row] : *GameEntry::ConfigManager().activity_SignInInfo)
-        last = std::max(last, row.Group);
+    for(const auto &[id, row] : rows)
+        if(row.Group <= int(rows.Size())) // they are counted from 1
+            last = std::max(last, row.Group);
     return last;
 }
 

@@ -141,13 +141,14 @@ static constexpr float chestBarTime = 0.4f;
 
 static Task<> OpenChests(PopupQueue &queue, ChestBarAnimation &animation, int chestType)
 {
-    while(animation.IsFull())
+    constexpr int most = 10; // the others are paid as well, but the player does not have to open them all
+    for(int opened = 1; animation.IsFull(); ++opened)
     {
         OpenedChest chest;
         chest.rewardId = animation.HandOver();
         chest.chestType = chestType;
         co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, chest);
-        animation.NextChest(chestType == ChestType::Level); // one window for all chests that were filled
+        animation.NextChest(chestType == ChestType::Level || opened == most); // one window for all level chests that were filled
         co_await animation.Fill(chestBarTime);
     }
 }

@@ -22,6 +22,8 @@ private:
     void OnClickWatchVideo();
     void OnWatchVideoCallback();
     Task<> AutoPopWindow(int count);
+
+    bool isOpenDay = false; // by the calendar, when the window opened
 };
 
 static const Screen<WatchAdsWin_UIView> screen(UISortingOrder::WatchAdsWin_UIView);
@@ -29,6 +31,7 @@ static const Screen<WatchAdsWin_UIView> screen(UISortingOrder::WatchAdsWin_UIVie
 void WatchAdsWin_UIView::OnOpen()
 {
     Stairs().SetPop();
+    isOpenDay = Stairs().Activity::ActivityCanShow();
     auto &window = ui().m_n0;
     window.m_BtnClose.OnClick([this] { Close(); });
     window.m_BtnVideo.OnClick([this] { OnClickWatchVideo(); });
@@ -47,6 +50,8 @@ void WatchAdsWin_UIView::OnOpen()
 
 void WatchAdsWin_UIView::UpdateBySecond()
 {
+    if(isOpenDay && !Stairs().Activity::ActivityCanShow()) // the last one has ended
+        return Close();
     ShowTime();
     auto &bar = ui().m_n0.m_WatchProgress;
     if(const float watched = float(Stairs().watchProgress()); watched < bar.Value()) // A new day has begun.

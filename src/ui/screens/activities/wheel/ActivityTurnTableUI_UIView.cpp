@@ -36,7 +36,7 @@ public:
 
 private:
     void OnDisable() override { GameEntry::Event().Fire(TimeUpdateEventArg{}); } // Shows won lives if it closed during a spin.
-    void UpdateBySecond() override { ShowSpins(); }                              // Midnight brings new ones.
+    void UpdateBySecond() override;
     void ShowSpins();
     void RefreshUI();
     void OnMainBtnClicked();
@@ -45,6 +45,7 @@ private:
 
     ActivityTurnTable &Wheel() const { return GameEntry::DataManager().Get<ActivityTurnTable>(); }
 
+    bool isOpenDay = false; // by the calendar, when the window opened
     Random random{std::uint64_t(TimeComponent::Ts())};
 };
 
@@ -52,6 +53,7 @@ static const Screen<ActivityTurnTableUI_UIView> screen(UISortingOrder::ActivityT
 
 void ActivityTurnTableUI_UIView::OnOpen()
 {
+    isOpenDay = Wheel().Activity::ActivityCanShow();
     auto &window = ui().m_ActivityTurnTableWin;
     auto &disc = window.m_Com_TurnTable;
     GuiGameStage::UI_TurnTableCellCom *const cells[] = {&disc.m_Cell0, &disc.m_Cell1, &disc.m_Cell2, &disc.m_Cell3,
@@ -66,6 +68,15 @@ void ActivityTurnTableUI_UIView::OnOpen()
     window.m_Btn_Close.OnClick([this] { Close(); });
     window.m_Btn_Main.OnClick([this] { OnMainBtnClicked(); });
     RefreshUI();
+}
+
+// Midnight brings new spins, or the end of the wheel's days.
+void ActivityTurnTableUI_UIView::UpdateBySecond()
+{
+    if(isOpenDay && !Wheel().Activity::ActivityCanShow())
+        Close();
+    else
+        ShowSpins();
 }
 
 void ActivityTurnTableUI_UIView::ShowSpins()

@@ -68,6 +68,7 @@ void CollectPage::CardRefresh()
 void CollectPage::OnEnterCollectPage()
 {
     isDisplay = true;
+    packsLeft = 10;
     if(collection.newCard > 0 || collection.IsBookGuideDue() || CanExchange())
         page.m_PageCtrl.Select("cards");
     if(collection.IsBookGuideDue())

@@ -76,6 +76,7 @@ private:
     GoodPictures pictures;
     bool isDisplay = false;            // the player is on this page
     Weak<gui::Object> bookItemDisplay; // the guide's copy of the first book, above the mask
+    int packsLeft = 0;                 // to be exchanged in this visit, so that a large stock does not hold the player up
     Task<> exchange;                   // of debris for a card
     Scope flights;
 };

@@ -174,7 +174,7 @@ void CollectPage::TweenDebrisBar() { page.m_CardBar.TweenValue(float(collection.
 // Waits for the guide and for an open pack, because both need the player's taps. Each refreshes the page when it ends.
 bool CollectPage::CanExchange() const
 {
-    return isDisplay && collection.CardDebris >= CollectionData::DebrisForCard && !collection.IsBookGuideDue() &&
+    return isDisplay && packsLeft > 0 && collection.CardDebris >= CollectionData::DebrisForCard && !collection.IsBookGuideDue() &&
            !GameEntry::UIManager().GetShowingUI(UISortingOrder::CardDrewUI_UIView);
 }
 
@@ -191,7 +191,10 @@ Task<> CollectPage::OpenDrew()
             co_await Seconds(0.5);
         }
         if(CanExchange() && collection.CardDebrisDrawCard())
+        {
+            --packsLeft;
             co_await OpenCardDrewUI(pack, true);
+        }
         TweenDebrisBar();
     }
 }
