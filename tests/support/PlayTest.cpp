@@ -91,12 +91,12 @@ void PlayTest::Lose()
 
 void PlayTest::ClearLevel()
 {
-    Level &level = RunningLevel();
+    const auto isOver = [this] { return !Levels().GetLevel() || Levels().GetLevel()->isGameOver; }; // it may close meanwhile
     Levels().GetGuides().Stop();
-    for(int triples = 0; triples < 500 && !level.isGameOver && level.MagnetBlock(false) && !level.isGameOver; ++triples)
+    for(int triples = 0; triples < 500 && !isOver() && RunningLevel().MagnetBlock(false); ++triples)
         game.Pass(0.05);
-    if(!level.IsWon()) // only locked shelves are left
-        level.Skip();
+    if(Levels().GetLevel() && !Levels().GetLevel()->IsWon()) // only locked shelves are left
+        Levels().GetLevel()->Skip();
 }
 
 void PlayTest::FailLevel() { RunningLevel().Fail(FailedType::out_of_space); }
