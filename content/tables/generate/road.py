@@ -34,11 +34,11 @@ CUPBOARDS = {
     'deepHall': ('shelf', 6, 0, '1|2', 36, 3, 75, 3),
     'falling': ('drop', 5, 0, '3', 29, 2, 42), 'fallingBricks': ('drop', 5, 0, '2|3', 29, 2, 45), 'fallingLarge': ('drop', 4, 0, '2', 24, 2, 36),
     'fallingWide': ('drop', 5, 0, '2', 29, 2, 45), 'tower': ('drop', 5, 2, '3|2', 29, 2, 51), 'highTower': ('drop', 5, 4, '2|3', 29, 2, 60),
-    'towerLarge': ('drop', 4, 1, '2', 24, 3, 48),
+    'fallingDeep': ('drop', 4, 0, '2', 24, 3, 45),
     'belt': ('belt', 4, 0, '1', 29, 2, 51), 'beltHalves': ('belt', 4, 0, '2|1', 29, 2, 48, 3), 'beltLarge': ('belt', 3, 0, '1', 24, 3, 42),
     'beltFunnel': ('belt', 4, 0, '1', 29, 2, 45, 0, '17|21|25|29')}
 CHOICE = {'p': ['crossed', 'fallingBricks', 'large', 'waist', 'tower', 'bridge', 'bricks', 'fallingWide', 'pyramid', 'halves', 'highTower', 'largeHalves',
-                'thirds', 'diamond', 'towerLarge', 'largeFunnel'],
+                'thirds', 'diamond', 'fallingDeep', 'largeFunnel'],
           'r': ['belt', 'fallingLarge', 'beltHalves', 'falling', 'beltLarge', 'fallingWide', 'beltFunnel'],
           'c': ['wide', 'pyramid', 'large', 'crossed', 'thirds', 'largeHalves', 'waist'],
           'h': ['deepLarge', 'deepBricks', 'deepWaist', 'deepCrossed', 'deep', 'deepHalves', 'deepPyramid'],
@@ -104,7 +104,7 @@ def draw_level(level, used):
     things = [t for t in news if t not in ('tower', 'belt')]
     standing = all(t in ON['shelf'] for t in things) and not {'tower', 'belt'} & set(news)
     if kind == 'n':
-        options = ['tower', 'towerLarge'] if 'tower' in news else ['belt'] if 'belt' in news else STANDING if standing else FALLING
+        options = ['tower', 'highTower'] if 'tower' in news else ['belt'] if 'belt' in news else STANDING if standing else FALLING
     else:
         options = CHOICE[kind]
     if at == DRAWN - 1:

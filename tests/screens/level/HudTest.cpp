@@ -220,6 +220,21 @@ TEST_F(HudTest, TheFrostLastsAsLongAsTheClockStandsAndTheAlarmComesBelow31Second
     EXPECT_FALSE(Ui().m_t1.Playing());
 }
 
+TEST_F(HudTest, FreezeIsNeitherUsedNorSoldWithoutAClock)
+{
+    Enter(24);
+    for(const int stock : {2, 0})
+    {
+        Own(PropType::StopTime, stock, 500);
+        hand.Tap(Ui().m_Prop4);
+        game.Pass(0.5);
+        EXPECT_EQ(std::pair(Wallet().StopTimeCnt, Wallet().GoldCnt), std::pair(stock, 500));
+    }
+    EXPECT_LT(Ui().m_Prop4.Alpha(), 1);
+    EXPECT_FALSE(Ui().m_TimeCom.Visible());
+    hand.TakePicture("hud-no-clock");
+}
+
 TEST_F(HudTest, TheFrostGoesWithALostLevelAndIsBackForItsRest)
 {
     Enter(28);
@@ -286,7 +301,7 @@ TEST_F(HudTest, APropThatIsBoughtIsUsedAtOnceAndReportedWithItsMode)
 
 TEST_F(HudTest, WithoutCoinsAPropLeadsToAVideoOrToCoins)
 {
-    Enter(24);
+    Enter(28);
     const struct
     {
         const char *region;

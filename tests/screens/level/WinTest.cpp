@@ -227,12 +227,12 @@ TEST_F(WinWithSlowAdsTest, TheLevelsAdComesOnceAndNoPauseGetsBetweenTheWindows)
 {
     const struct
     {
-        int level;  // 14 brings new goods
+        int level;  // 24 brings new goods
         bool early; // the group that sees the ad before the result
         const char *button;
         UISortingOrder leadsTo;
         int adsBefore, adsAfter;
-    } cases[] = {{14, true, "SuccessCompletedBtn", before, 1, 0},
+    } cases[] = {{24, true, "SuccessCompletedBtn", before, 1, 0},
                  {16, true, "SuccessHomeBtn", home, 1, 0},
                  {16, false, "SuccessCompletedBtn", before, 0, 1},
                  {16, false, "SuccessReceiveBtn", before, 0, 1}, // the video itself

@@ -96,6 +96,8 @@ void HudProps::RefreshProp()
     const bool hasEighthPlace = (level->isAddOneZonePropUsed || hasBooster) && !IsLocked(PropType::AddOneTile);
     SetUIPropBtnLight(Button(PropType::Revert), nothingToUndo ? 0.65f : 1);
     SetUIPropBtnLight(Button(PropType::AddOneTile), hasEighthPlace ? 0.65f : 1);
+    const bool nothingToFreeze = !GameEntry::GameController().Clock().IsTimed() && !IsLocked(PropType::StopTime);
+    SetUIPropBtnLight(Button(PropType::StopTime), nothingToFreeze ? 0.65f : 1);
 }
 
 void HudProps::InitPropBtn(PropType prop) const
@@ -140,7 +142,9 @@ void HudProps::OnPropClick(PropType prop)
         (prop == PropType::StopTime && game.Clock().IsFrozen()) || (prop == PropType::AddOneTile && game.IsAddOneZonePropUsed());
     if(stillWorks)
         return;
-    if(Data().PlayerGameData.GetProp(prop) > 0)
+    if(prop == PropType::StopTime && !game.Clock().IsTimed())
+        Tip("Can't be used now");
+    else if(Data().PlayerGameData.GetProp(prop) > 0)
         Use(prop);
     else
         PopPropShopUI(prop);
