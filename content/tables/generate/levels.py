@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Writes LevelInfo, DailyLevelInfo, DungeonLevelInfo and InstanceLevel from the level recipes.
 Run it after a change of the recipes, and after goods.py (new goods are shown in the level that follows their unlocking)."""
-import csv, datetime, glob, os, random
+import csv, datetime, glob, os, random, re, sys
 
 TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
@@ -118,12 +118,19 @@ def cast(recipe, series, seed):
 BUILT = [(10, 'PaintedShelf'), (90, 'ArchedShelf'), (125, 'BambooShelf'), (195, 'NeonShelf'), (265, 'StoneShelf'), (340, 'IcingShelf'), (505, 'StarShelf')]
 
 
+with open(os.path.join(os.path.dirname(TABLES), 'goods', 'board.json'), encoding='utf-8') as board:
+    COLOURS = re.findall(r'"ShelfWoodEdge(\w+)"', board.read())
+
+
 def colour_of_drawing(recipe):
     """The first line of a drawing names the silhouette and its colour: `# Heart, Red`."""
     path = os.path.join(LEVELS, 'drawn', recipe['id'] + '.txt')
     if os.path.exists(path):
         with open(path, encoding='utf-8') as f:
-            return f.readline().split(', ')[-1].strip()
+            colour = f.readline().split(', ')[-1].strip()
+        if colour not in COLOURS:
+            sys.exit(f"{path}: the first line must end with a colour: {', '.join(COLOURS)}")
+        return colour
 
 
 def shelves(recipe):
