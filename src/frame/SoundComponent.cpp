@@ -103,17 +103,33 @@ void SoundComponent::PlaySoundLoop(SoundType sound)
         source->SetLoop(true);
 }
 
+SoundComponent::Clips SoundComponent::LoadRecordings(const std::string &file)
+{
+    AssetBundleManager &resource = GameEntry::Resource();
+    if(resource.HasBundle(ToLower(file))) // music has a bundle of its own
+        return {resource.LoadSingleResource<AudioClip>(file)};
+    Clips clips{resource.LoadResource<AudioClip>(ResBundleEnum::sounds, file)};
+    const auto bundle = resource.LoadAB(ResBundleEnum::sounds);
+    for(int number = 2; bundle && bundle->Find(Format("{0}_{1}", file, number)); ++number)
+        clips.push_back(resource.LoadResource<AudioClip>(ResBundleEnum::sounds, Format("{0}_{1}", file, number)));
+    return clips;
+}
+
 AudioSource *SoundComponent::PlayFile(const std::string &file)
 {
-    auto [at, first] = effects.try_emplace(file);
-    if(AssetBundleManager &resource = GameEntry::Resource(); first && !file.empty()) // music has a bundle of its own
-        at->second = resource.HasBundle(ToLower(file)) ? resource.LoadSingleResource<AudioClip>(file)
-                                                       : resource.LoadResource<AudioClip>(ResBundleEnum::sounds, file);
-    if(!at->second)
+    if(file.empty())
+        return nullptr;
+    const auto [at, first] = effects.try_emplace(file);
+    auto &[recordings, last] = at->second;
+    if(first)
+        recordings = LoadRecordings(file);
+    const int count = int(recordings.size());
+    last = (last + random.Range(1, count)) % count; // not the same twice in a row
+    if(!recordings[last])
         return nullptr;
     AudioSource &source = GetObjectFormPool();
     source.name = file;
-    source.SetClip(at->second);
+    source.SetClip(recordings[last]);
     source.SetLoop(false);
     source.Play();
     return &source;

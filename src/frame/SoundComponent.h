@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Random.h"
 #include "frame/GameEntry.h"
 #include "frame/SoundType.h"
 #include <functional>
@@ -36,13 +37,22 @@ public:
     void StopSoundLoop(SoundType sound); // lets the current repetition finish
 
 private:
+    using Clips = std::vector<std::shared_ptr<const AudioClip>>;
+    struct Effect
+    {
+        Clips recordings;
+        int last = 0; // the recording that was played
+    };
+
     std::string FileOf(SoundType sound) const;
     Task<> ChangeMusic(std::string name);
+    static Clips LoadRecordings(const std::string &file); // an effect can have several: click_goods, click_goods_2 and so on
     AudioSource *PlayFile(const std::string &file);
     AudioSource &GetObjectFormPool();
 
     const std::function<std::string(SoundType)> files;
-    std::unordered_map<std::string, std::shared_ptr<const AudioClip>> effects;
+    std::unordered_map<std::string, Effect> effects;
+    Random random;
     std::vector<std::unique_ptr<AudioSource>> soundObjects;
     std::unique_ptr<AudioSource> musicSource;
     Task<> changingMusic;
