@@ -3,11 +3,22 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 #include <algorithm>
+#include <cmath>
+#include <span>
 #include <utility>
 #include <vector>
 
-static constexpr int rate = 44100, bytesPerSecond = rate * 2 * 2;
+static constexpr int rate = 44100, bytesPerSecond = rate * 2 * int(sizeof(float));
 static constexpr std::size_t longest = 200'000; // bytes; longer files, above about 15 seconds, are decoded while they play
+
+// Many sounds at once can exceed full scale, where they would crackle. This bends the peaks so that they stay below it.
+static void Limit(void *, Uint8 *bytes, int length)
+{
+    constexpr float knee = 0.7f, rest = 1 - knee;
+    for(float &sample : std::span(reinterpret_cast<float *>(bytes), std::size_t(length) / sizeof(float)))
+        if(const float over = std::abs(sample) - knee; over > 0)
+            sample = std::copysign(knee + rest * std::tanh(over / rest), sample);
+}
 
 // The audio device. It is open while a clip or a source exists.
 class AudioDevice
@@ -16,13 +27,16 @@ public:
     AudioDevice()
     {
         works = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-        if(works && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 512) != 0)
+        if(works && Mix_OpenAudio(rate, AUDIO_F32SYS, 2, 512) != 0)
         {
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
             works = false;
         }
         if(works)
+        {
             players.resize(Mix_AllocateChannels(16));
+            Mix_SetPostMix(Limit, nullptr);
+        }
         else
             Log::Info("This machine plays no sound: {0}", SDL_GetError());
     }
