@@ -52,7 +52,7 @@ struct Description
 {
     std::string about;
     bool loop = false;
-    double loudness = -18, peak = -6; // below full scale: a loop has a loudness, an effect a peak
+    double loudness = -25, peak = -6; // below full scale: a loop has a loudness, an effect a peak
     double reverb = 1;                // seconds
     Instruments instruments;          // of its own, beside the shared ones
     std::vector<Stroke> notes;        // an effect stroke by stroke, or a song:

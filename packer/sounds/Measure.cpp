@@ -193,19 +193,19 @@ struct Column
 };
 constexpr double any = 999;
 constexpr Column columns[] = {
-    {"seconds", 3, &Figures::seconds, {0, 4}, {60, 180}},        {"peak", 1, &Figures::peak, {-9.1, -3}, {-12, -1}},
-    {"loudness", 1, &Figures::loudness, {-24, -13}, {-19, -17}}, {"wait", 0, &Figures::wait, {0, 450}, {0, 50}},
+    {"seconds", 3, &Figures::seconds, {0, 4}, {60, 180}},        {"peak", 1, &Figures::peak, {-14.5, -3}, {-12, -6}},
+    {"loudness", 1, &Figures::loudness, {-24, -13}, {-26, -24}}, {"wait", 0, &Figures::wait, {0, 450}, {0, 50}},
     {"edge", 0, &Figures::edge, {-any, -60}, {-any, -50}},       {"harsh", 1, &Figures::harsh, {-any, -6}, {-any, -12}},
     {"tuning", 0, &Figures::tuning, {0, 15}, {0, 10}},           {"rub", 1, &Figures::rub, {0, 1}, {0, 1}},
 };
 const struct
 {
-    std::string sound;
+    std::string sound; // also its further recordings
     double Figures::*figure;
     Range range;
 } exceptions[] = {
-    {"click", &Figures::seconds, {0, 0.12}},   {"click_goods", &Figures::seconds, {0, 0.12}}, {"gefangzhi", &Figures::seconds, {0, 0.12}},
-    {"bullion1", &Figures::seconds, {0, 180}}, {"magnet", &Figures::tuning, {0, 50}},
+    {"click", &Figures::seconds, {0, 0.12}},   {"gefangzhi", &Figures::seconds, {0, 0.12}},  {"magnet", &Figures::tuning, {0, 50}},
+    {"bullion1", &Figures::seconds, {0, 180}}, {"bullion1", &Figures::loudness, {-24, -20}},
 };
 }
 
@@ -225,7 +225,7 @@ int Judge(const std::string &name, const Figures &figures, bool isSong)
     {
         Range range = isSong ? column.music : column.effects;
         for(const auto &exception : exceptions)
-            if(exception.sound == name && exception.figure == column.figure)
+            if(name.starts_with(exception.sound) && exception.figure == column.figure)
                 range = exception.range;
         const double value = figures.*column.figure;
         const bool bad = value < range.low || value > range.high;

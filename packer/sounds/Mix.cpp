@@ -106,13 +106,6 @@ static double Peak(const Stereo &mix)
     return 20 * std::log10(peak);
 }
 
-// Rounds off the highest peaks of a loop, so that effects find room above it.
-static float Soften(float sample)
-{
-    const float knee = 0.35f, rest = 0.2f, over = std::abs(sample) - knee;
-    return over > 0 ? std::copysign(knee + rest * std::tanh(over / rest), sample) : sample;
-}
-
 // Cuts off the silence at the end.
 static void Trim(Stereo &mix)
 {
@@ -153,7 +146,7 @@ Stereo Render(const Description &description, const Instruments &shared)
     const float gain = float(Gain(description.loop ? description.loudness - Loudness(mix) : description.peak - Peak(mix)));
     for(auto &frame : mix)
         for(float &sample : frame)
-            sample = description.loop ? Soften(gain * sample) : gain * sample;
+            sample *= gain;
     if(!description.loop)
         Trim(mix);
     return mix;
