@@ -7,7 +7,7 @@
 namespace scene
 {
 static constexpr int tileSize = 128, samples = 4;
-static constexpr int restFrames = 15; // until something counts as at rest
+static constexpr int restFrames = 20; // until something counts as at rest
 
 KeptPicture::KeptPicture() = default;
 KeptPicture::~KeptPicture() = default;
