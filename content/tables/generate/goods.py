@@ -51,7 +51,7 @@ UNLOCKS = {
 }
 SHOWN = (3, 6, 8)                                     # the window that shows new goods has these many places
 # background n + 2 after so many passed levels (1 is there from the start); the last one must be a full hundred
-BACKGROUNDS = [6, 12, 20, 28, 36, 45, 55, 65, 75, 87, 100, 120, 190, 260, 360, 500]
+BACKGROUNDS = [6, 12, 20, 28, 36, 45, 55, 68, 78, 87, 100, 120, 190, 260, 360, 500]
 SERIES_REWARD = 201                                   # RewardSetInfo 201 = first series, 202 = second, ...
 
 
