@@ -9,10 +9,10 @@
 #include "tools/levels/Workshop.h"
 #include <benchmark/benchmark.h>
 
-// The fullest level of the main road: 108 goods; level 99 has most hanging shelves, tied and locked ones too. GPU work is left out.
+// The fullest level of the main road: 84 goods; level 58 has most hanging shelves, tied and locked ones too. GPU work is left out.
 struct FullLevel : TestGame
 {
-    explicit FullLevel(int level = 109) : TestGame({.level = level})
+    explicit FullLevel(int level = 155) : TestGame({.level = level})
     {
         Log::SetLevel(Log::Level::Error);
         app.dry = true;
@@ -83,13 +83,13 @@ static void FrameOfPlay(benchmark::State &state)
     state.counters["draw calls"] = game.levels.DrawCalls() + hud.DrawCalls();
     state.counters["longest, ms"] = longest;
 }
-BENCHMARK(FrameOfPlay)->ArgNames({"taps", "level"})->ArgsProduct({{0, 6}, {109, 99}})->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfPlay)->ArgNames({"taps", "level"})->ArgsProduct({{0, 6}, {155, 58}})->Unit(benchmark::kMicrosecond);
 
 // The same level without a picture, played by itself to its end.
 static void AutomaticPlay(benchmark::State &state)
 {
     const ConfigTables tables(CONTENT_DIR);
-    Trial trial{.level = 109, .levelInfo = CloneAs<GameInfo>(tables.levelInfoDic[109])};
+    Trial trial{.level = 155, .levelInfo = CloneAs<GameInfo>(tables.levelInfoDic[155])};
     for(const auto &[id, model] : *tables.goodModelInfoDic)
         trial.rules.models.push_back(&model);
     trial.rules.allModels = true;

@@ -227,7 +227,7 @@ static void SittingLongFrames(benchmark::State &state)
 }
 BENCHMARK(SittingLongFrames)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// A player who takes four goods a second. 109 is the fullest level.
+// A player who takes four goods a second. 155 is the fullest level.
 static void SittingPlay(benchmark::State &state)
 {
     constexpr int framesBetweenTaps = 15;
@@ -262,7 +262,7 @@ static void SittingPlay(benchmark::State &state)
     state.counters["main thread, ms"] = main / frames;
     state.counters["all threads, ms"] = all / frames;
 }
-BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(109)->Unit(benchmark::kMillisecond)->Iterations(12);
+BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(155)->Unit(benchmark::kMillisecond)->Iterations(12);
 
 // The real main loop while nobody touches anything: what drains the battery.
 static void SittingQuiet(benchmark::State &state, int level, Screens top)
@@ -299,7 +299,7 @@ QUIET(home, 0, MainMenu_UIView);
 QUIET(settings, 0, SettingWin_UIView);
 QUIET(before_level, 0, GainUI_UIView);
 QUIET(level_30, 30, GameStageUI_UIView);
-QUIET(level_109, 109, GameStageUI_UIView);
+QUIET(level_155, 155, GameStageUI_UIView);
 QUIET(paused_level, 30, PauseUIWin_UIView);
 
 // The real main loop for three seconds, in a level, without focus.
