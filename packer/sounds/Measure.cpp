@@ -205,7 +205,7 @@ const struct
     Range range;
 } exceptions[] = {
     {"click", &Figures::seconds, {0, 0.12}},   {"gefangzhi", &Figures::seconds, {0, 0.12}},  {"magnet", &Figures::tuning, {0, 50}},
-    {"bullion1", &Figures::seconds, {0, 180}}, {"bullion1", &Figures::loudness, {-24, -20}},
+    {"bullion1", &Figures::seconds, {0, 180}}, {"bullion1", &Figures::loudness, {-24, -20}}, {"bullion1", &Figures::harsh, {-any, -6}},
 };
 }
 

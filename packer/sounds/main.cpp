@@ -71,7 +71,7 @@ static void Pack(const fs::path &content, const fs::path &out)
     ForAll(sources.size(), [&](std::size_t i) {
         const Source &source = sources[sources.size() - 1 - i]; // music takes longest and goes first
         sounds[sources.size() - 1 - i] = cache.Get(Fingerprint(Ingredients(source, nlohmann::json::parse(shared), program)),
-                                                   [&] { return EncodeVorbis(Render(Understand(source), instruments), 0.4f); });
+                                                   [&] { return EncodeVorbis(Render(Understand(source), instruments), 0.35f); });
     });
     cache.Sweep();
 

@@ -8,16 +8,20 @@
 #include <utility>
 #include <vector>
 
-static constexpr int rate = 44100, bytesPerSecond = rate * 2 * int(sizeof(float));
+static constexpr int rate = 44100, bytesPerSecond = rate * 2 * 2;
 static constexpr std::size_t longest = 200'000; // bytes; longer files, above about 15 seconds, are decoded while they play
 
-// Many sounds at once can exceed full scale, where they would crackle. This bends the peaks so that they stay below it.
-static void Limit(void *, Uint8 *bytes, int length)
+// Sounds are added up at half their volume, which leaves room for many at once. This makes up for it, and bends the highest peaks,
+// which would crackle if they were cut off at full scale.
+static constexpr int room = 2;
+static void Finish(void *, Uint8 *bytes, int length)
 {
-    constexpr float knee = 0.7f, rest = 1 - knee;
-    for(float &sample : std::span(reinterpret_cast<float *>(bytes), std::size_t(length) / sizeof(float)))
-        if(const float over = std::abs(sample) - knee; over > 0)
-            sample = std::copysign(knee + rest * std::tanh(over / rest), sample);
+    constexpr float full = 32767, knee = 0.7f * full, rest = full - knee;
+    for(Sint16 &sample : std::span(reinterpret_cast<Sint16 *>(bytes), std::size_t(length) / sizeof(Sint16)))
+    {
+        const float sum = float(room * sample), over = std::abs(sum) - knee;
+        sample = Sint16(over > 0 ? std::copysign(knee + rest * std::tanh(over / rest), sum) : sum);
+    }
 }
 
 // The audio device. It is open while a clip or a source exists.
@@ -27,7 +31,7 @@ public:
     AudioDevice()
     {
         works = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-        if(works && Mix_OpenAudio(rate, AUDIO_F32SYS, 2, 512) != 0)
+        if(works && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 512) != 0)
         {
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
             works = false;
@@ -35,7 +39,7 @@ public:
         if(works)
         {
             players.resize(Mix_AllocateChannels(16));
-            Mix_SetPostMix(Limit, nullptr);
+            Mix_SetPostMix(Finish, nullptr);
         }
         else
             Log::Info("This machine plays no sound: {0}", SDL_GetError());
@@ -185,7 +189,7 @@ void AudioSource::SetMuted(bool value)
 
 void AudioSource::ApplyVolume() const
 {
-    const int loudness = muted ? 0 : MIX_MAX_VOLUME;
+    const int loudness = muted ? 0 : MIX_MAX_VOLUME / room;
     if(device->musician == this)
         Mix_VolumeMusic(loudness);
     else if(channel >= 0 && device->players[channel] == this)
