@@ -191,7 +191,7 @@ TEST_F(WinTest, ActivitiesShowWhatWasWonForThemAndMayCallThePlayerHome)
     OpenResult(36);
     EXPECT_TRUE(Part(won, "LevelSuccessCom.ActInsCom").OnScreen());
     EXPECT_TRUE(Part(won, "ResultStreakClimbCom").OnScreen());
-    EXPECT_EQ(Words("ResultStreakClimbCom.Text_Level"), "7");
+    EXPECT_EQ(Words("ResultStreakClimbCom.Text_Level"), "Floor 7");
     WaitForPointerOver("x3");
     Press(won, "LevelSuccessCom.SuccessReceiveBtn");
     ASSERT_TRUE(WaitFor([&] { return Stars() > 0; }));

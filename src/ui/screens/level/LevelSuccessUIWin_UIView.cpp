@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Tween.h"
+#include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
 #include "game/flow/GameController.h"
 #include "game/flow/LevelAds.h"
@@ -73,7 +74,7 @@ void LevelSuccessUIWin_UIView::OnShow()
     {
         ui().m_Ctrl_StreakClimb.Select("yes");
         ui().m_ResultStreakClimbCom.m_SkinType.Select(reached->skinType);
-        ui().m_ResultStreakClimbCom.m_Text_Level.SetText(ToText(reached->floor));
+        GameUtils::SetLangFormat(ui().m_ResultStreakClimbCom.m_Text_Level, reached->floor);
     }
     Run(Appear());
 }

@@ -162,8 +162,10 @@ void DailyActivityUI_UIView::ShowTitles()
 {
     const std::string month = Challenge::GetMonthString(int(unsigned(currentMonth.month())));
     Page().m_Title.SetText(Format(GetLang("Month {0} year {1}"), GetLang(month), int(currentMonth.year())));
-    Page().m_PlayBtn.SetTitle(playDay ? Format(GetLang("Play {0}"), Format(GetLang(month + " {0}"), Number(*playDay))) // "January {0}"
-                                      : GetLang("Can Not Play!"));
+    if(!playDay)
+        return Page().m_PlayBtn.SetTitle(GetLang("Can Not Play!"));
+    const std::string day = Number(*playDay) == 1 ? GetLang("First day of a month") : ToText(Number(*playDay)); // French "1er"
+    Page().m_PlayBtn.SetTitle(Format(GetLang("Play {0}"), Format(GetLang(month + " {0}"), day)));               // "January {0}"
 }
 
 void DailyActivityUI_UIView::PlayBtnClick()
