@@ -4,50 +4,73 @@
 #include <cstring>
 #include <filesystem>
 
-// What the player hears, as samples of the left and the right side in turn: the sounds go to a file instead of a loudspeaker.
-static std::vector<short> Hear(const std::function<void(SoundComponent &)> &play)
+namespace
+{
+// The sounds go to a file instead of a loudspeaker.
+struct Sound : testing::Test
 {
     const std::string file = "heard.raw", driver = std::getenv("SDL_AUDIODRIVER");
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    SmallUI game{CONTENT_DIR};
+    std::optional<SoundComponent> sound;
+
+    Sound()
     {
-        const SmallUI game(CONTENT_DIR);
-        SoundComponent sound{[](SoundType) { return "click_goods"; }};
-        play(sound);
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+        sound.emplace([](SoundType) { return "click_goods"; });
     }
-    setenv("SDL_AUDIODRIVER", driver.c_str(), 1);
-    Bytes bytes;
-    EXPECT_TRUE(ReadFile(file, bytes));
-    std::filesystem::remove(file);
-    std::vector<short> samples(bytes.size() / sizeof(short));
-    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(short));
-    return samples;
+    ~Sound() override
+    {
+        setenv("SDL_AUDIODRIVER", driver.c_str(), 1);
+        std::filesystem::remove(file);
+    }
+
+    void Listen(double seconds) const
+    {
+        const auto end = std::filesystem::file_size(file) + std::uintmax_t(seconds * 44100 * 2 * sizeof(short));
+        for(int i = 0; i < 10000 && std::filesystem::file_size(file) < end; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    std::vector<short> Heard() // left and right in turn
+    {
+        sound.reset();
+        Bytes bytes;
+        EXPECT_TRUE(ReadFile(file, bytes));
+        std::vector<short> samples(bytes.size() / sizeof(short));
+        std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(short));
+        return samples;
+    }
+};
 }
 
-TEST(Sound, ManyAtOnceAreLoudButNeverClip)
+TEST_F(Sound, ManyAtOnceAreLoudButNeverClip)
 {
+    for(int i = 0; i < 5; ++i)
+        sound->PlaySound(SoundType::click_goods);
+    Listen(0.15);
     int peak = 0;
-    for(int sample : Hear([](SoundComponent &sound) {
-            for(int i = 0; i < 5; ++i)
-                sound.PlaySound(SoundType::click_goods);
-        }))
+    for(int sample : Heard())
         peak = std::max(peak, std::abs(sample));
     EXPECT_GT(peak, 30000);
     EXPECT_LT(peak, 32767);
 }
 
-TEST(Sound, TheSameRecordingIsNeverPlayedTwiceInARow)
+TEST_F(Sound, TheSameRecordingIsNeverPlayedTwiceInARow)
 {
-    const auto samples = Hear([](SoundComponent &sound) {
-        for(int i = 0; i < 4; ++i, std::this_thread::sleep_for(std::chrono::milliseconds(200)))
-            sound.PlaySound(SoundType::click_goods);
-    });
+    for(int i = 0; i < 4; ++i)
+    {
+        sound->PlaySound(SoundType::click_goods);
+        Listen(0.2);
+    }
+    const auto samples = Heard();
     std::vector<std::vector<short>> takes;
-    const auto isHeard = [](int sample) { return sample != 0; };
-    constexpr int length = 4000; // of the beginning that is compared
-    for(auto at = samples.begin(); (at = std::find_if(at, samples.end(), isHeard)) + length < samples.end(); at += 3 * length)
-        takes.emplace_back(at, at + length);
+    constexpr std::size_t length = 4000; // of the beginning that is compared
+    for(std::size_t at = 0; at + length < samples.size(); ++at)
+        if(samples[at] != 0)
+        {
+            takes.emplace_back(&samples[at], &samples[at + length]);
+            at += 3 * length; // to the pause behind it
+        }
     EXPECT_EQ(takes.size(), 4u);
     EXPECT_EQ(std::adjacent_find(takes.begin(), takes.end()), takes.end());
 }

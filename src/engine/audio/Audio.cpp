@@ -13,13 +13,13 @@ static constexpr std::size_t longest = 200'000; // bytes; longer files, above ab
 
 // Sounds are added up at half their volume, which leaves room for many at once. This makes up for it, and bends the highest peaks,
 // which would crackle if they were cut off at full scale.
-static constexpr int room = 2;
+static constexpr int headroom = 2;
 static void Finish(void *, Uint8 *bytes, int length)
 {
     constexpr float full = 32767, knee = 0.7f * full, rest = full - knee;
     for(Sint16 &sample : std::span(reinterpret_cast<Sint16 *>(bytes), std::size_t(length) / sizeof(Sint16)))
     {
-        const float sum = float(room * sample), over = std::abs(sum) - knee;
+        const float sum = float(headroom * sample), over = std::abs(sum) - knee;
         sample = Sint16(over > 0 ? std::copysign(knee + rest * std::tanh(over / rest), sum) : sum);
     }
 }
@@ -189,7 +189,7 @@ void AudioSource::SetMuted(bool value)
 
 void AudioSource::ApplyVolume() const
 {
-    const int loudness = muted ? 0 : MIX_MAX_VOLUME / room;
+    const int loudness = muted ? 0 : MIX_MAX_VOLUME / headroom;
     if(device->musician == this)
         Mix_VolumeMusic(loudness);
     else if(channel >= 0 && device->players[channel] == this)
