@@ -113,9 +113,13 @@ private:
     void InitUI(const InPurchaseConfig &product)
     {
         auto &window = ui().m_mainCom;
-        window.m_OriginalPrice.SetText(ToText(DataManager::GetGoldCntByRewardSetId(product.RewardSetID)));
+        const int ordinaryCoins = DataManager::GetGoldCntByRewardSetId(product.RewardSetID);
+        window.m_OriginalPrice.SetText(ToText(ordinaryCoins));
+        ShowCoins(window.m_OriginalCoins, ordinaryCoins);
         const RewardCounts rewards = InOrder(GiftOffer::GetRewardList(product.SurRewardSetID), bundleOrder);
-        window.m_Price.SetText(ToText(ShowRewardsBesidesCoins(window.m_Lis, rewards)));
+        const int coins = ShowRewardsBesidesCoins(window.m_Lis, rewards);
+        window.m_Price.SetText(ToText(coins));
+        ShowCoins(window.m_Coins, coins);
         window.m_RewardType.Select(window.m_Lis.Count() > 0 ? "bundle" : "coins");
         window.m_Buy_Btn.SetTitle(GameUtils::GetPriceFormat(product));
     }

@@ -47,7 +47,9 @@ template <class Card> static void ShowCards(std::initializer_list<Card *> cards,
         if(!product)
             continue;
         card.m_BuyBtn.SetTitle(GameUtils::GetPriceFormat(*product));
-        card.m_GiftGoldText.SetText(ToText(ShowRewardsBesidesCoins(card.m_GiftList, GiftOffer::GetRewardList(product->RewardSetID))));
+        const int coins = ShowRewardsBesidesCoins(card.m_GiftList, GiftOffer::GetRewardList(product->RewardSetID));
+        card.m_GiftGoldText.SetText(ToText(coins));
+        ShowCoins(card.m_Coins, coins);
         card.m_layout.Select(std::min(card.m_GiftList.Count(), 6));
         ShowDiscount(card.m_PriceTagCom, gifts[index]);
     }

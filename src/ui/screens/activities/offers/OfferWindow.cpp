@@ -1,9 +1,16 @@
 #include "ui/screens/activities/offers/OfferWindow.h"
 #include "activities/offers/Offers.h"
 #include "engine/gui/List.h"
+#include "ui/GuiActivityLimitGift/UI_CoinHeap.h"
 #include "ui/GuiGameStage/UI_LimitGift4Item.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/RewardCell.h"
+
+void ShowCoins(GuiActivityLimitGift::UI_CoinHeap &heap, int coins)
+{
+    static constexpr int steps[] = {500, 1000, 2000, 3500, 5600}; // in line with the pictures of the coin packs in the shop
+    heap.m_Amount.Select(int(std::ranges::upper_bound(steps, coins) - steps));
+}
 
 int ShowRewardsBesidesCoins(gui::List &list, RewardCounts rewards)
 {

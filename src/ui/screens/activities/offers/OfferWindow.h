@@ -3,10 +3,18 @@
 #include "engine/gui/Transition.h"
 #include "frame/ui/ScreenOf.h"
 
+namespace GuiActivityLimitGift
+{
+class UI_CoinHeap;
+}
+
 namespace gui
 {
 class List;
 }
+
+// Shows an amount of coins in a container that suits it: three loose coins, a pile, and so on up to a chest.
+void ShowCoins(GuiActivityLimitGift::UI_CoinHeap &heap, int coins);
 
 // Fills a list of LimitGift4Item cells with all rewards but the coins, and returns the coins.
 int ShowRewardsBesidesCoins(gui::List &list, RewardCounts rewards);
