@@ -1,5 +1,6 @@
 #include "engine/graphics/Canvas.h"
 #include "tests/support/Drawing.h"
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 TEST(Window, ReadsWhatWasDrawnFromTheTop)
@@ -16,6 +17,12 @@ TEST(Window, ReadsWhatWasDrawnFromTheTop)
         canvas.End();
         Picture picture = window.Read();
         window.Show();
+        std::uint8_t shown[4];
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glReadPixels(0, window.Height() - 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, shown);
+        EXPECT_EQ(shown[0], 255);
+        glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, shown);
+        EXPECT_EQ(shown[0], 0);
         return picture;
     };
     for(const int width : {50, 50, 20})
