@@ -371,9 +371,14 @@ TEST_F(TextFit, EveryTextCanBeTranslated)
         const auto check = [&, &where = url](const std::string &key) {
             EXPECT_TRUE(key.empty() || byKey.contains(key)) << where << ": \"" << key << "\" is not in content/texts";
         };
-        const auto checkAll = [&](const std::vector<gui::Value> &values) {
+        const auto checkAll = [&, &where = url](const std::vector<gui::Value> &values) {
             for(const gui::Value &value : values)
+            {
                 check(value.property == Property::Key ? value.text : "");
+                EXPECT_FALSE(value.property == Property::Text && byKey.contains(value.text) && std::ranges::any_of(value.text, ::isdigit) &&
+                             !std::isdigit(value.text[0]))
+                    << where << ": \"" << value.text << "\" stays English. Digits make it a sample; add data-key";
+            }
         };
         for(const PageRule &rule : component.rules)
             checkAll({rule.value});
