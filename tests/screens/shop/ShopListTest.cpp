@@ -214,7 +214,7 @@ struct StoreTest : ShopTest, testing::WithParamInterface<StoreCase>
 
 TEST_P(StoreTest, TheLevelWaitsExactlyWhileTheShopShows)
 {
-    ASSERT_NO_FATAL_FAILURE(Enter(21));
+    ASSERT_NO_FATAL_FAILURE(Enter(28)); // has a clock
     Tap(*Next());
     game.Pass(1);
     const int coins = Wallet().GoldCnt;
