@@ -150,7 +150,9 @@ TEST_F(PopupQueueTest, PlayAnswersWhileProgressIsShownUnlessAChestWaits)
     game.Pass(0.1);
     EXPECT_FALSE(WaitFor(canPlay, 1));
     EXPECT_TRUE(Menu().Middle().page.m_Main.Grey());
-    EXPECT_EQ(SitThrough(), "c");
+    bool playsOn = false; // while the coins of the chest still fly
+    EXPECT_EQ(SitThrough([&] { playsOn |= Menu().Popups().Running() && canPlay(); }), "c");
+    EXPECT_TRUE(playsOn);
     EXPECT_FALSE(Menu().Middle().page.m_Main.Grey());
 }
 

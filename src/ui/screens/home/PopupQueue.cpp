@@ -73,8 +73,17 @@ Task<> PopupQueue::AutoPopWindow()
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
     for(const auto &step : Steps())
-        if(step.first != PopupOrder::CrossRiverResult) // runs within the Tallies step
-            co_await RunStep(step.first);
+    {
+        if(step.first == PopupOrder::CrossRiverResult) // runs within the Tallies step
+            continue;
+        co_await RunStep(step.first);
+        if(!letsPlay && !data.RewardGetData.NeedReturnToMainMenu()) // the last reward has been opened
+        {
+            Unlock();
+            letsPlay = true;
+            home.RestPlayButton(false);
+        }
+    }
     Unlock();
     home.RestPlayButton(false);
     for(const ActivityType type : home.buttons.currentActivities)
