@@ -39,7 +39,7 @@ static const RegisterLook noAd({.type = ActivityType::NoAd,
 static const RegisterLook noAdBundle({.type = ActivityType::NoAdBundle,
                                       .screen = NoAdBundleUIWin_UIView,
                                       .instead = BreakIceScreen,
-                                      .motions = {"NoAdBundleIcon.Ef_Chest", "Ef_TagScale"}});
+                                      .motions = {"NoAdBundleIcon.Ef_Chest"}});
 
 // ---- gifts ----
 
@@ -56,7 +56,7 @@ static const RegisterLook newPlayerBundle({.type = ActivityType::NewPlayerBundle
                                            .openedWith = 3,
                                            .time = "Text_InNewPlayerBundle",
                                            .show = ShowNewPlayerDiscount,
-                                           .motions = {"NewPlayerBundleIcon.Ef_Jump", "Ef_TagScale"}});
+                                           .motions = {"NewPlayerBundleIcon.Ef_Jump", "NewPlayerBundleIcon.OffTag.Ef_TagScale"}});
 static const RegisterLook limitedGifts({.type = ActivityType::LimitedGifts,
                                         .screen = LimitGiftUI_UIView,
                                         .time = "Text_InLimitGift",
@@ -67,7 +67,7 @@ static const RegisterLook festival({.type = ActivityType::ActivityFestival,
                                     .time = "Text_InFes",
                                     .show = ShowFestival,
                                     .tick = ShowFestivalDiscount,
-                                    .motions = {"FestivalGiftIcon.Ef_Jump"}});
+                                    .motions = {"FestivalGiftIcon.Ef_Jump", "FestivalGiftIcon.OffTag.Ef_TagScale"}});
 static const RegisterLook preroundBuff({.type = ActivityType::ActivityPreroundBuff,
                                         .screen = PreroundBuffWin_UIView,
                                         .adPosition = OfferName::Boosters,
