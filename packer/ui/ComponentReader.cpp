@@ -577,13 +577,19 @@ gui::TextData ComponentReader::ReadStyle(const Node &node, const gui::TextData &
             text.color = Color::Hex(0x7a3f16);
         else if(style == "own")
             text.color = Color::Hex(0x0a4d58);
+        else if(style == "sticker")
+        {
+            text.color = Color::Hex(0x7a3f16);
+            text.outline = Color::Hex(0xfffdf8);
+            text.outlineWidth = 0.2f;
+        }
         else if(const std::optional<Color> line = style == "dim" ? Color::Hex(0x2a1440) : drawings.palette.Line(style))
         {
             text.outline = *line;
             text.outlineWidth = 0.17f;
         }
         else
-            node.Fail(Format("class=\"{0}\": expected paper, own, dim or a colour of the palette", style));
+            node.Fail(Format("class=\"{0}\": expected paper, sticker, own, dim or a colour of the palette", style));
     }
     text.color = node.Paint("fill", text.color);
     if(const std::string style = node.Text("style"); !style.empty())

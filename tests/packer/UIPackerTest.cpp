@@ -95,7 +95,7 @@ TEST(UIPacker, SaysWhereAMistakeIsAndWhatBelongsThere)
         {"<text id=\"A\" x=\"12\" y=\"ten\">Hi</text>", ":2: <text id=\"A\">", "expected numbers"},
         {"\n<kit n=\"buton_green\"/>", ":3: <kit n=\"buton_green\">", "no such picture"},
         {"<kit n=\"button_green\" widht=\"9\"/>", ":2: <kit", "unknown attribute \"widht\""},
-        {"<text class=\"geen\">Hi</text>", ":2: <text>", "expected paper, own, dim or a colour"},
+        {"<text class=\"geen\">Hi</text>", ":2: <text>", "expected paper, sticker, own, dim or a colour"},
         {"<g id=\"A\" data-is=\"GrenButton\"/>", ":2: <g id=\"A\">", "there is no component \"GrenButton\""},
         {"<g id=\"A\" data-class=\"Row\"><text id=\"t\"/></g>\n<g id=\"B\" data-is=\"Row\"><text id=\"tx\"/></g>", ":3: <text id=\"tx\">",
          "has no child \"tx\"; there is t"},
