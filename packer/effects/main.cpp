@@ -25,6 +25,7 @@ public:
         effect.name = path.stem();
         effect.scale = fields.Get("scale", 1.f);
         effect.hold = fields.Get("hold", false);
+        effect.rate = fields.Get("rate", 0.f);
         effect.moves = fields.Get("moves", false);
         fields.Find("when"); // a remark for readers
         const float zoom = fields.Get("zoom", 1.f);

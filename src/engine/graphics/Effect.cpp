@@ -12,6 +12,7 @@
 #include <array>
 #include <cmath>
 #include <epoxy/gl.h>
+#include <utility>
 
 static constexpr float pi = 3.14159265f;
 static float Radians(float degrees) { return degrees * pi / 180; }
@@ -220,6 +221,10 @@ bool Effect::Over() const
 
 void Effect::Step(float seconds, Vec2 to)
 {
+    waiting += seconds;
+    if(data && waiting * data->rate < 1 && data->rate > 0)
+        return;
+    seconds = std::exchange(waiting, 0.f);
     before = now > 0 ? place : to;
     place = to;
     last = now;

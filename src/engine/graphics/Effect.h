@@ -66,6 +66,7 @@ private:
     std::vector<Source> sources;
     std::vector<Particle> living;
     double now = 0, last = 0;
+    float waiting = 0;  // seconds since the last step
     Vec2 place, before; // now, and at the previous step
     unsigned seed;
     int skin = -1;

@@ -38,14 +38,15 @@ struct EffectData
 {
     std::string name;
     float scale = 1; // Effect::scale starts with it
+    float rate = 0;  // steps a second; 0: one in each frame
     bool hold = false, moves = false;
     std::vector<EmitterData> emitters;
-    auto Fields() { return std::tie(name, scale, hold, moves, emitters); }
+    auto Fields() { return std::tie(name, scale, rate, hold, moves, emitters); }
 };
 
 struct EffectsData
 {
-    static constexpr std::uint32_t version = 1; // raise it with every change
+    static constexpr std::uint32_t version = 2; // raise it with every change
     static constexpr int spriteSize = 128;      // pixels a side; they lie in the bundle as pictures "0", "1", ...
     std::vector<EffectData> effects;
     std::vector<std::string> sprites;
