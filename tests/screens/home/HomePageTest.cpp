@@ -4,6 +4,8 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/Activity_UIPositionInfo.h"
+#include "data/tables/BGCollectionInfo.h"
+#include "engine/graphics/Effect.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -469,6 +471,18 @@ TEST(HomeScreen, ALevelThatTheGameDiedInIsGivenUpOnce)
         GameEntry::UIManager().OpenUI(Screens::MainMenu_UIView);
         game.Pass(0.5);
         EXPECT_EQ(GameEntry::DataManager().LevelData.failedTimesSinceLastLvl, 1);
+    }
+}
+
+TEST_F(HomePageTest, EveryPlaceHasMotionsOfItsOwn)
+{
+    for(const auto &[id, place] : *GameEntry::ConfigManager().BGCollectionInfoDic)
+    {
+        Data().Get<CollectionData>().SelectBgID = id;
+        Home().OnBGChange();
+        EXPECT_TRUE(Effect::Exists(place.bgName)) << place.bgName;
+        game.Pass(11);
+        hand.TakePicture("place-" + place.bgName);
     }
 }
 
