@@ -8,6 +8,7 @@ DRAWN = os.path.join(os.path.dirname(os.path.realpath(__file__)), '..', '..', 'l
 THUMB = 7.5                                                            # mm on a phone 68 mm wide: the median good in front
 LABELS = {'2': (38, 70, 78), '1': (58, 84, 90), '': (78, 100, 85)}      # by levelHard: average player from, to; careful player from
 WEAK = 88                                                              # careless players who win a present or one of the first levels
+SECONDS = 2.05                                                         # of a race, for each good
 HOPELESS, NOISE = 25, 10                                              # % of lost games that are lost at half-time; one level has only 40 of them
 MECHANICS = 'boxes ice bombs locks links curtains trayLocks targets time above'.split()
 
@@ -63,6 +64,8 @@ def check(tables):
                 f"{rate['careful']:.0f} % of the careful players; expected {least} to {most} and {careful}")
         if (r['role'] == 'reward' or int(n) <= 10) and rate['careless'] < WEAK:
             bad('LevelRates', rates[n], 'careless', f"only {rate['careless']:.0f} % of the careless players win")
+        if r['role'] == 'race' and int(r['time']) < SECONDS * sum(int(n) for n in r['counts'].split('|')):
+            bad('LevelRecipes', r, 'time', f'a race gives at least {SECONDS} seconds a good, or a careless player always loses it')
         if rate['width'] < THUMB:
             bad('LevelRates', rates[n], 'width', f"the median good is {rate['width']} mm wide, too small for a thumb")
         lost += 100 - rate['average']
