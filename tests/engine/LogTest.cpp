@@ -35,7 +35,7 @@ TEST(Log, TellsWhatEndedTheGameAndKeepsTheLastFile)
         if(game == 0)
         {
             Log::SetFile(file);
-            Log::Info("a sitting");
+            Log::Warning("a sitting");
             crash();
             _exit(0);
         }

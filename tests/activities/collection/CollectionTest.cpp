@@ -1,4 +1,5 @@
 #include "activities/collection/CollectionData.h"
+#include "data/tables/BGCollectionInfo.h"
 #include "data/tables/CardCcollectInfo.h"
 #include "data/tables/UnlockModesInfo.h"
 #include "net/UserInfo.h"
@@ -74,7 +75,8 @@ TEST(Collection, AFestivalHasItsOwnBackground)
         EXPECT_EQ(collection.GetSelectBGID(), 3);
         collection.ChangeBg(102);
         EXPECT_EQ(collection.GetUnlockBGIds().front(), 102);
-        EXPECT_EQ(collection.GetCollectionListInfo().size(), 13);
+        const auto places = collection.GetCollectionListInfo();
+        EXPECT_EQ(std::ranges::count_if(places, [](const auto *place) { return place->FestivalBG == 1; }), 1);
         live.game.Frame();
     }
     LiveGame live({.file = disk / "player", .day = 10});
