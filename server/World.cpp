@@ -53,7 +53,7 @@ static std::vector<std::string> Fields(const std::string &line)
 
 static std::vector<std::vector<std::string>> Table(const Bundle &content, const std::string &file, std::size_t columns)
 {
-    const Bytes *bytes = content.Find(file);
+    const auto bytes = content.Find(file);
     if(!bytes)
         throw std::runtime_error("server content: no " + file);
     std::vector<std::vector<std::string>> rows;

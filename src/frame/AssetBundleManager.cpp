@@ -124,9 +124,8 @@ static bool IsNeededAlways(const std::string &file)
 std::shared_ptr<const Bytes> AssetBundleManager::FindFile(const BundleName &bundle, std::string_view name)
 {
     const BundlePointer loaded = LoadAB(bundle);
-    const Bytes *bytes = loaded ? loaded->Find(name) : nullptr;
-    if(bytes)
-        return {loaded, bytes};
+    if(auto bytes = loaded ? loaded->Find(name) : nullptr)
+        return bytes;
     Log::Error("Resource not found {0}/{1}", bundle.file, name);
     return nullptr;
 }

@@ -110,7 +110,7 @@ SoundComponent::Clips SoundComponent::LoadRecordings(const std::string &file)
         return {resource.LoadSingleResource<AudioClip>(file)};
     Clips clips{resource.LoadResource<AudioClip>(ResBundleEnum::sounds, file)};
     const auto bundle = resource.LoadAB(ResBundleEnum::sounds);
-    for(int number = 2; bundle && bundle->Find(Format("{0}_{1}", file, number)); ++number)
+    for(int number = 2; bundle && bundle->Has(Format("{0}_{1}", file, number)); ++number)
         clips.push_back(resource.LoadResource<AudioClip>(ResBundleEnum::sounds, Format("{0}_{1}", file, number)));
     return clips;
 }

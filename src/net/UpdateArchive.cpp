@@ -85,7 +85,7 @@ std::string WriteUpdateArchive(const std::map<std::string, std::string> &files)
 static std::string PartsOf(const Bundle &bundle)
 {
     gui::PackageData package;
-    const Bytes *bytes = bundle.Find("package");
+    const auto bytes = bundle.Find("package");
     if(!bytes || !gui::Read(*bytes, package))
         return "";
     std::string parts = package.name;
@@ -106,7 +106,7 @@ static std::string PartsOf(const Bundle &bundle)
 static bool HasSameFormat(const Bundle &packaged, const Bundle &newer, const char *file)
 {
     constexpr std::size_t version = sizeof(std::uint32_t);
-    const Bytes *own = packaged.Find(file), *other = newer.Find(file);
+    const auto own = packaged.Find(file), other = newer.Find(file);
     return !own || (other && own->size() >= version && other->size() >= version &&
                     std::equal(own->begin(), own->begin() + version, other->begin()));
 }
@@ -115,7 +115,7 @@ static std::set<std::string> ModelsOf(const Bundle &bundle)
 {
     std::set<std::string> names;
     scene::ModelsData models;
-    if(const Bytes *bytes = bundle.Find("models"); bytes && records::Read(*bytes, scene::modelsVersion, models))
+    if(const auto bytes = bundle.Find("models"); bytes && records::Read(*bytes, scene::modelsVersion, models))
         for(const scene::ModelData &model : models.models)
             names.insert(model.node.name);
     return names;

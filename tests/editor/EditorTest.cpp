@@ -82,7 +82,7 @@ static void PackContent(const std::string &edited, const fs::path &content)
         if(file.filename() != "levels.bundle")
             fs::create_symlink(file, content / file.filename());
     const auto shipped = Bundle::Load(CONTENT_DIR "/levels.bundle");
-    std::map<std::string, Bytes> files(shipped->Files().begin(), shipped->Files().end());
+    std::map<std::string, Bytes> files = shipped->Files();
     EXPECT_EQ(PackEditedLevels(edited, files), std::vector<std::string>());
     const Bytes bundle = Bundle::Pack(files);
     WriteFile(content / "levels.bundle", bundle.data(), bundle.size());

@@ -7,7 +7,7 @@
 static std::shared_ptr<const AudioClip> Load(const std::string &bundle, const std::string &name)
 {
     const auto files = Bundle::Load(CONTENT_DIR "/" + bundle + ".bundle");
-    const Bytes *file = files ? files->Find(name) : nullptr;
+    const auto file = files ? files->Find(name) : nullptr;
     return file ? AudioClip::Read(*file, name) : nullptr;
 }
 

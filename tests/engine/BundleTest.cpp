@@ -31,8 +31,8 @@ TEST(Bundle, NeverYieldsChangedContentAfterAFlippedBit)
     Bytes noise(600); // incompressible, so only a checksum can notice a change
     for(std::size_t i = 0; i < noise.size(); ++i)
         noise[i] = std::uint8_t((i * i * i * 2654435761u) >> 13);
-    const std::map<std::string, Bytes, std::less<>> files = {{"noise", noise}, {"quiet", {1}}};
-    const Bytes container = Bundle::Pack({files.begin(), files.end()});
+    const std::map<std::string, Bytes> files = {{"noise", noise}, {"quiet", {1}}};
+    const Bytes container = Bundle::Pack(files);
     const Log::Watch log;
     for(std::size_t i = 0; i < container.size(); ++i)
     {

@@ -52,7 +52,7 @@ void Write(const std::string &file, const auto &bytes) { ASSERT_TRUE(WriteFile(f
 Bytes Goods()
 {
     const auto bundle = Bundle::Load(CONTENT_DIR "/goods.bundle");
-    std::map<std::string, Bytes> files(bundle->Files().begin(), bundle->Files().end());
+    std::map<std::string, Bytes> files = bundle->Files();
     scene::ModelsData models;
     EXPECT_TRUE(records::Read(files["models"], scene::modelsVersion, models));
     models.models.push_back(*std::ranges::find(models.models, "milk_carton", [](const auto &model) { return model.node.name; }));

@@ -174,7 +174,7 @@ TEST(Start, PlaysLevelsWithoutTheSideTables)
     const TemporaryFolder folder;
     Copy(folder / "", "tables.bundle", false);
     const auto tables = Bundle::Load(CONTENT_DIR "/tables.bundle");
-    std::map<std::string, Bytes> files(tables->Files().begin(), tables->Files().end());
+    std::map<std::string, Bytes> files = tables->Files();
     for(auto &[file, bytes] : files)
         for(const char *side : {"LevelAdaptInfo", "DifficultyLevelConfig", "FestivalInfo", "RewardADController", "CountryRegionInfo"})
             if(file.find(side) != std::string::npos)

@@ -11,7 +11,7 @@ std::optional<std::string> ConfigFiles::Packaged(const std::string &folder, cons
     auto &bundle = entry->second;
     if(first)
         bundle = Bundle::Load(path + (folder == "Jsons" ? "/tables.bundle" : folder == "Calendar" ? "/calendar.bundle" : "/levels.bundle"));
-    const Bytes *file = bundle ? bundle->Find(folder + "/" + name) : nullptr;
+    const auto file = bundle ? bundle->Find(folder + "/" + name) : nullptr;
     return file ? std::optional(std::string(file->begin(), file->end())) : std::nullopt;
 }
 

@@ -39,12 +39,14 @@ private:
     }
     const locale_t before;
 };
+}
 
-// Maps a file into memory without copying it. Changes stay private to this process.
-class MappedFile
+// The bytes of a bundle: in memory, or a file that is mapped into it. Changes stay private to this process.
+class Bundle::Container
 {
 public:
-    explicit MappedFile(const std::string &path)
+    explicit Container(Bytes memory) : memory(std::move(memory)), bytes(this->memory) {}
+    explicit Container(const std::string &path)
     {
         const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
         struct stat about
@@ -56,16 +58,27 @@ public:
         if(file >= 0)
             close(file);
     }
-    ~MappedFile()
+    ~Container()
     {
-        if(!bytes.empty())
+        if(IsMapped())
             munmap(bytes.data(), bytes.size());
     }
-    MappedFile(const MappedFile &) = delete;
+    Container(const Container &) = delete;
 
+    // Gives the memory of a mapped file back until it is read again. The first page stays, because it was changed.
+    void Release() const
+    {
+        if(const std::size_t page = std::size_t(sysconf(_SC_PAGESIZE)); IsMapped() && bytes.size() > page)
+            madvise(bytes.data() + page, bytes.size() - page, MADV_DONTNEED);
+    }
+
+private:
+    bool IsMapped() const { return memory.empty() && !bytes.empty(); }
+    Bytes memory;
+
+public:
     std::span<unsigned char> bytes; // empty if the file cannot be read
 };
-}
 
 bool ReadFile(const std::string &path, Bytes &bytes)
 {
@@ -117,7 +130,7 @@ static bool Decompress(std::span<const unsigned char> bytes, Bytes &whole)
 
 // Entries are stored as they are, so the library hands out pieces of the container itself, which follow one another. At the end it
 // verifies the entry's CRC.
-static bool ReadEntry(archive *reader, Bytes &whole)
+static bool FindEntry(archive *reader, std::span<const unsigned char> &entry)
 {
     const unsigned char *start = nullptr;
     std::size_t size = 0;
@@ -137,7 +150,8 @@ static bool ReadEntry(archive *reader, Bytes &whole)
             return false;
         size += length;
     }
-    return Decompress({start, size}, whole);
+    entry = {start, size};
+    return ZSTD_getFrameContentSize(start, size) <= largest;
 }
 
 // An entry's CRC covers its content but not its name. The directory at the end of the file repeats the names in the same order.
@@ -164,37 +178,70 @@ static bool AreNamesIntact(std::span<const unsigned char> container, const std::
     return true;
 }
 
+Bundle::Bundle(std::unique_ptr<const Container> container) : container(std::move(container)) {}
+Bundle::~Bundle() = default;
+
 std::shared_ptr<const Bundle> Bundle::Load(const std::string &path)
 {
-    const MappedFile file(path);
-    if(!file.bytes.empty())
-        return Open(file.bytes, path);
+    auto file = std::make_unique<Container>(path);
+    if(!file->bytes.empty())
+        return Open(std::move(file), path);
     Log::Error("{0}: cannot be read", path);
     return nullptr;
 }
 
-std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &name) { return Open(container, name); }
+std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &name)
+{
+    return Open(std::make_unique<Container>(std::move(container)), name);
+}
 
-std::shared_ptr<const Bundle> Bundle::Open(std::span<unsigned char> container, const std::string &name)
+std::shared_ptr<const Bundle> Bundle::Open(std::unique_ptr<Container> container, const std::string &name)
 {
     const Utf8Names names;
-    Scramble(container);
+    const std::span<unsigned char> bytes = container->bytes;
+    Scramble(bytes);
     const std::unique_ptr<archive, decltype(&archive_read_free)> reader(archive_read_new(), archive_read_free);
     archive_read_support_format_zip(reader.get());
-    const auto bundle = std::make_shared<Bundle>();
+    const std::shared_ptr<Bundle> bundle(new Bundle(std::move(container)));
     std::vector<std::string> files;
-    int state = archive_read_open_memory(reader.get(), container.data(), container.size());
+    int state = archive_read_open_memory(reader.get(), bytes.data(), bytes.size());
     for(archive_entry *entry = nullptr; state == ARCHIVE_OK && (state = archive_read_next_header(reader.get(), &entry)) == ARCHIVE_OK;)
     {
         const char *file = archive_entry_pathname_utf8(entry);
-        if(!file || !ReadEntry(reader.get(), bundle->files[files.emplace_back(file)]))
+        if(!file || !FindEntry(reader.get(), bundle->files[files.emplace_back(file)]))
             state = ARCHIVE_FATAL;
     }
-    if(state == ARCHIVE_EOF && AreNamesIntact(container, files))
+    if(state == ARCHIVE_EOF && AreNamesIntact(bytes, files))
+    {
+        bundle->container->Release();
         return bundle;
+    }
     const char *reason = archive_error_string(reader.get());
     Log::Error("{0}: not a bundle, or damaged: {1}", name, reason ? reason : "a file in it is incomplete");
     return nullptr;
+}
+
+std::shared_ptr<const Bytes> Bundle::Find(std::string_view file) const
+{
+    const auto at = files.find(file);
+    if(at == files.end())
+        return nullptr;
+    const auto whole = std::make_shared<Bytes>();
+    const bool good = Decompress(at->second, *whole);
+    container->Release();
+    if(good)
+        return whole;
+    Log::Error("{0}: damaged", file);
+    return nullptr;
+}
+
+std::map<std::string, Bytes> Bundle::Files() const
+{
+    std::map<std::string, Bytes> all;
+    for(const auto &[name, compressed] : files)
+        if(const auto file = Find(name))
+            all[name] = *file;
+    return all;
 }
 
 Bytes Bundle::Pack(const std::map<std::string, Bytes> &files)
@@ -230,10 +277,4 @@ Bytes Bundle::Pack(const std::map<std::string, Bytes> &files)
     container.resize(used);
     Scramble(container);
     return container;
-}
-
-const Bytes *Bundle::Find(std::string_view file) const
-{
-    const auto at = files.find(file);
-    return at == files.end() ? nullptr : &at->second;
 }

@@ -85,7 +85,7 @@ struct Library
         sprites = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(data->sprites.size())});
         Picture picture;
         for(std::size_t i = 0; i < data->sprites.size(); ++i)
-            if(const Bytes *file = bundle->Find(std::to_string(i));
+            if(const auto file = bundle->Find(std::to_string(i));
                file && picture.Unpack(*file) && picture.width == size && picture.height == size)
                 sprites->UpdateWithMipmaps(picture, int(i));
         bundle = nullptr;
@@ -110,7 +110,7 @@ static Library &library = *new Library; // never destroyed, because the graphics
 
 void Effect::Load(std::shared_ptr<const Bundle> bundle)
 {
-    const Bytes *file = bundle ? bundle->Find("effects") : nullptr;
+    const auto file = bundle ? bundle->Find("effects") : nullptr;
     library = {};
     if(file && records::Read(*file, EffectsData::version, *library.data))
         library.bundle = std::move(bundle);

@@ -41,8 +41,9 @@ private:
         if(!bundle)
             return shaper;
         const auto container = std::exchange(bundle, nullptr);
-        file = Bundle::Read(*container->Find(about.name), about.name);
-        const Bytes *bytes = file ? file->Find(about.name) : nullptr;
+        const auto packed = container->Find(about.name);
+        const auto file = packed ? Bundle::Read(*packed, about.name) : nullptr;
+        bytes = file ? file->Find(about.name) : nullptr;
         static const FT_Library library = [] {
             FT_Library made = nullptr;
             FT_Init_FreeType(&made);
@@ -66,7 +67,8 @@ private:
         hb_blob_destroy(blob);
         return true;
     }
-    std::shared_ptr<const Bundle> bundle, file; // the compressed source, and the font file, which FreeType keeps using
+    std::shared_ptr<const Bundle> bundle; // null once the face is opened
+    std::shared_ptr<const Bytes> bytes;   // the font file, which FreeType keeps using
 };
 
 // A texture that is filled row by row.
@@ -347,12 +349,12 @@ const LetterPicture &Font::Picture(std::uint32_t shape)
 bool Font::Load(const std::shared_ptr<const Bundle> &bundle)
 try
 {
-    const Bytes *const text = bundle ? bundle->Find("fonts.txt") : nullptr;
+    const auto text = bundle ? bundle->Find("fonts.txt") : nullptr;
     if(!text)
         throw std::invalid_argument("there is no fonts.txt in the bundle");
     const FontTable table({reinterpret_cast<const char *>(text->data()), text->size()});
     for(const auto &face : table.faces)
-        if(!bundle->Find(face.name))
+        if(!bundle->Has(face.name))
             throw std::invalid_argument("the bundle lacks " + face.name);
 
     auto &library = Library::Get();

@@ -127,7 +127,7 @@ constexpr int smallerCopies = 4; // pictures are drawn at no less than a sixteen
 
 std::vector<::Picture> Unpack(std::shared_ptr<const Bundle> bundle, std::string file)
 {
-    const Bytes *bytes = bundle ? bundle->Find(file) : nullptr;
+    const auto bytes = bundle ? bundle->Find(file) : nullptr;
     ::Picture picture;
     if(bytes && picture.Unpack(*bytes))
         return ::Picture::WithSmaller(std::move(picture), smallerCopies);
@@ -174,7 +174,7 @@ void FreeUnseenPages(float seconds)
 
 bool Packages::Add(const std::shared_ptr<const Bundle> &bundle)
 {
-    const Bytes *bytes = bundle ? bundle->Find("package") : nullptr;
+    const auto bytes = bundle ? bundle->Find("package") : nullptr;
     auto package = std::make_shared<Package>();
     if(!bytes || !Read(*bytes, package->data))
     {

@@ -20,14 +20,14 @@ std::shared_ptr<const Models> Models::Load(const std::string &path)
 std::shared_ptr<const Models> Models::Read(const Bundle &bundle, const std::string &path)
 {
     const std::shared_ptr<Models> models(new Models);
-    const Bytes *file = bundle.Find("models");
+    const auto file = bundle.Find("models");
     if(!file || !records::Read(*file, modelsVersion, models->data))
     {
         Log::Error("{0}: holds no models, or those of another version", path);
         return nullptr;
     }
     for(int i = 0; i < models->data.textures; ++i)
-        if(const Bytes *texture = bundle.Find(std::to_string(i)))
+        if(const auto texture = bundle.Find(std::to_string(i)))
             models->packedTextures.push_back(*texture);
     for(const MeshData &mesh : models->data.meshes)
         models->meshes.push_back({models.get(), mesh});
