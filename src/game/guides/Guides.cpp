@@ -50,7 +50,7 @@ void Guides::OnGameStart()
     ExplainGold();
 }
 
-// The first golden goods share their level with a new prop. They are explained before the prop's guide, which has reserved the level.
+// Golden goods are explained when they first appear, before any other guide of that level.
 void Guides::ExplainGold()
 {
     if(game.GetCurentGameMode() != GameMode::normal || IsGuideTypeGuideOver(Guide::GoldenGoods))

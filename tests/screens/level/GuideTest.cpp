@@ -34,7 +34,7 @@ TEST_F(GuideTest, EachPropIsShownOnceOnItsLevelAndTappingItEndsThat)
                  {5, "Prop2", PropType::Revert},
                  {7, "Prop3", PropType::Refresh},
                  {9, "Prop4", PropType::StopTime},
-                 {11, "Prop5", PropType::AddOneTile}};
+                 {13, "Prop5", PropType::AddOneTile}};
     const PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
     for(const auto &[level, button, prop] : cases)
     {
@@ -64,15 +64,17 @@ struct GoldGuideTest : PlayTest
     GoldGuideTest() : PlayTest({.withGuides = true}) {}
 };
 
-TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedBeforeTheNewProp)
+TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
 {
     Enter(11);
     game.Pass(1);
+    EXPECT_TRUE(Levels().GetGuides().HoldsAll());
     EXPECT_FALSE(Levels().GetGuides().AskedProp());
     hand.TakePicture("guide-gold");
     hand.Tap({540, 1000});
     game.Pass(0.5);
-    EXPECT_EQ(Levels().GetGuides().AskedProp(), PropType::AddOneTile);
+    EXPECT_FALSE(Levels().GetGuides().HoldsAll());
+    EXPECT_FALSE(Levels().GetGuides().AskedProp());
     Enter(12);
     game.Pass(1);
     EXPECT_FALSE(Levels().GetGuides().HoldsAll());
