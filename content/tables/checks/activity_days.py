@@ -102,7 +102,7 @@ def check(tables):
             if sides[s] > 7:
                 bad(r['id'], None, f'{sides[s]} buttons on the {"left" if s == 0 else "right"}')
         days += 1
-        if not open_ & {'Race', 'ActivityModeRace', 'ActivityTeamShopping', 'StreakRank'}:
+        if day.weekday() and not open_ & {'Race', 'ActivityModeRace', 'ActivityTeamShopping', 'StreakRank'}:   # Mondays only settle them
             quiet.append(r['id'])
     note(f'buttons: left {total[0] / days:.1f} on average, at most {most[0]}; right {total[1] / days:.1f}, at most {most[1]}')
     if quiet:

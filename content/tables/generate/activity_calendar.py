@@ -8,12 +8,16 @@ Activity_StreakClimbMInfo, Activity_EndlessTreasureTheme, Activity_NewTreasureTh
 and the server's schedule as CSV. The days after TABLE_YEARS go to one file a year in later/, so that a start of the
 game does not have to read them all.
 
-The rhythm, by weeks from Monday to Sunday:
-  every week   Wednesday river; tasks on Tuesday, Thursday, Sunday (DayOfWeekInfo); one ad gift a day
-  week A       Monday to Wednesday race,       Thursday to Sunday club treasure, Friday to Sunday tower
-  week B       Monday to Wednesday model race, Thursday to Sunday streak cup, Friday to Sunday a treasure chain
-  all the time one journey: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
-  by the month a season of the battle pass, in the skin of the time of year"""
+Each weekday greets or settles one thing, so that no morning becomes a queue of windows:
+  Monday     results of the club treasure or the cup
+  Tuesday    a race begins, for three days: in week A the race, in week B the model race
+  Wednesday  river, for a day
+  Thursday   until Sunday: in week A the club treasure, in week B the streak cup
+  Friday     until Sunday: in week A the tower, in week B a treasure chain
+  Saturday   the journey is settled
+  Sunday     a journey begins and runs to a Friday: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
+There are tasks on Tuesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the skin
+of the time of year."""
 import csv
 import datetime as dt
 import os
@@ -75,9 +79,14 @@ def festivals():
     return found
 
 
+def journey_week(day):
+    """The Monday of the week whose journey runs on this day, or ended the day before. Journeys begin on the Sunday before."""
+    return monday(day + DAY)
+
+
 def journeys(mondays):
     """One journey for each week: map (two weeks), dig, dungeon, with dungeons fixed at Halloween and Christmas."""
-    feasts = {monday(dt.date(y, *d)) for y in YEARS for d in ((10, 31), (12, 25))}
+    feasts = {journey_week(dt.date(y, *d)) for y in YEARS for d in ((10, 31), (12, 25))}
     fixed = [i for i, m in enumerate(mondays) if m in feasts]
     week, plan = 0, []
     for stop in fixed + [len(mondays)]:
@@ -93,12 +102,12 @@ def journeys(mondays):
     return plan
 
 
-def dungeon_of(start):
-    if start == monday(dt.date(start.year, 10, 31)):
+def dungeon_of(week):
+    if week == journey_week(dt.date(week.year, 10, 31)):
         return 4
-    if start == monday(dt.date(start.year, 12, 25)):
+    if week == journey_week(dt.date(week.year, 12, 25)):
         return 5
-    return {3: 2, 4: 2, 5: 2, 7: 2, 9: 3, 10: 3, 11: 3}.get(start.month, 1)
+    return {3: 2, 4: 2, 5: 2, 7: 2, 9: 3, 10: 3, 11: 3}.get(week.month, 1)
 
 
 def windows():
@@ -117,18 +126,18 @@ def windows():
     feasts = festivals()
     for i, m in enumerate(mondays):
         if plan[i] == 'map' and (i == 0 or plan[i - 1] != 'map'):
-            add('ActivityInstance', m, 7 * (2 if plan[i + 1:i + 2] == ['map'] else 1), maps % 3 + 1)
+            add('ActivityInstance', m - DAY, 13 if plan[i + 1:i + 2] == ['map'] else 6, maps % 3 + 1)
             maps += 1
         elif plan[i] == 'dig':
-            add('TreasureHunting', m, 7)
+            add('TreasureHunting', m - DAY, 6)
         elif plan[i] == 'dungeon':
-            add('ActivityDungeon', m, 7, dungeon_of(m))
+            add('ActivityDungeon', m - DAY, 6, dungeon_of(m))
         if i % 2 == 0:
-            add('Race', m, 3)
+            add('Race', m + DAY, 3)
             add('ActivityTeamShopping', m + 3 * DAY, 4, TEAM_REWARDS)
             add('ActivityStreakClimb', m + 4 * DAY, 3)
         else:
-            add('ActivityModeRace', m, 3)
+            add('ActivityModeRace', m + DAY, 3)
             add('StreakRank', m + 3 * DAY, 4)
         if any(m == s + 3 * DAY for s, _, _ in feasts):               # the festival's own chain, in its look
             add('EndlessTreasure', m + 4 * DAY, 3)

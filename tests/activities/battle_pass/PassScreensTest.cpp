@@ -74,8 +74,9 @@ struct PassScreens : PassTest
         EXPECT_EQ(Pass().GetCanClaimCnt(), 1);
         EXPECT_FALSE(Pass().HasBuyVip());
         EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hpMax, 5);
-        ReturnHome(track); // The arrow leads to the new season's track.
-        ReturnHome();
+        ReturnHome();                    // follows the arrow to the new season's track
+        if(!season.BattlePassTipPropted) // the old season's end had opened enough windows
+            WinLevel();
         EXPECT_TRUE(season.BattlePassTipPropted);
     }
 };

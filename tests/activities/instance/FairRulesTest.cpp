@@ -53,7 +53,7 @@ TEST_F(FairRules, AChestWhoseSeasonEndedWhileTheGameWasClosedIsPaidOnce)
     ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
     game.Pass(0.1);
 
-    ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 25)));
     ASSERT_TRUE(WaitFor([&] { return Shows(start); }));
     EXPECT_EQ(Coins(), due);
     EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1);

@@ -17,7 +17,7 @@ struct FairTest : ServerPlayTest
                                     survey = ActInsFeedbackWin_UIView, thanks = ActInsThanksWin_UIView, end = ActInsEndWin_UIView;
 
     explicit FairTest(int level = 40)
-        : ServerPlayTest({.level = level, .now = Noon(2026, 1, 10), .activities = {ActivityType::ActivityInstance}})
+        : ServerPlayTest({.level = level, .now = Noon(2026, 1, 8), .activities = {ActivityType::ActivityInstance}})
     {
         EXPECT_TRUE(game.Start());
         game.Pass(0.2);

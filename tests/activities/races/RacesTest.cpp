@@ -17,7 +17,7 @@ static constexpr double hour = 3600;
 static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
 static int CoinsOf(int rewardSet) { return GameEntry::ConfigManager().rewardSetInfoDic[rewardSet].GoldCnt; }
 
-// The duck race runs from January 12th and the cart race from January 5th, each for three days.
+// The duck race runs from January 13th and the cart race from January 6th, each for three days.
 template <class Race, ActivityType type, int firstDay, int level> struct RaceTest : ServerPlayTest
 {
     RaceTest() : ServerPlayTest({.level = level, .now = Noon(2026, 1, firstDay), .activities = {type}}) {}
@@ -70,9 +70,9 @@ template <class Race, ActivityType type, int firstDay, int level> struct RaceTes
     }
 };
 
-using DuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 12, 30>;
-using LockedDuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 12, 20>;
-using CartRace = RaceTest<ServerActivityModeRace, ActivityType::ActivityModeRace, 5, 61>;
+using DuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 13, 30>;
+using LockedDuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 13, 20>;
+using CartRace = RaceTest<ServerActivityModeRace, ActivityType::ActivityModeRace, 6, 61>;
 
 // ---- the duck race ----
 
@@ -130,7 +130,7 @@ TEST_F(DuckRace, ItIsBackWhenTheDevicesClockIsSetBack)
 {
     StartAtHome();
     WinLevel();
-    for(const int ahead : {15, 27}) // a day without a race, and one of the next race
+    for(const int ahead : {16, 27}) // a day without a race, and one of the next race
     {
         ASSERT_TRUE(RestartAt(Noon(2026, 1, ahead)));
         ReturnHome();
@@ -185,7 +185,7 @@ TEST_F(DuckRace, APrizeIsPaidOnceWhenThePeriodEndsUnderTheTrack)
     ReturnHome();
     EXPECT_EQ(Coins(), expected);
 
-    ASSERT_TRUE(RestartAt(Noon(2026, 1, 26)));
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));
     ReturnHome(RaceUI_UIView);
     EXPECT_EQ(race().RoundIndex(), 0);
 }
@@ -196,7 +196,7 @@ TEST_F(DuckRace, APrizeThatWasWonBeforeAKillIsPaidInALaterPeriod)
     const int expected = Coins() + CoinsOf(race().GetAwardId(0));
     race().UpdatePlayerProgress(5);
     game.Pass(0.1);
-    for(const double start : {Noon(2026, 1, 26), Noon(2026, 1, 27)})
+    for(const double start : {Noon(2026, 1, 27), Noon(2026, 1, 28)})
     {
         RelaunchAt(start);
         PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // Its gift would change the coins.

@@ -82,7 +82,7 @@ using SettledPeriod = PeriodTest<ActivityType::BattlePass>;
 TEST_F(TimedPeriod, OpensUploadsEndsAndStartsAgain)
 {
     ASSERT_TRUE(activity->ActivityCanOpen());
-    EXPECT_NEAR(double(activity->Face().endTime), Noon(2026, 1, 15) - 43200, 2);
+    EXPECT_NEAR(double(activity->Face().endTime), Noon(2026, 1, 16) - 43200, 2);
     EXPECT_TRUE(GameEntry::ActivityManager().ActivityCanShow(ActivityType::Race));
     activity->Score(3);
     activity->Score(4); // too soon for another upload
@@ -97,7 +97,7 @@ TEST_F(TimedPeriod, OpensUploadsEndsAndStartsAgain)
     LaunchAt(Noon(2026, 1, 14) + 60);
     EXPECT_EQ(activity->Data().points, 3) << "the server's copy";
 
-    SkipTo(Noon(2026, 1, 15));
+    SkipTo(Noon(2026, 1, 16));
     game.Pass(3);
     EXPECT_EQ(activity->ended, 1);
     EXPECT_FALSE(activity->ActivityCanShow());

@@ -45,7 +45,7 @@ struct MainScreens : Speaker, ServerPlayTest
 {
     static constexpr UISortingOrder home = UISortingOrder::MainMenu_UIView;
 
-    MainScreens() : ServerPlayTest({.level = 62, .now = Noon(2026, 1, 10), .allActivities = true}) {}
+    MainScreens() : ServerPlayTest({.level = 62, .now = Noon(2026, 1, 9), .allActivities = true}) {}
     static void TearDownTestSuite() { Save(); }
 
     void See(const std::string &name)

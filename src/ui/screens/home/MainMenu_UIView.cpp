@@ -82,6 +82,7 @@ void MainMenu_UIView::OnEnable()
     statusBar->RefreshGoldCount();
     statusBar->ReleaseLives();
     EnterTeamPages();
+    popups->BeginVisit();
     if(!IsOpenFormDungeonOrInstance())
         popups->StartAutoPopWindow();
 }

@@ -53,3 +53,21 @@ enum class PopupOrder
     UnconsumedPurchases,
     CardGuide,
 };
+
+// Offers of anything for money or a video. Only one opens each time that the player comes home; the others wait for the next time.
+constexpr bool IsOffer(PopupOrder step)
+{
+    using enum PopupOrder;
+    return step == PiggyBank || step == NoAdBundle || step == NoAdOrBreakIce || step == SurpriseGift || step == NewPlayerBundle ||
+           step == LimitedGifts || step == Festival || step == EndlessTreasure || step == WatchAds || step == AdWelfare ||
+           step == PreroundBuff;
+}
+
+// Invitations to something that goes on for longer. They wait for the next return home once enough windows have opened.
+constexpr bool IsInvitation(PopupOrder step)
+{
+    using enum PopupOrder;
+    return step == BattlePass || step == Race || step == ModeRace || step == DailyChallengeTip || step == DayOfWeek || step == TeamTip ||
+           step == TeamShopping || step == DungeonPreview || step == StreakClimb || step == TreasureHunting || step == CrossRiver ||
+           step == Instance || step == Review;
+}

@@ -76,7 +76,12 @@ Task<> PopupQueue::AutoPopWindow()
     {
         if(step.first == PopupOrder::CrossRiverResult) // runs within the Tallies step
             continue;
+        // These are not even asked, because some note that they are about to open.
+        if(IsOffer(step.first) ? hasOffered || openedWindows >= enoughWindows : IsInvitation(step.first) && openedWindows >= enoughWindows)
+            continue;
+        const int before = openedWindows;
         co_await RunStep(step.first);
+        hasOffered |= IsOffer(step.first) && openedWindows > before;
         if(!letsPlay && !data.RewardGetData.NeedReturnToMainMenu()) // the last reward has been opened
         {
             Unlock();
@@ -114,6 +119,7 @@ Task<> PopupQueue::RunStep(PopupOrder order)
 
 Task<> PopupQueue::WithInputEnabled(Task<> task)
 {
+    openedWindows += !task.Done();
     Unlock();
     co_await task;
     Lock();

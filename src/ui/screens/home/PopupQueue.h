@@ -12,11 +12,13 @@ class HomePage;
 
 // Shows one after the other what has happened since the home screen was last open. While it runs, input is locked except for the window
 // that it waits for, and for the play button if no reward waits to be opened. It can be stopped and restarted at any time, so a step must
-// record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup.
+// record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup. It opens one offer at
+// most, and no more invitations after a few windows (PopupOrder.h): they wait until the player comes home again.
 class PopupQueue
 {
 public:
     explicit PopupQueue(HomePage &home) : home(home) {}
+    void BeginVisit() { openedWindows = 0, hasOffered = false; } // the player has come home
     void StartAutoPopWindow();
     void StopAutoPopWindow(); // leaves an open window open
     void PauseAutoPopWindow();
@@ -54,6 +56,10 @@ private:
     void Lock();
     void Unlock();
 
+    static constexpr int enoughWindows = 4;
+
+    int openedWindows = 0; // since the player came home
+    bool hasOffered = false;
     bool letsPlay = false, isPaused = false;
     std::optional<gui::InputLock> untouchable;
     Task<> AutoPopCoroutine, IconAni;
