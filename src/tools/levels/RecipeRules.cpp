@@ -33,6 +33,8 @@ constexpr struct
      },
      "counts and kinds have a number for each width, and the counts add up to the goods"},
     {"TowersFall", [](R r) { return r.above == 0 || r.board == "drop"; }, "only falling shelves come down from above the screen"},
+    {"TowersFillTheScreen", [](R r) { return r.above == 0 || r.rows >= (r.columns >= 36 ? 6 : 5); },
+     "above a lower cupboard, unseen goods would count as in reach"},
     {"FunctionsHang", [](R r) { return SpecialShelves(r) == 0 || r.board == "drop"; }, "locks, ties and curtains need falling shelves"},
     {"OneFunctionAShelf", [](R r) { return SpecialShelves(r) <= BoardsInSight(r); }, "there are more special shelves than shelves"},
     {"BoxesStand", [](R r) { return r.boxes == 0 || r.board != "drop"; }, "shelves would fall onto the boxes"},
