@@ -1,0 +1,116 @@
+#include "data/config/GameConfigData.h"
+#include "tests/life/LongLife.h"
+
+// Six weeks of somebody who buys nothing and watches no videos, but takes every gift, and a hint where a game would be lost. Prints the
+// coins of each week, which content/tables/checks/economy.py foresees. MONTH=7 begins in July.
+
+namespace
+{
+struct FreePlayer
+{
+    std::string name;              // a column of LevelRates.csv
+    std::vector<int> hours, tries; // when the player comes, and for how many levels
+    float hints;                   // that save a game which would be lost
+};
+
+std::map<int, float> ReadRates(const std::string &column)
+{
+    std::ifstream file(SOURCE_DIR "/content/levels/LevelRates.csv");
+    std::string line;
+    std::getline(file, line);
+    const std::vector<std::string> columns = Split(line, ',');
+    const auto at = std::size_t(std::ranges::find(columns, column) - columns.begin());
+    std::map<int, float> rates;
+    while(std::getline(file, line))
+    {
+        const std::vector<std::string> cells = Split(line, ',');
+        rates[std::stoi(cells.at(0))] = std::stof(cells.at(at)) / 100;
+    }
+    return rates;
+}
+
+int FirstMonth() { return std::getenv("MONTH") ? std::atoi(std::getenv("MONTH")) : 12; }
+
+struct WithoutPaying : LongLife, testing::WithParamInterface<FreePlayer>
+{
+    WithoutPaying() : LongLife("ads=no store=no", FirstMonth()) {}
+
+    void TryLevel()
+    {
+        if(Data().PlayerHpData.hp == 0 && !Data().PlayerHpData.IsInfiniteHP())
+            Skip(hour);
+        player.EnterNextLevel();
+        if(IsLost(Levels().GetPlayLevelIndex()))
+        {
+            GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+            FailLevel();
+        }
+        else
+            WinAtAHumanPace();
+        ComeHome();
+    }
+    bool IsLost(int level)
+    {
+        const GameConfigData &config = Data().GameConfigData;
+        const int last = config.LevelLoopThreshold, loop = config.LevelLoopStartLevel;
+        const float won = rates.at(level <= last ? level : loop + (level - last - 1) % (last - loop));
+        const bool isEasier = tries[level]++ >= 2;
+        if(!random.Chance((1 - won) / (isEasier ? 2 : 1)))
+            return false;
+        int hints = int(GetParam().hints) + random.Chance(GetParam().hints - std::floor(GetParam().hints));
+        while(hints > 0 && TakeHint())
+            --hints;
+        return hints > 0;
+    }
+    bool TakeHint()
+    {
+        PlayerGameData &wallet = Data().PlayerGameData;
+        const int price = Data().GameConfigData.TipPropCost;
+        if(wallet.CostProp(PropType::Tip, 1) || wallet.CostProp(PropType::AddOneTile, 1))
+            return true;
+        const bool buys = wallet.CostGold(price);
+        spent += buys ? price : 0;
+        return buys;
+    }
+
+    const std::map<int, float> rates = ReadRates(GetParam().name); // of first tries that are won, by level
+    std::map<int, int> tries;                                      // by level
+    int spent = 0;
+};
+}
+
+TEST_P(WithoutPaying, CoinsHaveAUse)
+{
+    Log::SetLevel(Log::Level::Error);
+    const double midnight = game.device.utc + 12 * hour;
+    player.WinLevels(2);
+    for(int today = 0; today < 42; ++today)
+    {
+        const std::vector<int> &hours = GetParam().hours;
+        ASSERT_NO_FATAL_FAILURE(BeginDay(midnight + today * day + hours[0] * hour));
+        if(today == 9)
+            JoinAClub();
+        for(std::size_t visit = 0; visit < hours.size(); ++visit)
+        {
+            SkipTo(std::max(game.device.utc, midnight + today * day + hours[visit] * hour));
+            for(int level = 0; level < GetParam().tries[visit]; ++level)
+                TryLevel();
+        }
+        for(const ActivityType type : std::vector(Home().buttons.currentActivities))
+            Visit(type);
+        if(today % 7 == 6)
+            std::printf("Week %d, level %d: %d coins, %d spent\n", today / 7 + 1, Data().LevelData.levelIndex,
+                        Data().PlayerGameData.GoldCnt, spent);
+    }
+    std::ranges::sort(windowsAtStarts);
+    std::printf("Windows at a day's start: median %d, at most %d\n", Median(windowsAtStarts), windowsAtStarts.back());
+    EXPECT_LT(Data().PlayerGameData.GoldCnt, GetParam().name == "careful" ? 14000 : 4000);
+    const auto hardest = std::ranges::max_element(tries, {}, &std::pair<const int, int>::second);
+    EXPECT_LE(hardest->second, 10) << "level " << hardest->first;
+}
+
+// The other two take longer: --gtest_also_run_disabled_tests
+INSTANTIATE_TEST_SUITE_P(Average, WithoutPaying, testing::Values(FreePlayer{"average", {8, 13, 20}, {4, 4, 5}, 1.5f}));
+INSTANTIATE_TEST_SUITE_P(DISABLED_Careless, WithoutPaying, testing::Values(FreePlayer{"careless", {19}, {8}, 2}));
+INSTANTIATE_TEST_SUITE_P(DISABLED_Careful, WithoutPaying,
+                         testing::Values(FreePlayer{"careful", {7, 11, 14, 18, 21}, {5, 5, 5, 6, 6}, 1.2f}));
