@@ -106,7 +106,7 @@ TEST(Groups, PayTheirOwnPrices)
     const struct
     {
         int n1, shuffle, secondRevival;
-    } cases[] = {{0, 20, 90}, {4, 15, 90}, {8, 20, 70}, {0, 20, 90}};
+    } cases[] = {{0, 20, 150}, {4, 15, 150}, {8, 20, 120}, {0, 20, 150}};
     for(const auto &[n1, shuffle, secondRevival] : cases)
     {
         game.data.ClassifyData.SetN1(n1);

@@ -40,7 +40,7 @@ TEST(Tables, AllAreReadable)
     EXPECT_EQ(tables.levelInfoDic[13].dropShelfName, "xialuo_fullGreenhouse");
     EXPECT_EQ(tables.activityUnlockInfoDic[1].name, "StarChest");
     EXPECT_EQ((*tables.activityUnlockInfoDic).begin()->first, 1) << "in the order of the file";
-    EXPECT_EQ(tables.rewardSetInfoDic->Find(1000)->GoldCnt, 60) << "rows of RewardSetInfo.activities.csv";
+    EXPECT_EQ(tables.rewardSetInfoDic->Find(1000)->GoldCnt, 30) << "rows of RewardSetInfo.activities.csv";
     EXPECT_EQ(tables.languageInfoDic["Level"].French, "Niveau") << "keyed by the text";
     EXPECT_EQ(&*tables.levelInfoDic, &*tables.levelInfoDic) << "read once";
     EXPECT_EQ(tables.levelInfo7Dic[13].mapDataIndex, 13) << "a variant without a file is the base table";

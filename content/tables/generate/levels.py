@@ -17,7 +17,7 @@ DAILY_ROOMS = ['Bakery', 'Greenhouse', 'Harbour', 'Market', 'ToyAttic', 'Pier', 
 DUNGEON_ROOMS = ['Cellar', 'Mossy', 'Barn', 'Crypt', 'Workshop']
 INSTANCE_ROOMS = [('Farm', 'Fair'), ('Market', 'LanternAlley'), ('TeaTerrace', 'Cellar')]   # of each map: the friendly way, the hard one
 # One-time reward sets of the first win. After the big ones of the first 120 levels, a small one every ten levels and a big one every hundred.
-GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 else 112 + level // 10 % 3 for level in range(20, 601, 10)}
+GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 else 123 + level // 10 % 3 for level in range(20, 601, 10)}
 ROAD = range(1, 1001)                                                         # maps of the main road; level n plays map n
 GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
 # dungeon 1 to 5: the series that suit its look come first, others fill up

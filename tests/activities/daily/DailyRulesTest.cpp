@@ -135,7 +135,7 @@ TEST(WeekdayRules, OnlyAGivenUpMainLevelBreaksARow)
         double day;
         GameMode lost;
         int wins, jump;
-    } cases[] = {{tuesday, GameMode::normal, 1, 8}, {thursday, GameMode::normal, 0, 0}, {thursday, GameMode::daily, 1, 15}};
+    } cases[] = {{tuesday, GameMode::normal, 1, 4}, {thursday, GameMode::normal, 0, 0}, {thursday, GameMode::daily, 1, 6}};
     for(const Case &one : cases)
     {
         LiveGame live(Player(one.day));
@@ -191,9 +191,9 @@ TEST(WeekdayRules, AReachedTaskIsPaidWhateverFollows)
         }
         else
             live->GoTo(thursday + 1);
-        EXPECT_EQ(coins() - before, 60) << restarts;
+        EXPECT_EQ(coins() - before, 25) << restarts;
         live->GoTo(thursday + 2);
-        EXPECT_EQ(coins() - before, 60) << "once";
+        EXPECT_EQ(coins() - before, 25) << "once";
     }
 }
 

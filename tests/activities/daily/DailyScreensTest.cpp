@@ -289,6 +289,6 @@ TEST_P(WeekdayTest, IsFinishedPaidOnceAndLosesItsButton)
 }
 
 INSTANTIATE_TEST_SUITE_P(Tasks, WeekdayTest,
-                         testing::Values(WeekdayCase{"jar", 13, "wlwwww", 40}, WeekdayCase{"plant", 15, "wlwwww", 60},
-                                         WeekdayCase{"sunday", 18, "wlwwwwwww", 64}),
+                         testing::Values(WeekdayCase{"jar", 13, "wlwwww", 20}, WeekdayCase{"plant", 15, "wlwwww", 25},
+                                         WeekdayCase{"sunday", 18, "wlwwwwwww", 30}),
                          [](const auto &info) { return std::string(info.param.name); });

@@ -354,7 +354,7 @@ TEST_F(CupScreens, APlayerJoinsKeepsTheStreakForCoinsAndIsPaidOnce)
     Press(StreakLeaveUI_UIView, "Com_StreakRankLeave.Btn_PlayOn");
     Press(StreakLeaveUI_UIView, "Com_StreakRankLeave.Btn_PlayOn");
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick() && !Shows(StreakLeaveUI_UIView); }));
-    EXPECT_EQ(Coins(), 940);
+    EXPECT_EQ(Coins(), 900);
     EXPECT_EQ(Cup().GetPlayerWinStreakCount(), 1);
 
     game.Pass(1);

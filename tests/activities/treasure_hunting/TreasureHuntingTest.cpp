@@ -208,7 +208,7 @@ TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
         if(!Shows(dig)) // the box held cards
             ReturnHome();
     }
-    EXPECT_EQ(Coins(), coins + 20 + 30 + 40 + 60 + 150);
+    EXPECT_EQ(Coins(), coins + 10 + 20 + 20 + 40 + 80);
     EXPECT_FALSE(Hunt().ActivityCanShow());
 }
 
@@ -254,7 +254,7 @@ TEST_F(DigScreen, KilledAfterADigOrAClaimItOpensAgainAndEveryBoxPaysOnce)
         }
     }
     ASSERT_TRUE(Restart());
-    EXPECT_EQ(Coins(), coins + 20 + 30 + 40 + 60 + 150);
+    EXPECT_EQ(Coins(), coins + 10 + 20 + 20 + 40 + 80);
     EXPECT_FALSE(Hunt().ActivityCanShow());
 }
 

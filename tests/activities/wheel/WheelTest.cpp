@@ -66,7 +66,7 @@ TEST_F(WheelTest, EverySpinOfTheDayStopsAtItsPrizeAndPaysOnce)
     }
     Press(wheel, "ActivityTurnTableWin.Btn_Main");
     game.Pass(2);
-    EXPECT_EQ(coins, before + 40 * limit);
+    EXPECT_EQ(coins, before + 20 * limit);
     EXPECT_EQ(TextOf(home, "Btn_PlayerGold.Text_Cnt"), ToText(coins));
 }
 

@@ -195,7 +195,7 @@ TEST_F(OffersTest, APresentWaitsEachDay)
     hand.TakePicture("home-present");
     const int coins = Data().PlayerGameData.GoldCnt;
     Press(signIn, "SignInCom.ReceiveBtn");
-    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 50);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 20);
     ASSERT_TRUE(WaitFor([&] { return !Shows(signIn); }));
     game.Pass(4);
     EXPECT_FALSE(gui::InputLock::Held());

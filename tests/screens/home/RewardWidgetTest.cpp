@@ -55,7 +55,7 @@ TEST_F(RewardWidgetTest, WhoLeavesOrLosesSeesThePrizeCrossedOut)
     const auto &leaving = AskToLeave();
     EXPECT_FALSE(leaving.m_LoseResList.OnScreen());
     EXPECT_EQ(Read(static_cast<gui::Component &>(leaving.m_WinningStreakCom.ChildAt(0))),
-              "GoldCnt 100 crossed, RevertCnt x1 crossed, TipCnt x1 crossed, HpCnt x1, ");
+              "GoldCnt 50 crossed, RevertCnt x1 crossed, TipCnt x1 crossed, HpCnt x1, ");
     GameEntry::UIManager().CloseUI(pause);
 
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);

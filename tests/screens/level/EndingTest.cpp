@@ -98,18 +98,18 @@ TEST_F(EndingTest, ALostLevelGoesOnForCoinsAndIsGivenUpInTheEnd)
 {
     Enter(21);
     const int already = GivenUp();
-    GameEntry::DataManager().PlayerGameData.AddGold(200 - Coins());
+    GameEntry::DataManager().PlayerGameData.AddGold(300 - Coins());
     Lose();
     SeeFailure("lost-first");
     Press(failed, "LevelFailedCom.NewPlayerLevelFailedUI.NewPlayerReviveBtn");
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
-    EXPECT_EQ(Coins(), 200) << "the first time is free";
+    EXPECT_EQ(Coins(), 300) << "the first time is free";
 
     Lose();
     SeeFailure("lost-space");
     Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
     game.Pass(1);
-    EXPECT_EQ(Coins(), 140);
+    EXPECT_EQ(Coins(), 200);
     EXPECT_FALSE(Shows(failed));
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
 

@@ -340,7 +340,7 @@ TEST_F(HudTest, OneGroupBuysPropsInAWindowThatHoldsTheLevel)
     constexpr UISortingOrder window = UISortingOrder::PurchasePropUIWin_UIView;
     Enter(24);
     Data().ClassifyData.N1 |= 2;
-    Own(PropType::Tip, 0, 160);
+    Own(PropType::Tip, 0, 250);
     EXPECT_EQ(Ui().m_Prop1.m_IsZero.PageName(), "shop");
     hand.Tap(Ui().m_Prop1);
     const float left = Levels().Clock().Left();

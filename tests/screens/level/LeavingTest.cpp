@@ -302,10 +302,10 @@ TEST_F(WaysOutTest, EveryFailureGoesOnInEveryMode)
         FailedType type;
         const char *button, *reason;
         int price;
-    } failures[] = {{FailedType::out_of_time, "Btn_Pay", "超时复活", 60},
-                    {FailedType::out_of_space, "Btn_Pay", "超格复活", 90},
+    } failures[] = {{FailedType::out_of_time, "Btn_Pay", "超时复活", 100},
+                    {FailedType::out_of_space, "Btn_Pay", "超格复活", 150},
                     {FailedType::BombExplode, "UndoBtn", "炸弹复活", Data().GameConfigData.RevertPropCost},
-                    {FailedType::lock_shelf, "Btn_Pay", "破碎木板复活", 120}};
+                    {FailedType::lock_shelf, "Btn_Pay", "破碎木板复活", 200}};
     PlayerGameData &wallet = Data().PlayerGameData;
     wallet.AddGold(5000);
     wallet.RevertCnt = 0;
@@ -514,7 +514,7 @@ TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)
     game.Pass(1);
     afterFailure.GiveUpCallback(); // too late
     EXPECT_TRUE(Runs());
-    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins - 60);
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins - 100);
 
     AskToLeave();
     Press(pause, "PauseCom.Btn_QuitConfirm");

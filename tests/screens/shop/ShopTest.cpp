@@ -268,7 +268,7 @@ TEST_F(ShopTest, CoinsBoughtAtALostLevelRescueIt)
     game.Pass(1);
     Press(failed, "LevelFailedCom.Com_LevelFailed.Btn_Pay");
     EXPECT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
-    EXPECT_EQ(Wallet().GoldCnt, 150);
+    EXPECT_EQ(Wallet().GoldCnt, 110);
 }
 
 // Killed in the middle of a purchase, or while what was earned flies: the player owns all of it, and once.
