@@ -18,8 +18,8 @@ TEST_F(LongLife, SixWeeksWithEverything)
             JoinAClub();
         if(today == 2 || today == 21)
             BuyInTheShop();
-        isKeen = today == 12 || today == 17;
-        isRacing = today == 17;
+        isKeen = today == 12 || today == 18;
+        isRacing = today == 18;
         if(today == 22)
             HesitateInTheStore();
         for(int level = 0; level < (isRacing && !HasPaid(ActivityType::ActivityModeRace) ? 16 : isKeen ? 9 : today < 8 ? 7 : 4); ++level)

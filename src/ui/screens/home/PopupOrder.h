@@ -54,13 +54,13 @@ enum class PopupOrder
     CardGuide,
 };
 
-// Offers of anything for money or a video. Only one opens each time that the player comes home; the others wait for the next time.
+// Offers of anything for money or a video. Only one opens each time that the player comes home; the others wait for the next time. The
+// surprise gift is missing, because it answers what the player has just done in the store.
 constexpr bool IsOffer(PopupOrder step)
 {
     using enum PopupOrder;
-    return step == PiggyBank || step == NoAdBundle || step == NoAdOrBreakIce || step == SurpriseGift || step == NewPlayerBundle ||
-           step == LimitedGifts || step == Festival || step == EndlessTreasure || step == WatchAds || step == AdWelfare ||
-           step == PreroundBuff;
+    return step == PiggyBank || step == NoAdBundle || step == NoAdOrBreakIce || step == NewPlayerBundle || step == LimitedGifts ||
+           step == Festival || step == EndlessTreasure || step == WatchAds || step == AdWelfare || step == PreroundBuff;
 }
 
 // Invitations to something that goes on for longer. They wait for the next return home once enough windows have opened.
