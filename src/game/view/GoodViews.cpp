@@ -221,6 +221,40 @@ void GoodViews::StopReturn(GoodView &view)
         stage.tweens.StopTween(*view.holder);
 }
 
+// ---- the start of a level ----
+
+static constexpr float dropHeight = 0.7f;
+static Vec3 Above(const Node &root, float height) { return rest + Vec3(0, height / root.Scale().y, 0); }
+
+void GoodViews::Raise()
+{
+    for(auto &[block, view] : logicFindGo)
+        view.holder->SetPosition(Above(*view.root, dropHeight));
+}
+
+void GoodViews::DropIn()
+{
+    constexpr float time = 0.48f, fallTime = 0.16f, squashTime = 0.14f, squash = 0.12f, betweenRows = time - fallTime - squashTime;
+    dropEndsIn = time;
+    const float rows = float(std::max(stage.level.board.GetClickedHeightByMapSize(), 1));
+    for(auto &[block, view] : logicFindGo)
+    {
+        const float start = betweenRows * std::min(float(block->Row()) / rows, 1.f);
+        const auto drop = [&root = *view.root, &holder = *view.holder, &collider = *view.root->Find("BoxCollider"), start](float t) {
+            if(!collider.Active()) // taken
+                return;
+            const float fall = std::clamp((t * time - start) / fallTime, 0.f, 1.f);
+            const float land = std::clamp((t * time - start - fallTime) / squashTime, 0.f, 1.f);
+            const bool isLifted = collider.box->size.x > 1;
+            const float flat = isLifted ? 0 : squash * std::sin(3.1416f * land);
+            holder.SetScale(Vec3(1 + flat / 2, 1 - flat, 1 + flat / 2));
+            if(!isLifted)
+                holder.SetPosition(Above(root, dropHeight * (1 - fall * fall)));
+        };
+        stage.tweens.Motion(*view.holder, time, drop);
+    }
+}
+
 // ---- the shuffle ----
 
 void GoodViews::Remap(const Goods &front)
@@ -359,7 +393,7 @@ void GoodViews::Wobble(const Block &block)
 {
     constexpr float angle = 7, swings = 2, time = 0.3f;
     const GoodView *view = FindBlockGo(block);
-    if(!view || view->isReturning)
+    if(!view || view->isReturning || dropEndsIn > 0)
         return;
     const auto swing = [&holder = *view->holder](float t) {
         holder.SetRotation(Vec3(0, 180, angle * (1 - t) * std::sin(6.2832f * swings * t)));
@@ -385,6 +419,7 @@ void GoodViews::Step(float seconds)
 {
     time += seconds;
     landingEndsIn -= seconds;
+    dropEndsIn -= seconds;
     const float toward = std::min(1.f, seconds / 0.07f); // a good that moves forward brightens within 0.2 seconds
     for(auto &[block, view] : logicFindGo)
     {

@@ -23,6 +23,8 @@ public:
     void Destroy(const Block &block);
     int Count() const { return int(logicFindGo.size()); }
 
+    void Raise();                   // holds the goods slightly above their shelves until DropIn
+    void DropIn();                  // row by row, within half a second; they can be tapped meanwhile
     void RefreshNormalBlock();      // updates all goods from the rules
     GoodView &Take(Block &block);   // the good can no longer be tapped
     GoodView &Loosen(Block &block); // the same, and detaches it from its shelf
@@ -62,5 +64,5 @@ private:
     std::unordered_map<const Block *, GoodView> logicFindGo;
     Goods remapBlocks, reverted, explodeBlockGos;
     bool isFirst = true; // the level is still being built
-    float time = 0, landingEndsIn = 0;
+    float time = 0, landingEndsIn = 0, dropEndsIn = 0;
 };

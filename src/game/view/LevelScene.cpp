@@ -94,13 +94,18 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
     OnBoardChanged();
     UIPositionTo3DPosition({0, camera.screen.y - covered});
     views->shelves.HideOpenAnimationBlocks();
+    if(!level.IsDropBoardMode())
+        views->goods.Raise();
     views->hidesBoxes = level.IsDropBoardMode() && views->furniture.HideBoxes(views->goods);
 }
 
 float LevelScene::PlayOpeningAnimation()
 {
     if(!views->stage.level.IsDropBoardMode())
+    {
+        views->goods.DropIn();
         return 0;
+    }
     sounded.Fire(SoundType::kaichangxialuo);
     float seconds = views->shelves.PlayOpeningAnimation();
     if(std::exchange(views->hidesBoxes, false))

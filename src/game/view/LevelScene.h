@@ -28,9 +28,9 @@ public:
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);
-    float PlayOpeningAnimation();            // lowers the hanging shelves; returns the seconds until the level may start
-    void PlayBottomUnLockAnimation();        // opens the rightmost lock of the tray
-    float GatherInRings(const Goods &goods); // call before a shuffle; returns the duration in seconds
+    float PlayOpeningAnimation();     // lowers the hanging shelves, or drops the goods in; returns the seconds until the level may start
+    void PlayBottomUnLockAnimation(); // opens the rightmost lock of the tray
+    float GatherInRings(const Goods &goods);                                 // call before a shuffle; returns the duration in seconds
     void ChangeBoardTexture(std::string_view boards, std::string_view trim); // names of textures; unknown names are ignored
     bool IsAnimation() const; // a magnet or shuffle animation is running, which blocks taps and props
     bool Settled() const;     // no good is moving to the tray or a magnet
