@@ -40,12 +40,15 @@ public:
 
     Bytes Pack()
     {
+        models.triangles = triangles.size();
         models.textures = labels.pictures.size();
         for(const auto &[name, number] : labels.names)
             models.textureNames.push_back({name, number});
         std::map<std::string, Bytes> files = {{"models", records::Write(modelsVersion, models)}};
         for(std::size_t i = 0; i < labels.pictures.size(); ++i)
             files[std::to_string(i)] = labels.pictures[i].Pack();
+        for(std::size_t i = 0; i < triangles.size(); ++i)
+            files["triangles " + std::to_string(i)] = records::Write(modelsVersion, triangles[i]);
         return Bundle::Pack(files);
     }
 
@@ -265,10 +268,8 @@ private:
             packed.OrderForCache();
             if(packed.vertices.size() > 65536)
                 throw std::runtime_error(where + " has too many points");
-            (isNear ? mesh.near : mesh.far) = {std::int32_t(models.corners.size()), std::int32_t(packed.corners.size()),
-                                               std::int32_t(models.vertices.size())};
-            models.vertices.insert(models.vertices.end(), packed.vertices.begin(), packed.vertices.end());
-            models.corners.insert(models.corners.end(), packed.corners.begin(), packed.corners.end());
+            (isNear ? mesh.near : mesh.far) = triangles.size();
+            triangles.push_back({{packed.vertices.begin(), packed.vertices.end()}, {packed.corners.begin(), packed.corners.end()}});
         }
         if(fillsRoom)
             mesh.near = mesh.far;
@@ -330,6 +331,7 @@ private:
 
     const std::string folder;
     ModelsData models;
+    std::vector<Triangles> triangles;
     Labels labels;
     std::map<std::pair<std::string, bool>, int> meshNumbers;
 };

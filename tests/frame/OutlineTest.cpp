@@ -38,7 +38,7 @@ static Node *FirstMesh(Node &node)
 TEST(CameraPostScript, DrawsTheOutlineAroundAMeshAndTheHighlightOverIt)
 {
     OffScreen();
-    const auto models = Models::Read(*Bundle::Load(CONTENT_DIR "/goods.bundle"), "goods");
+    const auto models = Models::Load(CONTENT_DIR "/goods.bundle");
     Scene world;
     Camera &camera = world.root.AddNew(std::make_unique<Camera>());
     camera.screen = {128, 128};

@@ -8,8 +8,8 @@
 // The stored form of the models: written by the packer, read by the library.
 namespace scene
 {
-constexpr std::uint32_t modelsVersion = 4; // raise it with every change here or in Material
-constexpr int textureSize = 256;           // pixels a side of every texture; they lie in the bundle as pictures "0", "1", ...
+constexpr std::uint32_t modelsVersion = 5; // raise it with every change here or in Material
+constexpr int textureSize = 256;           // pixels a side of every texture
 constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
 
 // Layers of authored models, for ray casts.
@@ -31,14 +31,16 @@ struct Vertex
     std::array<std::uint16_t, 2> paint = {};   // place on the label
 };
 
+struct Triangles
+{
+    std::vector<Vertex> vertices;
+    std::vector<std::uint16_t> corners;
+    auto Fields() { return std::tie(vertices, corners); }
+};
+
 struct MeshData
 {
-    struct Range // of the corners of its triangles
-    {
-        std::int32_t first = 0, count = 0;
-        std::int32_t base = 0; // the vertex from which its corners count
-    };
-    Range near{}, far{}; // far: fewer, for when it is small on the screen
+    std::int32_t near = 0, far = 0; // numbers of its triangles. far: fewer, for when it is small on the screen
     Vec3 low{}, high{};
     float reach = 1; // the farthest that anything lies from its origin, along any axis
     auto Fields() { return std::tie(near, far, low, high, reach); }
@@ -85,15 +87,15 @@ struct TextureName
     auto Fields() { return std::tie(name, number); }
 };
 
+// The file "models" of a bundle. Beside it lie the triangles as "triangles 0", "triangles 1", ... and the textures as pictures "0", "1",
+// ...
 struct ModelsData
 {
-    std::vector<Vertex> vertices;
-    std::vector<std::uint16_t> corners;
     std::vector<MeshData> meshes;
     std::vector<ModelData> models;
     std::vector<MaterialData> materials;
-    std::int32_t textures = 0;
-    std::vector<TextureName> textureNames; // of those that materials may ask for
-    auto Fields() { return std::tie(vertices, corners, meshes, models, materials, textures, textureNames); }
+    std::int32_t triangles = 0, textures = 0; // how many there are
+    std::vector<TextureName> textureNames;    // of those that materials may ask for
+    auto Fields() { return std::tie(meshes, models, materials, triangles, textures, textureNames); }
 };
 }

@@ -8,27 +8,28 @@
 #include "engine/scene/Node.h"
 #include <algorithm>
 #include <epoxy/gl.h>
+#include <utility>
 
 namespace scene
 {
 std::shared_ptr<const Models> Models::Load(const std::string &path)
 {
-    const auto bundle = Bundle::Load(path);
-    return bundle ? Read(*bundle, path) : nullptr;
+    auto bundle = Bundle::Load(path);
+    return bundle ? Read(std::move(bundle), path) : nullptr;
 }
 
-std::shared_ptr<const Models> Models::Read(const Bundle &bundle, const std::string &path)
+std::shared_ptr<const Models> Models::Read(std::shared_ptr<const Bundle> bundle, const std::string &path)
 {
     const std::shared_ptr<Models> models(new Models);
-    const auto file = bundle.Find("models");
+    const auto file = bundle->Find("models");
     if(!file || !records::Read(*file, modelsVersion, models->data))
     {
         Log::Error("{0}: holds no models, or those of another version", path);
         return nullptr;
     }
-    for(int i = 0; i < models->data.textures; ++i)
-        if(const auto texture = bundle.Find(std::to_string(i)))
-            models->packedTextures.push_back(*texture);
+    models->bundle = std::move(bundle);
+    models->triangles.resize(std::size_t(std::max(0, models->data.triangles)));
+    models->uploaded.resize(std::size_t(std::max(0, models->data.textures)));
     for(const MeshData &mesh : models->data.meshes)
         models->meshes.push_back({models.get(), mesh});
     for(const ModelData &model : models->data.models)
@@ -41,7 +42,9 @@ Models::~Models()
     if(!vertexArray)
         return;
     glDeleteVertexArrays(1, &vertexArray);
-    glDeleteBuffers(2, buffers);
+    for(const Buffers &buffers : triangles)
+        for(const unsigned buffer : {buffers.vertices, buffers.corners})
+            glDeleteBuffers(1, &buffer);
 }
 
 const ModelData *Models::Find(std::string_view name) const
@@ -92,49 +95,72 @@ Node &Models::Build(const NodeData &from, Node &parent) const
 void Models::Bind() const
 {
     if(const int size = Quality::HalfSize() ? textureSize / 2 : textureSize; !textures || textures->width < size)
-        UploadTextures(size);
+    {
+        textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(uploaded.size())});
+        for(std::size_t i = 0; i < uploaded.size(); ++i)
+            if(uploaded[i])
+                UploadTexture(int(i));
+    }
     if(!vertexArray)
-        UploadMeshes();
+    {
+        glGenVertexArrays(1, &vertexArray);
+        glBindVertexArray(vertexArray);
+        for(unsigned place = 0; place < vertexAttributes; ++place)
+            glEnableVertexAttribArray(place);
+    }
     textures->Bind(0);
     glBindVertexArray(vertexArray);
 }
 
-void Models::UploadTextures(int size) const
+void Models::NeedTexture(int number) const
 {
-    textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(packedTextures.size())});
-    for(std::size_t i = 0; i < packedTextures.size(); ++i)
-        if(Picture picture; picture.Unpack(packedTextures[i]) && picture.width == textureSize && picture.height == textureSize)
-            textures->UpdateWithMipmaps(std::move(Picture::WithSmaller(std::move(picture), size < textureSize).back()), int(i));
-    if(size == textureSize)
-        packedTextures.clear();
+    if(number < 0 || uploaded.at(std::size_t(number)))
+        return;
+    uploaded[std::size_t(number)] = true;
+    UploadTexture(number);
 }
 
-void Models::UploadMeshes() const
+void Models::UploadTexture(int number) const
 {
-    glGenVertexArrays(1, &vertexArray);
-    glBindVertexArray(vertexArray);
-    glGenBuffers(2, buffers);
-    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, data.vertices.size() * sizeof(Vertex), data.vertices.data(), GL_STATIC_DRAW);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.corners.size() * sizeof data.corners[0]), data.corners.data(), GL_STATIC_DRAW);
-    data.vertices = decltype(data.vertices)(); // clear() would keep the memory
-    data.corners = decltype(data.corners)();
-    for(unsigned place = 0; place < vertexAttributes; ++place)
-        glEnableVertexAttribArray(place);
+    const auto file = bundle->Find(std::to_string(number));
+    if(Picture picture; file && picture.Unpack(*file) && picture.width == textureSize && picture.height == textureSize)
+        textures->UpdateWithMipmaps(std::move(Picture::WithSmaller(std::move(picture), textures->width < textureSize).back()), number);
 }
 
-void Models::SetVertices(std::int32_t base) const
+void Models::UploadTriangles(int number) const
 {
-    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    Triangles read;
+    const std::string name = "triangles " + std::to_string(number);
+    if(const auto file = bundle->Find(name); !file || !records::Read(*file, modelsVersion, read))
+        Log::Error("The models lack \"{0}\"", name);
+    for(int label = -1; const Vertex &vertex : read.vertices)
+        if(vertex.label != std::exchange(label, vertex.label))
+            NeedTexture(vertex.label);
+    Buffers &buffers = triangles[std::size_t(number)];
+    buffers.count = int(read.corners.size());
+    glGenBuffers(1, &buffers.vertices);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(read.vertices.size() * sizeof(Vertex)), read.vertices.data(), GL_STATIC_DRAW);
+    glGenBuffers(1, &buffers.corners);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers.corners);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(read.corners.size() * sizeof read.corners[0]), read.corners.data(), GL_STATIC_DRAW);
+}
+
+int Models::SetTriangles(int number) const
+{
+    const Buffers &buffers = triangles.at(std::size_t(number));
+    if(!buffers.vertices)
+        UploadTriangles(number);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers.corners);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
     const auto member = [&](unsigned place, int count, GLenum type, bool share, std::size_t offset) {
-        glVertexAttribPointer(place, count, type, share, sizeof(Vertex),
-                              reinterpret_cast<void *>(std::size_t(base) * sizeof(Vertex) + offset));
+        glVertexAttribPointer(place, count, type, share, sizeof(Vertex), reinterpret_cast<void *>(offset));
     };
     member(0, 3, GL_SHORT, true, offsetof(Vertex, position));
     member(1, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, normal));
     member(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
     member(3, 2, GL_UNSIGNED_SHORT, true, offsetof(Vertex, paint));
     member(4, 1, GL_SHORT, false, offsetof(Vertex, label));
+    return buffers.count;
 }
 }

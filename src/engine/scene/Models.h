@@ -13,20 +13,20 @@ class Models;
 class Node;
 class Painter;
 
-// A mesh of a library. Its triangles are in the library's buffers.
+// A mesh of a library, which has its triangles.
 struct Mesh
 {
     const Models *library;
     MeshData part;
 };
 
-// The models of a bundle: goods, shelves, rooms. Their meshes and textures are uploaded when the first of them is drawn. The library must
-// outlive every node that it creates.
+// The models of a bundle: goods, shelves, rooms. Triangles and textures are read from the bundle and uploaded when they are first drawn,
+// because a level shows few of them. The library must outlive every node that it creates.
 class Models
 {
 public:
     static std::shared_ptr<const Models> Load(const std::string &path); // logs and returns null if it cannot be read
-    static std::shared_ptr<const Models> Read(const Bundle &bundle, const std::string &name);
+    static std::shared_ptr<const Models> Read(std::shared_ptr<const Bundle> bundle, const std::string &name);
     ~Models();
 
     // Adds a copy of the model to the parent. Logs and returns null if there is no such model.
@@ -40,17 +40,28 @@ private:
     friend class Painter;
     Models() = default;
     Node &Build(const NodeData &from, Node &parent) const;
-    void Bind() const;                         // uploads what is missing
-    void SetVertices(std::int32_t base) const; // for the following draw calls; after Bind
-    static constexpr unsigned vertexAttributes = 5;
-    void UploadMeshes() const;
-    void UploadTextures(int size) const;
 
-    mutable ModelsData data; // triangles only until they are uploaded
+    // For the following draw calls. Each uploads what is missing.
+    void Bind() const;
+    int SetTriangles(int number) const; // after Bind; returns the number of their corners
+    void NeedTexture(int number) const; // less than 0: none
+
+    static constexpr unsigned vertexAttributes = 5;
+    void UploadTriangles(int number) const;
+    void UploadTexture(int number) const;
+
+    std::shared_ptr<const Bundle> bundle;
+    ModelsData data;
     std::vector<Mesh> meshes;
     std::unordered_map<std::string_view, const ModelData *> byName;
-    mutable std::vector<std::vector<unsigned char>> packedTextures; // until they are uploaded at full size
+    struct Buffers
+    {
+        unsigned vertices = 0, corners = 0;
+        int count = 0; // of corners
+    };
+    mutable std::vector<Buffers> triangles;
     mutable std::unique_ptr<Texture> textures;
-    mutable unsigned vertexArray = 0, buffers[2] = {};
+    mutable std::vector<bool> uploaded; // textures
+    mutable unsigned vertexArray = 0;
 };
 }

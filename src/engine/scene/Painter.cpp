@@ -294,8 +294,8 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
 
     const bool clear = m.fade || m.look != Look::Surface;
     const float distance = view.Distance(middle);
-    const MeshData::Range &range = !clear && view.Pixels(radius, distance) < 210 ? mesh.far : mesh.near;
-    items.push_back({node.mesh->library, range, m.look, clear, m.order, clear ? distance : 0});
+    const int triangles = !clear && view.Pixels(radius, distance) < 210 ? mesh.far : mesh.near;
+    items.push_back({node.mesh->library, triangles, m.look, clear, m.order, clear ? distance : 0});
     Item &item = items.back();
     if(clear)
         item.order += m.look == Look::Shadow ? 8 : 10;
@@ -339,8 +339,8 @@ int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard, K
         const struct
         {
             const Models *library;
-            std::int32_t mesh, look;
-        } kind{item->library, item->mesh.first, int(item->look) + 8 * item->clear + 16 * item->order};
+            std::int32_t triangles, look;
+        } kind{item->library, item->triangles, int(item->look) + 8 * item->clear + 16 * item->order};
         kept.Add(HashOf(item->instance, HashOf(kind)), item->area);
     }
     std::size_t calls = 0;
@@ -439,8 +439,8 @@ void Painter::Sort()
         sorted.push_back(&item);
     // Transparent items are drawn from far to near, all others grouped by mesh.
     std::ranges::stable_sort(sorted, [](const Item *a, const Item *b) {
-        return std::tie(a->order, a->clear, b->distance, a->look, a->mesh.first, a->mirrored) <
-               std::tie(b->order, b->clear, a->distance, b->look, b->mesh.first, b->mirrored);
+        return std::tie(a->order, a->clear, b->distance, a->look, a->triangles, a->mirrored) <
+               std::tie(b->order, b->clear, a->distance, b->look, b->triangles, b->mirrored);
     });
 }
 
@@ -452,7 +452,7 @@ void Painter::MakeBatches(const PixelArea &area)
     {
         if(!item->area.Touches(area))
             continue;
-        const auto kind = [](const Item &i) { return std::tuple(i.library, i.mesh.first, i.look, i.clear, i.mirrored); };
+        const auto kind = [](const Item &i) { return std::tuple(i.library, i.triangles, i.look, i.clear, i.mirrored); };
         if(batches.empty() || kind(*batches.back().item) != kind(*item))
             batches.push_back({item, instances.size(), 0});
         ++batches.back().count;
@@ -524,6 +524,7 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
     const bool software = Quality::SoftwareDriver();
     Portions portions;
     const Item *before = nullptr;
+    int corners = 0;
     for(const Batch &batch : batches)
     {
         const Item &item = *batch.item;
@@ -541,16 +542,20 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             glDepthMask(!item.clear);
         }
         glFrontFace(item.mirrored ? GL_CW : GL_CCW);
-        if(newLibrary || before->mesh.base != item.mesh.base)
+        if(newLibrary || before->triangles != item.triangles)
         {
-            item.library->SetVertices(item.mesh.base);
+            corners = item.library->SetTriangles(item.triangles);
             glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
         }
+        for(const Instance &instance : std::span(instances).subspan(batch.first, std::size_t(batch.count)))
+        {
+            item.library->NeedTexture(int(instance.more.x));
+            item.library->NeedTexture(int(instance.more.y));
+        }
         SetInstances(batch.first);
-        glDrawElementsInstanced(GL_TRIANGLES, item.mesh.count, GL_UNSIGNED_SHORT,
-                                reinterpret_cast<void *>(item.mesh.first * sizeof(std::uint16_t)), batch.count);
+        glDrawElementsInstanced(GL_TRIANGLES, corners, GL_UNSIGNED_SHORT, nullptr, batch.count);
         if(software)
-            portions.Add(item.mesh.count / 3 * batch.count);
+            portions.Add(corners / 3 * batch.count);
         before = &item;
     }
 }

@@ -33,7 +33,7 @@ private:
     struct Item
     {
         const Models *library;
-        MeshData::Range mesh;
+        int triangles;
         Material::Look look;
         bool clear;
         int order;

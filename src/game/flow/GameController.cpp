@@ -204,8 +204,8 @@ const std::shared_ptr<const scene::Models> &GameController::Models()
 {
     if(models)
         return models;
-    if(const auto goods = GameEntry::Resource().TakeBundle(ResBundleEnum::goods))
-        models = scene::Models::Read(*goods, "goods");
+    if(auto goods = GameEntry::Resource().TakeBundle(ResBundleEnum::goods))
+        models = scene::Models::Read(std::move(goods), "goods");
     if(models)
         portraits = std::make_unique<scene::Portraits>(models);
     return models;
