@@ -114,8 +114,8 @@ def cast(recipe, series, seed):
             for m in draw.sample([int(m['id']) for m in MODELS if int(m['modeWidth']) == w and int(m['modeSeries']) in series], k)]
 
 
-# Shelves that are built in one piece, and the level from which they are used
-BUILT = [(10, 'PaintedShelf'), (90, 'ArchedShelf'), (125, 'BambooShelf'), (195, 'NeonShelf'), (265, 'StoneShelf'), (340, 'IcingShelf'), (505, 'StarShelf')]
+# Shelves that are built in one piece, and the level that introduces them: in waves without new goods or rooms
+BUILT = [(10, 'PaintedShelf'), (133, 'BambooShelf'), (155, 'ArchedShelf'), (230, 'NeonShelf'), (314, 'StoneShelf'), (428, 'IcingShelf'), (470, 'StarShelf')]
 
 
 with open(os.path.join(os.path.dirname(TABLES), 'goods', 'board.json'), encoding='utf-8') as board:
@@ -142,8 +142,9 @@ def shelves(recipe):
             or number < 10:
         return plain
     known = [name for since, name in BUILT if since <= number]
-    built = dict(plain, shelfMode=known[-1 if number % 2 else number % len(known)], shelfHeight=1.5)
-    return {0: dict(plain, boardThickness=5), 2: built}.get(number % 4, plain if number <= 120 else built)
+    is_new = number in dict(BUILT)
+    built = dict(plain, shelfMode=known[-1 if number % 2 or is_new else number % len(known)], shelfHeight=1.5)
+    return built if is_new else {0: dict(plain, boardThickness=5), 2: built}.get(number % 4, plain if number <= 120 else built)
 
 
 def common(recipe, room):
