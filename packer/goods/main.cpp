@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <glm/glm.hpp>
 #include <map>
+#include <numeric>
 
 using namespace scene;
 
@@ -269,7 +270,9 @@ private:
             if(packed.vertices.size() > 65536)
                 throw std::runtime_error(where + " has too many points");
             (isNear ? mesh.near : mesh.far) = triangles.size();
-            triangles.push_back({{packed.vertices.begin(), packed.vertices.end()}, {packed.corners.begin(), packed.corners.end()}});
+            Triangles &stored = triangles.emplace_back();
+            stored.vertices = packed.vertices;
+            std::adjacent_difference(packed.corners.begin(), packed.corners.end(), std::back_inserter(stored.corners));
         }
         if(fillsRoom)
             mesh.near = mesh.far;

@@ -8,7 +8,7 @@
 // The stored form of the models: written by the packer, read by the library.
 namespace scene
 {
-constexpr std::uint32_t modelsVersion = 5; // raise it with every change here or in Material
+constexpr std::uint32_t modelsVersion = 6; // raise it with every change here or in Material
 constexpr int textureSize = 256;           // pixels a side of every texture
 constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
 
@@ -34,7 +34,7 @@ struct Vertex
 struct Triangles
 {
     std::vector<Vertex> vertices;
-    std::vector<std::uint16_t> corners;
+    std::vector<std::uint16_t> corners; // each as its difference from the one before, which compresses better
     auto Fields() { return std::tie(vertices, corners); }
 };
 

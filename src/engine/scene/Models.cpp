@@ -8,6 +8,7 @@
 #include "engine/scene/Node.h"
 #include <algorithm>
 #include <epoxy/gl.h>
+#include <numeric>
 #include <utility>
 
 namespace scene
@@ -133,6 +134,7 @@ void Models::UploadTriangles(int number) const
     const std::string name = "triangles " + std::to_string(number);
     if(const auto file = bundle->Find(name); !file || !records::Read(*file, modelsVersion, read))
         Log::Error("The models lack \"{0}\"", name);
+    std::partial_sum(read.corners.begin(), read.corners.end(), read.corners.begin());
     for(int label = -1; const Vertex &vertex : read.vertices)
         if(vertex.label != std::exchange(label, vertex.label))
             NeedTexture(vertex.label);
