@@ -3,6 +3,7 @@
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
+#include "data/tables/ActivityUnlockInfo.h"
 #include "data/tables/Activity_UIPositionInfo.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
@@ -11,12 +12,32 @@
 #include "ui/screens/home/ActivityLook.h"
 #include <algorithm>
 
+// An activity that lacks one of these would stay hidden without a message.
+static void ReportIncompleteActivities()
+{
+    const ConfigManager &config = GameEntry::ConfigManager();
+    for(const ActivityBase *activity : ActivityBase::All())
+    {
+        const ActivityType type = activity->GetActivityType();
+        const ActivityUnlockInfo *rules = config.activityUnlockInfoDic->Find(int(type));
+        const Activity_UIPositionInfo *place = config.activity_UIPositionInfoDic->Find(int(type));
+        if(!rules || ToActivityType(rules->name) != type)
+            Log::Error("Activity {0} never opens: ActivityUnlockInfo.csv needs a row with its number and its name in ActivityType.cpp",
+                       int(type));
+        if(!place)
+            Log::Error("Activity {0} has no button: Activity_UIPositionInfo.csv needs a row with its number", int(type));
+        else if(place->leftRight < 2 && !ActivityLook::Find(type))
+            Log::Error("Activity {0} has no button: it needs a RegisterLook", int(type));
+    }
+}
+
 ActivityButtons::ActivityButtons(GuiGameStage::UI_HomeUI &page)
     : page(page), leftActivitiesButton{&page.m_ActivitySlot00, &page.m_ActivitySlot01, &page.m_ActivitySlot02, &page.m_ActivitySlot03,
                                        &page.m_ActivitySlot04, &page.m_ActivitySlot05, &page.m_ActivitySlot06},
       rightActivitiesButton{&page.m_ActivitySlot10, &page.m_ActivitySlot11, &page.m_ActivitySlot12, &page.m_ActivitySlot13,
                             &page.m_ActivitySlot14, &page.m_ActivitySlot15, &page.m_ActivitySlot16}
 {
+    ReportIncompleteActivities();
     for(const Column &column : {leftActivitiesButton, rightActivitiesButton})
         for(Button *button : column)
         {
