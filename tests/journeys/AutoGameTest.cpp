@@ -69,7 +69,7 @@ TEST_F(PlayTest, MeasuringStartsWithoutWindowsWhateverWasGoingOn)
              Levels().Open({.id = 3});
              game.Pass(0.1);
          }},
-        {"settings at home", [this] { GameEntry::UIManager().OpenUI(UISortingOrder::SettingWin_UIView); }},
+        {"settings at home", [] { GameEntry::UIManager().OpenUI(UISortingOrder::SettingWin_UIView); }},
     };
     const Log::Watch log;
     for(const auto &[name, prepare] : states)

@@ -55,7 +55,7 @@ static std::vector<BoardPlace> Drawn(const LevelRecipe &recipe)
             places.push_back({x, row, end - x, kind == '=' ? recipe.layers : kind - '0', kind == 'B'});
         }
     }
-    std::ranges::stable_partition(places, &BoardPlace::hasBox);
+    std::stable_partition(places.begin(), places.end(), [](const BoardPlace &place) { return place.hasBox; });
     return places;
 }
 
