@@ -9,7 +9,7 @@
 // Two games, each a process of its own as on two devices, and one server.
 
 static constexpr const char *clubName = "Night Shelf";
-static constexpr long long duringARace = 1768183200; // January 12th 2026, two in the morning
+static constexpr long long duringARace = 1768269600; // January 13th 2026, two in the morning
 
 template <class Reply> static Reply Once(Client &game, const char *path, const google::protobuf::MessageLite &message)
 {

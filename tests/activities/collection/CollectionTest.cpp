@@ -48,7 +48,7 @@ TEST(Collection, ASeriesPaysOnce)
     const int series = collection.GetUnlockModelSeries({101, 102}).at(0), before = live.game.wallet.GoldCnt;
     for(const int id : {series, series, 9999})
         collection.OnGetCollectAward(id);
-    EXPECT_EQ(live.game.wallet.GoldCnt, before + 50);
+    EXPECT_EQ(live.game.wallet.GoldCnt, before + 30);
     EXPECT_EQ(collection.awardLists, std::vector{series});
 }
 

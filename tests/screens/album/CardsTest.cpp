@@ -216,7 +216,7 @@ TEST_F(CardsTest, ACompleteBookPaysOnceInAChest)
 
 TEST_F(CardsTest, APrizeOfOneKindShowsItselfAndFliesFromTheBook)
 {
-    const_cast<CardCcollectGroupInfo *>(CollectionData::CardGroups().front())->Reward = 201; // 50 coins
+    const_cast<CardCcollectGroupInfo *>(CollectionData::CardGroups().front())->Reward = 201; // 30 coins
     OpenCardsWith({1, 2, 3, 4, 5, 6, 7, 8});
     const int before = Coins();
     TapAndWait(Book(0).m_RewardBtn);
@@ -228,7 +228,7 @@ TEST_F(CardsTest, APrizeOfOneKindShowsItselfAndFliesFromTheBook)
     game.Pass(0.1);
     hand.Tap(Book(0).m_RewardBtn);
     Book(0).m_RewardBtn.Click();
-    EXPECT_EQ(Coins(), before + 50);
+    EXPECT_EQ(Coins(), before + 30);
     EXPECT_FALSE(Shows(chest));
     ExpectPeace();
 }

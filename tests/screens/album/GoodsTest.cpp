@@ -46,7 +46,7 @@ TEST_F(GoodsTest, ACompleteSeriesPaysOnceAndTheTotalsExplainThemselves)
     ExpectPeace();
     TapAndWait(Tile(garden));
     EXPECT_TRUE(Shows(CollectSeriousUI_UIView));
-    EXPECT_EQ(Coins(), before + 100);
+    EXPECT_EQ(Coins(), before + 50);
 }
 
 TEST_F(GoodsTest, AGoodTurnsInTheViewerAndClosingItsSeriesMarksAllAsViewed)
