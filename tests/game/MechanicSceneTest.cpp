@@ -145,6 +145,13 @@ TEST_F(Mechanic, TheBeltReachesBeyondTheScreenAndCarriesAllItsGoods)
             const float x = view.Camera().ToScreen(belt.ToWorld(Vec3(end, 0, 0))).x;
             EXPECT_TRUE(end < 0 ? x <= 0 : x >= size.x) << size.x << ": " << x;
         }
+        float left = size.x, right = 0;
+        for(const scene::Node *rail : Seen("ConveyorRail"))
+        {
+            left = std::min(left, view.Camera().ToScreen(rail->ToWorld(Vec3(-27, 0, 0))).x);
+            right = std::max(right, view.Camera().ToScreen(rail->ToWorld(Vec3(27, 0, 0))).x);
+        }
+        EXPECT_TRUE(left <= 0 && right >= size.x) << size.x << ": the rail reaches from " << left << " to " << right;
         float gap = 0, last = 0; // in pixels, from good to good
         for(const Block *block : game.belt->conveyorblocks)
             if(HolderOf(*block))
