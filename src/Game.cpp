@@ -34,6 +34,7 @@
 #include "frame/start/ProcedureLoading.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "net/HotFixComponent.h"
 #include "net/NetManager.h"
 #include "net/UdpSocketManager.h"
@@ -91,6 +92,7 @@ struct Game::Parts
     Activities activities;
     FestivalManager festivals;
     InAppPurchaseComponent shop;
+    GoodModels goods;
     GameController levels;
     AnimationController flights;
     UIController uiController;

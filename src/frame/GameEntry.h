@@ -11,6 +11,7 @@ class Device;
 class EventComponent;
 class FestivalManager;
 class GameController;
+class GoodModels;
 class HotFixComponent;
 class InAppPurchaseComponent;
 class LanguageDataComponent;
@@ -49,6 +50,7 @@ public:
     static ::TeamManager &Team() { return Get<::TeamManager>(); }
     static ::UdpSocketManager &UdpSocket() { return Get<::UdpSocketManager>(); }
     static ::GameController &GameController() { return Get<::GameController>(); }
+    static ::GoodModels &GoodModels() { return Get<::GoodModels>(); }
     static ::AnimationController &AnimationController() { return Get<::AnimationController>(); }
     static ::DataManager &DataManager() { return Get<::DataManager>(); }
     static ::UIController &UIController() { return Get<::UIController>(); }

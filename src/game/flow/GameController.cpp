@@ -13,15 +13,14 @@
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
-#include "engine/scene/Portrait.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/EffectConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
-#include "frame/ResBundleEnum.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
+#include "game/flow/GoodModels.h"
 #include "game/flow/Hud.h"
 #include "game/view/LevelScene.h"
 #include "platform/ads/AdManager.h"
@@ -31,7 +30,7 @@
 class GameController::Picture final : public LevelScene
 {
 public:
-    Picture(GameController &game, std::shared_ptr<const scene::Models> models) : LevelScene(std::move(models)), game(game)
+    explicit Picture(GameController &game) : LevelScene(GameEntry::GoodModels().Get()), game(game)
     {
         tray.merging.Set([] { PlatformUtilityManager::Vibrator(); });
         tray.eliminated.Set([&game](Vec2 pixel, int kind) {
@@ -130,7 +129,7 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted)
     const int playerLevel = data.LevelData.levelIndex;
     DealingRules rules;
     for(const auto &[id, model] : *config.goodModelInfoDic)
-        if(FindGood(id))
+        if(GameEntry::GoodModels().FindGood(id))
             rules.models.push_back(&model);
         else
             Log::Warning("{0} is not dealt, because it has no model", model.modeName);
@@ -161,7 +160,7 @@ void GameController::InitGame(int index, GameMode mode, const LevelEntry &wanted
     gameMode = mode;
 
     if(!picture)
-        picture = std::make_unique<Picture>(*this, models);
+        picture = std::make_unique<Picture>(*this);
     const int dynamicDifficult = levelInfo.DynamicDifficult;
     MapData_Json::UseLogicMapData(GameEntry::ConfigManager().files, levelInfo.mapDataIndex, [&, this](MapData map) {
         levelInfo.DynamicDifficult = dynamicDifficult;
@@ -199,27 +198,6 @@ void GameController::BuildLevel(MapData map, const LevelEntry &wanted)
     else
         data.LevelData.levelAdapterDebugInfo += Format("\n新的动态难度等级: {0}\n{1}", levelInfo.DynamicDifficult, level->regionLog);
 }
-
-const std::shared_ptr<const scene::Models> &GameController::Models()
-{
-    if(models)
-        return models;
-    if(auto goods = GameEntry::Resource().TakeBundle(ResBundleEnum::goods))
-        models = scene::Models::Read(std::move(goods), "goods");
-    if(models)
-        portraits = std::make_unique<scene::Portraits>(models);
-    return models;
-}
-
-const GoodModelInfo *GameController::FindGood(int id)
-{
-    const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(id);
-    return good && Models() && models->Find(good->modeName) ? good : nullptr;
-}
-
-std::shared_ptr<const Texture> GameController::GetGoodPicture(const std::string &name) { return Models() ? portraits->Get(name) : nullptr; }
-
-Rect GameController::GetGoodPictureArea(const std::string &name) { return Models() ? portraits->Area(name) : Rect{0, 0, 1, 1}; }
 
 void GameController::OnStartAnimationComplete()
 {
@@ -624,11 +602,8 @@ void GameController::FitPicture()
 
 void GameController::Draw()
 {
-    const bool loading = GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView) && GameEntry::Resource().IsInited();
-    if(loading && !app.dry && !std::exchange(triedModels, true)) // loading here hides the long frame
-        Models();
-    if(loading && !app.dry && models)
-        portraits->WarmUp();
+    if(!app.dry && GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView) && GameEntry::Resource().IsInited())
+        GameEntry::GoodModels().Preload();
     if(!level)
         return;
     if(picture->Camera().screen != Vec2{float(app.window.Width()), float(app.window.Height())})

@@ -17,16 +17,9 @@
 class App;
 class Hud;
 class LevelScene;
-class Texture;
 struct ChangeSceneEndEventArg;
-struct GoodModelInfo;
 struct InputEvent;
 struct RewardSetInfo;
-namespace scene
-{
-class Models;
-class Portraits;
-}
 
 // Counts the help that the player used in a level.
 struct LevelCounts
@@ -119,13 +112,6 @@ public:
 
     Rect GetScreenRactByLogicRact(const Rect &ract) const; // of columns and rows of the board, as AreaOf
 
-    const std::shared_ptr<const scene::Models> &Models();                   // of the goods; null if they cannot be loaded
-    std::shared_ptr<const Texture> GetGoodPicture(const std::string &name); // picture of a good for windows; null if there is none
-    Rect GetGoodPictureArea(const std::string &name);                       // the part of it that the good fills
-
-    // The row of a good that can be shown; null if the row or the model is missing, for example until an update has arrived completely.
-    const GoodModelInfo *FindGood(int id);
-
     static bool HasBanner(); // the props are placed above it
     void SetHud(Hud *shown); // called by the screen itself; null when it closes
     Hud &GetHud() const { return *hud; }
@@ -175,9 +161,6 @@ private:
     void RestartGame();
 
     App &app;
-    std::shared_ptr<const scene::Models> models; // of the goods, loaded on first use
-    bool triedModels = false;                    // by the loading screen
-    std::unique_ptr<scene::Portraits> portraits;
     std::unique_ptr<Picture> picture;
     std::unique_ptr<Level> level;
     std::unique_ptr<Hud> noHud;

@@ -21,6 +21,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/flow/FestivalRoom.h"
 #include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "game/flow/LevelAds.h"
 #include "game/flow/LevelReports.h"
 #include "platform/ads/AdManager.h"
@@ -197,7 +198,7 @@ void GameController::Prepare(const LevelEntry &wanted)
     isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
     // A faulty update must not end the main road: if a level cannot be built, one of those before it is played in its place.
     const int last = wanted.mode == GameMode::normal && !wanted.tested ? std::max(1, wanted.id - 5) : wanted.id;
-    for(int source = wanted.id; !level && source >= last && Models(); --source)
+    for(int source = wanted.id; !level && source >= last && GameEntry::GoodModels().Get(); --source)
         try
         {
             ReadLevelInfo(source);

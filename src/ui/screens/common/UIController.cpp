@@ -7,6 +7,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/UIManager.h"
+#include "game/flow/GameController.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/PlayerDataManager.h"
 #include "team/TeamManager.h"

@@ -4,7 +4,7 @@
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/GameUtils.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_ActivityCollectRewardCom.h"
 #include "ui/GuiGameStage/UI_PropItemCom.h"
 #include "ui/screens/common/GuiExtension.h"
@@ -43,7 +43,7 @@ void UIController::SetPropItem(UI_PropItemCom &item, RewardType type, int count,
     if(type != RewardType::Model)
         return;
     if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(count))
-        item.m_icon.SetTexture(GameEntry::GameController().GetGoodPicture(good->modeName));
+        item.m_icon.SetTexture(GameEntry::GoodModels().GetPicture(good->modeName));
 }
 
 std::unique_ptr<gui::Component> UIController::GetRewardShowUI(const RewardSetInfo &rewardSetInfo, Vec2 size)

@@ -17,6 +17,8 @@
 #include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
 #include "ui/screens/common/RewardStrip.h"
 #include "ui/screens/common/TypeOut.h"
@@ -131,14 +133,14 @@ void GainUI_UIView::ShowGoods(int level)
     std::vector<std::string> names;
     for(const auto &[passed, unlock] : *config.unlockModesInfoDic)
         for(const int id : unlock.unlockModes)
-            if(const GoodModelInfo *good = passed < level ? GameEntry::GameController().FindGood(id) : nullptr;
+            if(const GoodModelInfo *good = passed < level ? GameEntry::GoodModels().FindGood(id) : nullptr;
                good && good->modeHeight >= good->modeWidth)
                 names.push_back(good->modeName);
     auto &window = ui().m_GainUICom;
     int place = 3 * level; // varies with the level, but is always the same for one level
     for(gui::Loader *loader : {&window.m_Good1, &window.m_Good2, &window.m_Good3})
         if(!names.empty())
-            loader->SetTexture(GameEntry::GameController().GetGoodPicture(names[std::size_t(++place) % names.size()]));
+            loader->SetTexture(GameEntry::GoodModels().GetPicture(names[std::size_t(++place) % names.size()]));
 }
 
 static bool IsTimed(int level) { return level > 0 && GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true).gameTime > 0; }
@@ -151,7 +153,7 @@ std::string GainUI_UIView::ShowNews()
     if(IsTimed(levelId) && !IsTimed(levelId - 1))
     {
         news.m_Kind.Select("clock");
-        news.m_Clock.SetTexture(GameEntry::GameController().GetGoodPicture("alarm_clock"));
+        news.m_Clock.SetTexture(GameEntry::GoodModels().GetPicture("alarm_clock"));
         return GetLang("Beat the clock! At zero the level is lost.");
     }
     gui::Loader *const places[] = {&news.m_Good1, &news.m_Good2, &news.m_Good3};
@@ -160,7 +162,7 @@ std::string GainUI_UIView::ShowNews()
     {
         news.m_Kind.Select("goods");
         for(std::size_t i = 0; i < std::size(places); ++i)
-            places[i]->SetTexture(GameEntry::GameController().GetGoodPicture(config.goodModelInfoDic[unlocked->unlockModes[i]].modeName));
+            places[i]->SetTexture(GameEntry::GoodModels().GetPicture(config.goodModelInfoDic[unlocked->unlockModes[i]].modeName));
         return GetLang("New goods!");
     }
     const int last = GameController::GetLastMaxNum(levelId), next = GameController::GetCollectMaxNum(levelId);
@@ -262,7 +264,7 @@ void GainUI_UIView::ShowGuide(const Selector &selector)
     hand->SetSortingOrder(4);
     hand->SetPosition(window.FromStage(selector.button.Center()) + Vec2{30, 60});
 
-    window.m_GuideTipCom.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
+    window.m_GuideTipCom.m_Speaker.SetTexture(GameEntry::GoodModels().GetPicture("teddy"));
     window.m_GuideTipCom.SetSortingOrder(3);
     window.m_GuideTipCom.SetVisible(true);
     TypeOut(window.m_GuideTipCom.m_n1, GetLang(selector.prop == PropType::PreMagnet ? "局前磁铁选择指引" : "局前加一格选择指引"));

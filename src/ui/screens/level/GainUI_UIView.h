@@ -1,7 +1,6 @@
 #pragma once
 #include "frame/GameTypes.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GainUI.h"
 #include <array>
 

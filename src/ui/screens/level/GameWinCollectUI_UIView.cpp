@@ -11,6 +11,7 @@
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
 #include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "game/flow/LevelAds.h"
 #include "ui/GuiGameStage/UI_GameWinCollectUI.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
@@ -65,7 +66,7 @@ Task<> GameWinCollectUI_UIView::PlayOpenAnimation()
 {
     auto &box = ui().m_BoxOpenCom;
     auto &gift = box.m_BoxOpenAni;
-    if(const auto &models = GameEntry::GameController().Models(); models && Texture::Possible())
+    if(const auto &models = GameEntry::GoodModels().Get(); models && Texture::Possible())
     {
         const Vec2 pixels = Vec2{920, 1150} * gui::Stage::Current().PixelsPerUnit();
         const auto picture = scene::Portraits::Make(models, "gift", int(std::ceil(pixels.x)), int(std::ceil(pixels.y)));
@@ -88,12 +89,12 @@ void GameWinCollectUI_UIView::InitMode()
 {
     auto &shelf = ui().m_GameWinCollectUICom;
     const std::vector<int> &ids = gameWinData.unlockModes;
-    const auto &models = GameEntry::GameController().Models();
+    const auto &models = GameEntry::GoodModels().Get();
     const int places = ids.size() <= 3 ? 3 : ids.size() <= 6 ? 6 : 8;
     shelf.m_Count.Select(ToText(places));
     for(int i = 0; models && i < std::min(int(ids.size()), places); ++i)
     {
-        const GoodModelInfo *good = GameEntry::GameController().FindGood(ids[std::size_t(i)]);
+        const GoodModelInfo *good = GameEntry::GoodModels().FindGood(ids[std::size_t(i)]);
         if(!good)
             continue;
         gui::Graph &place = *shelf.Find<gui::Graph>(Format("ModeLoader{0}_{1}", places, i + 1));

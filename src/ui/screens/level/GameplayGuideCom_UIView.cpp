@@ -1,5 +1,6 @@
 #include "frame/ui/ScreenOf.h"
 #include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_GameplayGuideCom.h"
 
 // Explains boxes. The level is paused while it is open.
@@ -8,13 +9,13 @@ class GameplayGuideCom_UIView final : public ScreenOf<GuiGameStage::UI_GameplayG
 public:
     void OnOpen()
     {
-        GameController &game = GameEntry::GameController();
-        ui().m_Good1.SetTexture(game.GetGoodPicture("duck"));
-        ui().m_Good2.SetTexture(game.GetGoodPicture("apple"));
-        ui().m_Good3.SetTexture(game.GetGoodPicture("cocoa"));
-        ui().m_Speaker.SetTexture(game.GetGoodPicture("teddy"));
-        ui().m_Btn.OnClick([this, &game] {
-            game.GetGuides().OnGuideClick(GuideTimeType::OnBoxGuideOver);
+        GoodModels &goods = GameEntry::GoodModels();
+        ui().m_Good1.SetTexture(goods.GetPicture("duck"));
+        ui().m_Good2.SetTexture(goods.GetPicture("apple"));
+        ui().m_Good3.SetTexture(goods.GetPicture("cocoa"));
+        ui().m_Speaker.SetTexture(goods.GetPicture("teddy"));
+        ui().m_Btn.OnClick([this] {
+            GameEntry::GameController().GetGuides().OnGuideClick(GuideTimeType::OnBoxGuideOver);
             Close();
         });
         ui().m_Play.Play();

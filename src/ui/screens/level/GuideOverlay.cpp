@@ -3,6 +3,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
 #include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
 #include "ui/screens/common/TypeOut.h"
@@ -200,7 +201,7 @@ void GuideOverlay::PlayGuideTipAnimation(const std::string &tip, float y)
         ButtonOf(prop).SetVisible(isDark || tip.empty());
     if(tip == std::exchange(bubble.m_n1.textKey, tip) || tip.empty())
         return;
-    bubble.m_Speaker.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
+    bubble.m_Speaker.SetTexture(GameEntry::GoodModels().GetPicture("teddy"));
     TypeOut(bubble.m_n1, GameEntry::LanguageData().GetLocalization(tip));
 }
 

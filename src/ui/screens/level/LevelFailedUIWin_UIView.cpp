@@ -13,6 +13,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SharedNames.h"
 #include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "game/flow/Hud.h"
 #include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
@@ -89,13 +90,13 @@ void LevelFailedUIWin_UIView::ShowLosses(GuiGameStage::UI_Com_FailedUIInfo &info
 // Shows the tray: its locks, then its goods. Those that the revive does not remove are pale.
 void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
 {
-    GameController &game = GameEntry::GameController();
+    GoodModels &models = GameEntry::GoodModels();
     auto &window = ui().m_LevelFailedCom;
-    window.m_Com_LevelFailed.m_Alarm.SetTexture(game.GetGoodPicture("alarm_clock"));
-    window.m_Com_LevelFailed.m_Locked1.SetTexture(game.GetGoodPicture("penguin"));
-    window.m_Com_LevelFailed.m_Locked2.SetTexture(game.GetGoodPicture("teddy"));
-    window.m_NewPlayerLevelFailedUI.m_Good.SetTexture(game.GetGoodPicture("teddy"));
-    const Level &level = *game.GetLevel();
+    window.m_Com_LevelFailed.m_Alarm.SetTexture(models.GetPicture("alarm_clock"));
+    window.m_Com_LevelFailed.m_Locked1.SetTexture(models.GetPicture("penguin"));
+    window.m_Com_LevelFailed.m_Locked2.SetTexture(models.GetPicture("teddy"));
+    window.m_NewPlayerLevelFailedUI.m_Good.SetTexture(models.GetPicture("teddy"));
+    const Level &level = *GameEntry::GameController().GetLevel();
     gui::Loader *const places[] = {&tray.m_Good1, &tray.m_Good2, &tray.m_Good3, &tray.m_Good4,
                                    &tray.m_Good5, &tray.m_Good6, &tray.m_Good7, &tray.m_Good8};
     gui::Object *const magnets[] = {&tray.m_Magnet1, &tray.m_Magnet2, &tray.m_Magnet3, &tray.m_Magnet4,
@@ -111,7 +112,7 @@ void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
         if(i < locked)
             places[i]->SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, "lock"));
         else
-            places[i]->SetTexture(good ? game.GetGoodPicture(level.board.modeNames.at(good->blockId)) : nullptr);
+            places[i]->SetTexture(good ? models.GetPicture(level.board.modeNames.at(good->blockId)) : nullptr);
         places[i]->SetAlpha(leaves || i < locked ? 1 : 0.6f);
         magnets[i]->SetVisible(leaves);
     }

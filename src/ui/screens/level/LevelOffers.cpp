@@ -8,7 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "platform/store/InAppPurchaseInfo.h"
@@ -30,9 +30,9 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(offer.purchaseId);
     card.m_BoxType.Select(int(offer.kind));
     if(offer.kind == FailedBoxType::Pig)
-        card.m_Pig.SetTexture(GameEntry::GameController().GetGoodPicture("piggy_bank"));
+        card.m_Pig.SetTexture(GameEntry::GoodModels().GetPicture("piggy_bank"));
     else if(offer.kind == FailedBoxType::Time)
-        card.m_Gift.SetTexture(GameEntry::GameController().GetGoodPicture("gift"));
+        card.m_Gift.SetTexture(GameEntry::GoodModels().GetPicture("gift"));
     card.m_Title.SetText(offer.title);
     card.m_n5.SetText(Format("{0}%", offer.discount));
     card.m_GoldPicCntCom.m_PigTxt.SetText(ToText(offer.coins));

@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/home/popups/Switches.h"
 #include "ui/screens/level/GainUI_UIView.h"
@@ -15,7 +16,7 @@ static const Screen<PauseUIWin_UIView> screen(UISortingOrder::PauseUIWin_UIView)
 void PauseUIWin_UIView::OnOpen(int page)
 {
     auto &window = ui().m_PauseCom;
-    window.m_Good.SetTexture(GameEntry::GameController().GetGoodPicture("cocoa"));
+    window.m_Good.SetTexture(GameEntry::GoodModels().GetPicture("cocoa"));
     const LevelEntry &level = GameEntry::GameController().Entry();
     window.m_ctrl_GameMode.Select(int(level.mode));
     window.m_com_DungeonTypeTop.m_DungeonType.Select(level.GetUiContorllerIndex());

@@ -1,6 +1,6 @@
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_CollectModeShowUI.h"
 
 // Shows one good in 3D. It turns slowly until the first touch, and from then on follows the finger.
@@ -11,7 +11,7 @@ public:
     {
         ui().SetOpaque(true);
         ui().m_CloseBtn.OnClick([this] { Close(); });
-        if(const auto &models = GameEntry::GameController().Models())
+        if(const auto &models = GameEntry::GoodModels().Get())
             ui().m_ModePosition.SetGuest(std::make_unique<scene::Showcase>(models, modeName));
         scene::ManualRotation(ui().m_ModePosition, ui());
     }

@@ -5,7 +5,7 @@
 #include "engine/base/Contains.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_CollectSeriousUI.h"
 #include "ui/GuiGameStage/UI_TileItemButton.h"
 #include "ui/screens/home/album/CollectPage.h"
@@ -60,7 +60,7 @@ void CollectSeriousUI_UIView::OnOpen(int id)
     window.m_RewardCount.SetText(CollectPage::RewardText(series, window.m_RewardIcon));
     std::vector<const GoodModelInfo *> goods;
     for(const int model : series.modeSeries)
-        if(const GoodModelInfo *good = GameEntry::GameController().FindGood(model))
+        if(const GoodModelInfo *good = GameEntry::GoodModels().FindGood(model))
             goods.push_back(good);
     window.m_ItemList.Show<UI_TileItemButton>(int(goods.size()), [&, this](int index, UI_TileItemButton &item) {
         SetItem(item, *goods[index], Contains(known, goods[index]->id), Contains(unseen, goods[index]->id));

@@ -1,5 +1,5 @@
 #include "ui/screens/home/album/GoodPictures.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 
 void GoodPictures::Show(gui::Loader &frame, const std::string &good)
 {
@@ -20,6 +20,6 @@ Task<> GoodPictures::Draw()
         const auto [frame, good] = wanted.front();
         wanted.pop_front();
         if(frame)
-            frame->SetTexture(GameEntry::GameController().GetGoodPicture(good));
+            frame->SetTexture(GameEntry::GoodModels().GetPicture(good));
     }
 }

@@ -5,7 +5,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_FullSCreenRewardUI.h"
 #include "ui/GuiGameStage/UI_ReturnPropItem.h"
 #include "ui/screens/common/AnimationController.h"
@@ -51,10 +51,10 @@ void FullSCreenRewardUI_UIView::OnOpen(FullSCreenRewardUIPram pram)
     else
         Log::Error("There is no reward set {0} to give ({1})", rewardUIPram.RewardId, rewardUIPram.AnalyseText);
 
-    GameController &game = GameEntry::GameController();
-    ui().m_Good1.SetTexture(game.GetGoodPicture("teddy"));
-    ui().m_Good2.SetTexture(game.GetGoodPicture("penguin"));
-    ui().m_Good3.SetTexture(game.GetGoodPicture("duck"));
+    GoodModels &goods = GameEntry::GoodModels();
+    ui().m_Good1.SetTexture(goods.GetPicture("teddy"));
+    ui().m_Good2.SetTexture(goods.GetPicture("penguin"));
+    ui().m_Good3.SetTexture(goods.GetPicture("duck"));
     ui().m_pageType.Select(int(rewardUIPram.UIType));
     ui().m_RewardList.Show<UI_ReturnPropItem>(int(CurrentAward.size()),
                                               [this](int index, UI_ReturnPropItem &cell) { RewardListItemRenderer(index, cell); });

@@ -9,7 +9,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/flights/RewardPlaces.h"
@@ -107,7 +107,7 @@ void OpenChestUI_UIView::InitReward(const OpenedChest &chest)
                 auto &cell = add(RewardType::Model, 1);
                 cell.m_CntType.Select("card"); // hides the amount
                 cell.m_icon.SetScale(1.5f);    // the picture has a wide margin
-                cell.m_icon.SetTexture(GameEntry::GameController().GetGoodPicture(good->modeName));
+                cell.m_icon.SetTexture(GameEntry::GoodModels().GetPicture(good->modeName));
             }
     for(const auto &[type, count] : Rewards(chest))
         if(count > 0)

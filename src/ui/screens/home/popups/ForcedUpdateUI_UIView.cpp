@@ -2,7 +2,7 @@
 #include "data/config/GameConfig.h"
 #include "data/tables/ForcedUpdateInfo.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "platform/device/PlatformUtilityManager.h"
 #include "ui/GuiGameStage/UI_ForcedUpdateUI.h"
 
@@ -29,10 +29,10 @@ void ForcedUpdateUI_UIView::OnOpen()
     const ForcedUpdateInfo *row = GameEntry::ConfigManager().ForcedUpdateInfoDic->Find(1);
     forcedUPdateInfo = row ? *row : ForcedUpdateInfo{.ForcedUpdateBtn = 1};
     auto &window = ui().m_com_UI;
-    GameController &game = GameEntry::GameController();
-    window.m_Good1.SetTexture(game.GetGoodPicture("cereal"));
-    window.m_Good2.SetTexture(game.GetGoodPicture("teapot"));
-    window.m_Good3.SetTexture(game.GetGoodPicture("gift"));
+    GoodModels &goods = GameEntry::GoodModels();
+    window.m_Good1.SetTexture(goods.GetPicture("cereal"));
+    window.m_Good2.SetTexture(goods.GetPicture("teapot"));
+    window.m_Good3.SetTexture(goods.GetPicture("gift"));
     window.m_btn_Close.SetVisible(IsOptional());
     window.m_btn_Close.OnClick([this] { Close(); });
     window.m_btn_Jump.OnClick([this] { BtnJumpOnClick(); });

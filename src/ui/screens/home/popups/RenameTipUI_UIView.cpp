@@ -1,5 +1,5 @@
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "ui/GuiGameStage/UI_RenameTipUI.h"
@@ -12,7 +12,7 @@ public:
     void OnOpen()
     {
         auto &window = ui().m_RenameTipCom;
-        window.m_Good.SetTexture(GameEntry::GameController().GetGoodPicture("teddy"));
+        window.m_Good.SetTexture(GameEntry::GoodModels().GetPicture("teddy"));
         window.m_NameInput.SetWords(GameEntry::NetManager().User().PlayerName);
         window.m_NameInput.Submitted.Set([this] { OnClickConfirm(); });
         window.m_CloseBtn.OnClick([this] { Close(); });

@@ -1,6 +1,6 @@
 #include "data/config/GameConfig.h"
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "platform/device/PlatformUtilityManager.h"
 #include "ui/GuiGameStage/UI_ReviewUIWin.h"
 
@@ -11,10 +11,10 @@ public:
     void OnOpen()
     {
         auto &window = ui().m_ReviewUICom;
-        GameController &game = GameEntry::GameController();
-        window.m_Good1.SetTexture(game.GetGoodPicture("penguin"));
-        window.m_Good2.SetTexture(game.GetGoodPicture("duck"));
-        window.m_Good3.SetTexture(game.GetGoodPicture("teddy"));
+        GoodModels &goods = GameEntry::GoodModels();
+        window.m_Good1.SetTexture(goods.GetPicture("penguin"));
+        window.m_Good2.SetTexture(goods.GetPicture("duck"));
+        window.m_Good3.SetTexture(goods.GetPicture("teddy"));
         window.m_Btn_agree.OnClick([this] { OnClickAgreeBtn(); });
         window.m_Btn_reject.OnClick([this] { Close(); });
         window.m_Btn_Cancel.OnClick([this] { Close(); });

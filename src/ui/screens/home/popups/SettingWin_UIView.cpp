@@ -9,7 +9,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "platform/device/PlatformUtilityManager.h"
@@ -52,7 +52,7 @@ void SettingWin_UIView::OnOpen()
     BindSwitches(window.m_Btn_Music, window.m_Btn_Sound, window.m_Btn__Vibrate, window.m_Btn_OutLineTip);
     window.m_ctrl_HasTipFunc.Select(GameEntry::DataManager().GameConfigData.TipOutLineFuncSwitch);
 
-    window.m_Good.SetTexture(GameEntry::GameController().GetGoodPicture("duck"));
+    window.m_Good.SetTexture(GameEntry::GoodModels().GetPicture("duck"));
     window.m_InputText_Name.SetTouchable(false);
     window.m_InputText_Name.Submitted.Set([&window] { window.m_Btn_Edit.Click(); });
     window.m_Btn_Edit.OnClick([this] { OnClickEditBtn(); });

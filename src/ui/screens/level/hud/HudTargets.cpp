@@ -3,7 +3,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
-#include "game/flow/GameController.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_RevertAnimation.h"
 #include "ui/GuiGameStage/UI_ShoppingBagAnimation.h"
 #include "ui/screens/level/hud/HudSpace.h"
@@ -51,12 +51,12 @@ void HudTargets::PlaceCart()
 // The good itself fills 90 % of its tile; its picture has margins.
 static void ShowGood(UI_TargetEliminateItem &item, const std::string &model)
 {
-    GameController &game = GameEntry::GameController();
+    GoodModels &goods = GameEntry::GoodModels();
     auto &picture = item.m_Loader;
-    const Rect area = game.GetGoodPictureArea(model);
+    const Rect area = goods.GetPictureArea(model);
     const float ratio = picture.Height() / picture.Width(), width = 0.9f * item.Width() / std::max(area.width, area.height * ratio);
     const Vec2 size = {width, width * ratio};
-    picture.SetTexture(game.GetGoodPicture(model));
+    picture.SetTexture(goods.GetPicture(model));
     picture.SetSize(size);
     picture.SetPosition(item.Size() / 2 - Vec2{area.Center().x * size.x, area.Center().y * size.y + 6});
 }
@@ -146,7 +146,7 @@ Task<> HudTargets::FlyGood(Vec2 start, int index, int copy, int left)
     co_await Seconds(apart * float(copy));
     const Vec2 end = ui.FromStage(Item(index).m_Loader.Center());
     auto &good = PutInto<UI_RevertAnimation>(ui, start);
-    good.m_Loader.SetTexture(GameEntry::GameController().GetGoodPicture(targets[index].model));
+    good.m_Loader.SetTexture(GameEntry::GoodModels().GetPicture(targets[index].model));
     Tween(good, Property::Position, {.x = end.x, .y = end.y}).In(time, Ease::BackIn);
     Tween(good, Property::Scale, {.x = ui.m_TargetEliminateCom.Scale().x}).From({.x = 1.3f}).In(time, Ease::QuadIn);
     Tween(good.m_Loader, Property::X, {.x = 100 - 50 * float(copy)}).In(time / 2).Repeat(1, true);
