@@ -1,8 +1,11 @@
 #include "engine/app/App.h"
 #include "engine/app/Hand.h"
+#include "engine/gui/Tween.h"
 #include "tests/support/Drawing.h"
 #include "tests/support/TemporaryFolder.h"
+#include <SDL2/SDL_events.h>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace
 {
@@ -57,4 +60,18 @@ TEST_F(AppTest, LosingTheFocusTakesTheFingerAway)
     app.Step(0.01);
     EXPECT_EQ(left, (std::vector{Kind::TouchBegin, Kind::TouchCancel}));
     EXPECT_EQ(focus, (std::vector{false, true}));
+}
+
+TEST_F(AppTest, ARowThatFadesInIsNotLeftInvisibleWhenTheWindowLosesTheFocus)
+{
+    gui::Object &row = app.stage.Root().ChildAt(0);
+    gui::Tween(row, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.25f);
+    app.Send({.kind = Kind::FocusLost});
+    const std::jthread closing([] {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        SDL_Event quit{.type = SDL_QUIT};
+        SDL_PushEvent(&quit);
+    });
+    app.Run();
+    EXPECT_EQ(row.Alpha(), 1);
 }

@@ -7,8 +7,9 @@
 #include <algorithm>
 #include <chrono>
 
-static constexpr double longestFrame = 0.1; // after a longer interruption the game continues without catching up
-static constexpr double idleWait = 0.1;     // seconds to wait for an event while the window has no focus
+static constexpr double longestFrame = 0.1;                        // after a longer interruption the game continues without catching up
+static constexpr double idleWait = 0.1;                            // seconds to wait for an event while the game stands still
+static constexpr auto settleTime = std::chrono::milliseconds(500); // after losing the focus
 
 static void FitToWindow(gui::Stage &stage, const Window &window)
 {
@@ -34,22 +35,27 @@ App::~App()
         window.StopText();
 }
 
+// Without the focus the game stands still. The window may remain visible, so what has just begun to appear gets the time to do so.
 void App::Run()
 {
     using Clock = std::chrono::steady_clock;
-    for(auto before = Clock::now(); !closed;)
+    auto before = Clock::now(), standsStill = before;
+    while(!closed)
     {
-        for(InputEvent &event : window.TakeEvents(focus ? 0 : idleWait))
+        const bool moves = focus || before < standsStill;
+        for(InputEvent &event : window.TakeEvents(moves ? 0 : idleWait))
             Send(std::move(event));
-        const bool resized = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0, moves = focus;
+        const bool resized = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
         const auto now = Clock::now();
         const double seconds = std::chrono::duration<double>(now - before).count();
         before = now;
         if(focus)
+            standsStill = now + settleTime;
+        if(moves)
             Step(std::min(seconds, longestFrame));
         else
             TakeInput();
-        if(!moves && !resized) // without the focus nothing moves
+        if(!moves && !resized)
             continue;
         if(!resized && IsStill())
         {
