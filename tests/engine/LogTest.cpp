@@ -10,6 +10,12 @@
 #include <unistd.h>
 
 static void Throw() { throw std::runtime_error("a box"); }
+static int Overflow(int depth)
+{
+    volatile char frame[4096];
+    frame[0] = char(depth);
+    return depth ? Overflow(depth + 1) + frame[0] : 0;
+}
 
 TEST(Log, TellsWhatEndedTheGameAndKeepsTheLastFile)
 {
@@ -20,7 +26,8 @@ TEST(Log, TellsWhatEndedTheGameAndKeepsTheLastFile)
     } cases[] = {
         {[] { assert(!"a shelf"); }, "\"!\"a shelf\"\" has failed"},
         {[]() noexcept { Throw(); }, "a box"},
-        {[] { std::raise(SIGSEGV); }, "The game has crashed"},
+        {[] { std::raise(SIGSEGV); }, "The game has crashed: Segmentation fault"},
+        {[] { Overflow(1); }, "The game has crashed: Segmentation fault"},
     };
     const TemporaryFolder folder;
     const std::string file = folder / "game.log";

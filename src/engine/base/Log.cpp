@@ -2,6 +2,7 @@
 #include "engine/base/LogListener.h"
 #include <algorithm>
 #include <csignal>
+#include <cstring>
 #include <execinfo.h>
 #include <fcntl.h>
 #include <filesystem>
@@ -70,14 +71,16 @@ void Log::Exception(std::string_view where, const std::exception_ptr &error)
 
 static int crashFile = -1; // the log's, for signal handlers, which may not use the logger
 
+static void WriteToCrashFile(std::string_view text) { (void)!write(crashFile, text.data(), text.size()); }
+
 static void OnSignal(int signal)
 {
-    static constexpr char text[] = "The game has crashed. The calls that led to it:\n";
+    WriteToCrashFile("The game has crashed: ");
+    WriteToCrashFile(sigdescr_np(signal));
+    WriteToCrashFile(". The calls that led to it (c++filt makes them readable):\n");
     void *calls[64];
-    if(write(crashFile, text, sizeof text - 1) > 0)
-        backtrace_symbols_fd(calls, backtrace(calls, std::size(calls)), crashFile);
-    std::signal(signal, SIG_DFL);
-    std::raise(signal);
+    backtrace_symbols_fd(calls, backtrace(calls, std::size(calls)), crashFile);
+    std::raise(signal); // now without this handler
 }
 
 static void OnTerminate()
@@ -93,8 +96,16 @@ static void CatchCrashes(const std::string &path)
     void *call = nullptr;
     backtrace(&call, 1); // loads what it needs, which a signal handler may not do
     std::set_terminate(OnTerminate);
+    static char ownStack[1 << 16]; // the usual one may have overflowed
+    const stack_t stack{.ss_sp = ownStack, .ss_flags = 0, .ss_size = sizeof ownStack};
+    sigaltstack(&stack, nullptr);
+    struct sigaction action
+    {
+    };
+    action.sa_handler = OnSignal;
+    action.sa_flags = int(SA_ONSTACK | SA_RESETHAND);
     for(const int signal : {SIGABRT, SIGSEGV, SIGBUS, SIGFPE, SIGILL})
-        std::signal(signal, OnSignal);
+        sigaction(signal, &action, nullptr);
 }
 
 // Takes the place of the C library's function, which writes only to the terminal.
