@@ -14,6 +14,7 @@
 
 static constexpr std::size_t maxText = 2000, maxDatagram = 60'000;
 static constexpr int latestRows = 50;
+static constexpr long long keptFor = 8 * 86400; // seconds
 static constexpr long long forgottenAfter = 30, giftEvery = 20, askEvery = 180, firstLineAfter = 3, firstAskAfter = 10;
 
 Chat::Chat(World &world, const ServerKey &key, Faults &faults, std::mutex &lock, int wanted)
@@ -108,8 +109,7 @@ void Chat::Handle(const pb::Message &message, const sockaddr_in &from)
         AnswerAlive(who);
     else if(message.type() == pb::Message::Latest)
         Send(who.id, LatestRows(who.club));
-    else if(message.type() == pb::Message::Chat && who.club && message.content().size() <= maxText && IsOneLine(message.content()) &&
-            !Trimmed(message.content()).empty())
+    else if(message.type() == pb::Message::Chat)
         TakeText(who, message);
 }
 
@@ -134,9 +134,12 @@ void Chat::AnswerAlive(const Person &who)
         Send(who.id, push);
 }
 
-// The game repeats a text until it receives it back.
+// The game repeats a text until it receives it back. One that was on its way while the player changed clubs is for the former club only.
 void Chat::TakeText(const Person &who, const pb::Message &message)
 {
+    const bool isForClub = who.club && (message.club() == 0 || message.club() == who.club);
+    if(!isForClub || message.content().size() > maxText || !IsOneLine(message.content()) || Trimmed(message.content()).empty())
+        return;
     auto row = world.db.Ask("SELECT id, type, player, name, content, seq, previous FROM rows WHERE club = ? AND player = ? AND seq = ?",
                             who.club, who.id, message.seq());
     if(!row.Next())
@@ -201,7 +204,19 @@ long long Chat::Say(long long club, pb::Message::MsgType type, const Person &who
     pb::Message message;
     Describe(row, message);
     Tell(club, who.id, message);
+    DeleteOldRows(club);
     return message.id();
+}
+
+// Keeps what the games show, and what counts for the club's gifts of the week.
+void Chat::DeleteOldRows(long long club)
+{
+    const long long oldest =
+        world.db.Number("SELECT MIN(id) FROM (SELECT id FROM rows WHERE club = ? AND type <> ? ORDER BY id DESC LIMIT ?)", club,
+                        int(pb::Message::Gift), latestRows);
+    const long long from = world.Now() - keptFor;
+    world.db.Do("DELETE FROM gifts WHERE ask IN (SELECT id FROM rows WHERE club = ? AND id < ? AND at < ?)", club, oldest, from);
+    world.db.Do("DELETE FROM rows WHERE club = ? AND id < ? AND at < ?", club, oldest, from);
 }
 
 long long Chat::NewestRow(long long club) { return world.db.Number("SELECT MAX(id) FROM rows WHERE club = ?", club); }

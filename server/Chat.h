@@ -39,6 +39,7 @@ private:
     void TakeText(const Person &who, const pb::Message &message);
     void Send(long long player, pb::Message message);
     void Tell(long long club, long long alsoTo, const pb::Message &message);
+    void DeleteOldRows(long long club);
     pb::Message LatestRows(long long club);
     long long NewestRow(long long club);
     void Describe(const Rows &row, pb::Message &message);

@@ -85,13 +85,15 @@ void UdpSocketManager::SendUdpMessage(MsgType type, const std::string &content)
     if(!IsConnected || type != Chat || content.empty() || content.size() > longestText)
         return;
     lastSeq = std::max<std::int64_t>(lastSeq + 1, TimeComponent::Ts());
-    unconfirmed.push_back({lastSeq, content});
+    unconfirmed.push_back({lastSeq, net.User().TeamId, content});
     if(unconfirmed.size() == 1)
         SayNext();
 }
 
 void UdpSocketManager::LeaveClub()
 {
+    if(!unconfirmed.empty())
+        Log::Info("The player has left the club before {0} chat texts arrived there", unconfirmed.size());
     unconfirmed.clear();
     ChatInfoList.clear();
 }
@@ -108,6 +110,7 @@ void UdpSocketManager::SayNext()
     pb::Message message;
     message.set_type(pb::Message::Chat);
     message.set_seq(text.seq);
+    message.set_club(text.club);
     message.set_content(text.content);
     Send(message);
 }

@@ -61,7 +61,7 @@ public:
 private:
     struct Unconfirmed // a text that the server has not confirmed yet
     {
-        std::int64_t seq = 0;
+        std::int64_t seq = 0, club = 0;
         std::string content;
         int attempts = 0;
     };

@@ -139,14 +139,11 @@ TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
     const auto found = [&](const char *name) {
         pb::Club club;
         club.set_name(name);
-        ASSERT_EQ(game.Get(game.net.Ask(game.Path("/club/new"), club)).StatusCode, 200);
+        const ServerReply reply = game.Get(game.net.Ask(game.Path("/club/new"), club));
+        EXPECT_TRUE(reply.Read(club));
+        return club.id();
     };
-    const auto rows = [&] {
-        game.chat.SendLatest();
-        game.Pass(0.1);
-        return game.WaitFor([&] { return !game.chat.ChatInfoList.empty(); });
-    };
-    found("Alpha");
+    game.user.TeamId = found("Alpha");
     game.chat.InitUdpSocket();
     ASSERT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
 
@@ -156,16 +153,17 @@ TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
     server.emplace(folder, port);
     EXPECT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
 
-    server->server.faults.Often(1);
+    const std::int64_t beta = found("Beta"); // the game learns it later
     game.chat.SendUdpMessage(UdpSocketManager::Chat, "only for Alpha");
-    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the server drops it
-    server->server.faults.Often(0);
-    game.chat.LeaveClub();
-    found("Beta");
     game.Pass(3);
-    ASSERT_TRUE(rows());
-    for(const ChatInfo &row : game.chat.ChatInfoList)
-        EXPECT_NE(row.ChatText, "only for Alpha");
+    game.chat.LeaveClub();
+    game.user.TeamId = beta;
+    game.chat.SendUdpMessage(UdpSocketManager::Chat, "for Beta");
+    const auto heard = [&](const char *text) { return std::ranges::count(game.chat.ChatInfoList, text, &ChatInfo::ChatText) > 0; };
+    EXPECT_TRUE(game.WaitFor([&] { return heard("for Beta"); }));
+    game.chat.SendLatest();
+    EXPECT_TRUE(game.WaitFor([&] { return game.chat.ChatInfoList.size() > 1; })) << "her arrival and the text";
+    EXPECT_FALSE(heard("only for Alpha"));
 }
 
 TEST(Http, TheGameTalksToNobodyInTheClearButToThisComputer)

@@ -16,7 +16,7 @@ struct ClubServer : testing::Test
     {
         const std::lock_guard guard(lock);
         Reply reply;
-        for(const Routes *routes : {&accountRoutes, &clubRoutes, &rankRoutes, &treasureRoutes})
+        for(const Routes *routes : {&accountRoutes, &clubRoutes, &lifeRoutes, &rankRoutes, &treasureRoutes})
             for(const Route &route : *routes)
                 if(route.path == path)
                     reply.ParseFromString(route.handler(world, world.Find(player), request.SerializeAsString()));
@@ -122,6 +122,33 @@ TEST_F(ClubServer, ADissolvedClubLeavesNothingToTheNext)
     EXPECT_NE(Found(NewPlayer(), "Alpha"), first);
     const std::lock_guard guard(lock);
     EXPECT_EQ(world.db.Number("SELECT COUNT(*) FROM rows WHERE club = ?", first), 0);
+}
+
+TEST_F(ClubServer, TheChatOfYearsTakesNoMoreSpaceThanThatOfAWeek)
+{
+    const long long ann = NewPlayer(), ben = NewPlayer(), club = Found(ann, "Alpha");
+    Join(ben, club);
+    const auto stored = [&] {
+        const std::lock_guard guard(lock);
+        return world.db.Number("SELECT COUNT(*) FROM rows WHERE club = ?", club) + world.db.Number("SELECT COUNT(*) FROM gifts");
+    };
+    long long afterAWeek = 0;
+    for(int day = 0; day < 40; ++day)
+    {
+        pb::Message gift;
+        gift.set_id(Ask<pb::Message>(ann, "/live/ask").id());
+        Ask<pb::Message>(ben, "/live/help", gift);
+        for(int text = 0; text < 10; ++text)
+        {
+            const std::lock_guard guard(lock);
+            chat.Say(club, pb::Message::Chat, world.Find(ann), "Good morning");
+        }
+        world.shift += 86400;
+        afterAWeek = day == 8 ? stored() : afterAWeek;
+    }
+    EXPECT_GT(afterAWeek, 90);
+    EXPECT_LE(stored(), afterAWeek);
+    EXPECT_EQ(Ask<pb::Club>(ann, "/club/detail").help_count_weekly(), 6);
 }
 
 TEST_F(ClubServer, FindsNamesInAnyAlphabetWhateverTheirCapitals)
