@@ -553,6 +553,8 @@ void ComponentReader::ReadImage(const Node &node, const Frame &frame)
     data.kind = Kind::Loader;
     data.position = {node.Number("x", 0), node.Number("y", 0)};
     data.size = {node.Number("width", 0), node.Number("height", 0)};
+    if(node.Has("data-pivot"))
+        data.pivot = node.Pair("data-pivot", {}) / data.size;
     data.alpha = node.Number("opacity", 1);
     data.fill = ReadFill(node);
     const Vec2 written = data.position;

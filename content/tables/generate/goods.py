@@ -52,6 +52,7 @@ UNLOCKS = {
 SHOWN = (3, 6, 8)                                     # the window that shows new goods has these many places
 # background n + 2 after so many passed levels (1 is there from the start); the last one must be a full hundred
 BACKGROUNDS = [6, 12, 20, 28, 36, 45, 55, 68, 78, 87, 100, 120, 190, 260, 360, 500]
+COVERS = {'party': 'birthday_cake'}                   # in the middle of the series' tile; otherwise its first good
 SERIES_REWARD = 201                                   # RewardSetInfo 201 = first series, 202 = second, ...
 
 
@@ -99,7 +100,7 @@ def main():
             models.append([ids[g['id']], g['id'], number[s], g['h'], g['w'], int(bool(g.get('gold'))), 0, ''])
     write('GoodModelInfo', ['id', 'modeName', 'modeSeries', 'modeHeight', 'modeWidth', 'isCanGold', 'isRare', 'getWay'], models)
     write('ModelCollectionInfo', ['id', 'bgName', 'iconName', 'windownName', 'windownTitle', 'titleName', 'modeSeries', 'activity', 'reward'],
-          [[number[s], f'SeriesTile_{s}', goods[s][0]['id'], f'SeriesWindow_{s}', f'SeriesTitle_{s}', dict(ORDER).get(s, s.title()),
+          [[number[s], f'SeriesTile_{s}', COVERS.get(s, goods[s][0]['id']), f'SeriesWindow_{s}', f'SeriesTitle_{s}', dict(ORDER).get(s, s.title()),
             '|'.join(str(ids[g['id']]) for g in goods[s]), 0, SERIES_REWARD + number[s] - 1] for s in names])
     rows = unlocks(ids)
     backgrounds = {0: 1, **{level: n for n, level in enumerate(BACKGROUNDS, 2)}}

@@ -198,7 +198,7 @@ Task<> LevelSuccessUIWin_UIView::CountUp()
     isNoAd = true;
     ui().m_LevelSuccessCom.m_CloseMask.SetVisible(true);
     co_await Until([] { return !AdManager::IsShowing(); }); // the reward arrives before the player has closed the video
-    counter.m_Multiply_Num.SetText(Format(" x{0}", multiplyCount));
+    counter.m_Multiply_Num.SetText(Format("x{0}", multiplyCount));
     counter.m_Multiply_Num.SetVisible(true);
     counter.m_Multiplied.Play();
     nowStarNum = starCount;

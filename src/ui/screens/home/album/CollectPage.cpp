@@ -231,15 +231,27 @@ void CollectPage::SetTile(UI_ListTileButton &tile, const Series &one)
     else
         tile.m_Ready.Stop();
 
-    std::vector<std::string> beside;
+    // Every picture is filled by its good, so the smaller goods beside the middle one are scaled down.
+    std::vector<const GoodModelInfo *> beside;
+    float largest = 0;
+    const auto sizeOf = [](const GoodModelInfo &good) { return std::max(1.2f * float(good.modeHeight), 1.6f * float(good.modeWidth)); };
     for(const int model : row.modeSeries)
-        if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(model); good && good->modeName != row.iconName)
-            beside.push_back(good->modeName);
+        if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(model))
+        {
+            if(good->modeName != row.iconName)
+                beside.push_back(good);
+            else
+                largest = sizeOf(*good);
+        }
     pictures.Show(tile.m_Icon, row.iconName);
     if(beside.size() >= 2)
     {
-        pictures.Show(tile.m_Left, beside.front());
-        pictures.Show(tile.m_Right, beside.back());
+        largest = std::max({largest, sizeOf(*beside.front()), sizeOf(*beside.back())});
+        for(auto [picture, good] : {std::pair{&tile.m_Left, beside.front()}, {&tile.m_Right, beside.back()}})
+        {
+            pictures.Show(*picture, good->modeName);
+            picture->SetScale(std::max(0.7f, sizeOf(*good) / largest));
+        }
     }
     tile.OnClick([this, &tile, one] { OnTilesListSelect(tile, one); });
 }
