@@ -6,7 +6,7 @@ LEVELS = os.path.join(os.path.dirname(os.path.realpath(__file__)), '..', '..', '
 SIZES = (3, 4, 5, 6)                                                  # widths of goods, in the order of `counts` and `kinds`
 # first level of a mechanic in GameConfigInfo: column of the recipe
 GUIDES = {'BoxGuideLevel': 'boxes', 'ConveyorLevel': 'targets', 'LinkBlockLevel': 'links', 'IceBlockLevel': 'ice', 'LockBoardGuideLevel': 'locks'}
-SHOWN = (3, 6, 8)                                                     # places of the windows that show new goods
+SHOWN = (2, 3, 6, 8)                                                  # places of the windows that show new goods
 FULL = .98                                                            # of a board's width; the packer needs some play
 
 

@@ -14,8 +14,9 @@ MECHANICS = 'boxes ice bombs locks links curtains trayLocks targets time above'.
 
 
 def news(tables):
-    """The first level of everything that a player can meet."""
+    """The first level of everything that a player can meet: texts for what he notices and remembers, tuples for the rest."""
     first, road = {}, sorted((r for r in tables['LevelRecipes'].rows if int(r['id']) <= 1000), key=lambda r: int(r['id']))
+    names = {int(r['id']): r['modeName'] for r in tables['GoodModelInfo'].rows}
 
     def meet(what, level):
         first.setdefault(what, level)
@@ -25,18 +26,19 @@ def news(tables):
             meet(a, level)
             for b in there:
                 for c in there:
-                    if a <= b <= c:
-                        meet(' and '.join(sorted({a, b, c})), level)
+                    if a < b <= c:
+                        meet((a, b, c), level)
         meet(('cupboard', r['board'], r['rows'], r['perRow'], r['lengths'], r['columns'], r['layers'] > '2'), level)
         if os.path.exists(os.path.join(DRAWN, r['id'] + '.txt')):
             meet(('drawing', level), level)
     for r in tables['LevelInfo'].rows:
         if int(r['id']) <= 1000:
-            meet(('room', r['BgMode']), int(r['id']))
-            meet(('cupboard', r['shelfMode']), int(r['id']))
+            meet(r['BgMode'] or 'Room', int(r['id']))
+            if r['shelfMode']:
+                meet(r['shelfMode'], int(r['id']))
     for u in tables['UnlockModesInfo'].rows:
         for model in tables['UnlockModesInfo'].ints(u, 'unlockModes'):
-            meet(('good', model), int(u['id']) + 1)
+            meet(names[model], int(u['id']) + 1)
     return first
 
 
@@ -83,8 +85,10 @@ def check(tables):
     for wave in range(0, last, 10):
         if sum(recipes[n]['rows'] == '6' for n in road[wave:wave + 10]) > 1:
             bad('LevelRecipes', recipes[road[wave]], 'rows', 'six rows are for one level in ten')
-        if not any(wave < level <= wave + 10 for level in first.values()):
-            bad('LevelRecipes', recipes[road[wave]], None, 'nothing new in ten levels')
+        new = [what for what, level in first.items() if isinstance(what, str) and wave < level <= wave + 10]
+        if not new:
+            bad('LevelRecipes', recipes[road[wave]], None, 'no new good, room, shelf or mechanic in ten levels')
+        note(f"  {wave + 1:3}-{wave + 10:3} new: {', '.join(new)}")
 
     note('road: first tries won by careless, average and careful players, seconds, width of the median good, new things')
     for part in range(0, last, 50):

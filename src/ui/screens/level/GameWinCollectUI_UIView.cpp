@@ -83,14 +83,14 @@ Task<> GameWinCollectUI_UIView::PlayOpenAnimation()
     ui().m_Flashing.Play();
 }
 
-// There are layouts for three, six and eight goods. Other numbers use the first places of the next larger layout. The goods hop to their
+// There are layouts for two, three, six and eight goods. Other numbers use the first places of the next larger layout. The goods hop to their
 // places one after the other.
 void GameWinCollectUI_UIView::InitMode()
 {
     auto &shelf = ui().m_GameWinCollectUICom;
     const std::vector<int> &ids = gameWinData.unlockModes;
     const auto &models = GameEntry::GoodModels().Get();
-    const int places = ids.size() <= 3 ? 3 : ids.size() <= 6 ? 6 : 8;
+    const int places = ids.size() <= 2 ? 2 : ids.size() == 3 ? 3 : ids.size() <= 6 ? 6 : 8;
     shelf.m_Count.Select(ToText(places));
     for(int i = 0; models && i < std::min(int(ids.size()), places); ++i)
     {
