@@ -6,6 +6,8 @@
 #include "engine/scene/Showcase.h"
 #include "tests/support/CupboardDemo.h"
 #include "tests/support/Drawing.h"
+#include <algorithm>
+#include <cmath>
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
@@ -26,13 +28,18 @@ protected:
 
     static void Save(Scene &world, const Camera &camera, const std::string &name, Color back = {1, 0.94f, 0.83f, 1})
     {
+        SavePicture(Draw(world, camera, back), name);
+    }
+
+    static Picture Draw(Scene &world, const Camera &camera, Color back)
+    {
         RenderTarget target(camera.screen.x, camera.screen.y, true, 4);
         target.Begin();
         glClearColor(back.r, back.g, back.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         world.Draw(camera);
         target.End();
-        SavePicture(target.Read(), name);
+        return target.Read();
     }
 
     // As a level does it: a holder in the good's box turns it to the player.
@@ -66,6 +73,41 @@ TEST_F(Goods, GoldenOnSheets)
     SaveSheets("goods-golden-");
 }
 
+// A yellow or light brown good looks the same in gold, so its description must not allow that.
+TEST_F(Goods, GoldenOnesDifferFromPlainOnes)
+{
+    constexpr int size = 96;
+    constexpr double leastDifference = 70; // of red, green and blue, from 0 to 255
+    Camera &camera = AddCamera({size, size});
+    camera.height = 7;
+    camera.SetPosition(Vec3(0, 15.5f, -100));
+    camera.SetRotation(Vec3(7.4f, 0, 0));
+    for(const ModelData &good : models->List())
+    {
+        if(good.series.empty() || !good.gold)
+            continue;
+        Picture pictures[2];
+        for(Picture &picture : pictures)
+        {
+            cover = &picture == pictures ? nullptr : models->FindMaterial("GoldMaterial");
+            Place(good, Vec3(float(good.width) / -2, 0, 0));
+            picture = Draw(world, camera, {0, 0, 0, 1});
+            shelf.DestroyChildren();
+        }
+        double difference = 0;
+        int count = 0;
+        for(int i = 0; i < size * size; ++i)
+        {
+            const std::uint8_t *const plain = pictures[0].At(i % size, i / size), *const golden = pictures[1].At(i % size, i / size);
+            if(std::equal(plain, plain + 3, pictures[0].At(0, 0)))
+                continue; // the background
+            difference += std::hypot(plain[0] - golden[0], plain[1] - golden[1], plain[2] - golden[2]);
+            ++count;
+        }
+        EXPECT_GT(difference / count, leastDifference) << good.node.name;
+    }
+}
+
 void Goods::SaveSheets(const std::string &name)
 {
     constexpr float unit = 26;
@@ -80,7 +122,8 @@ void Goods::SaveSheets(const std::string &name)
     {
         if(good.series.empty())
             continue;
-        if(series != good.series && !series.empty())
+        const bool full = x + float(good.width) > 1440 / unit - 3;
+        if((series != good.series && !series.empty()) || full)
         {
             x = 0;
             if(++row == 4)

@@ -160,14 +160,21 @@ void main()
 {
     result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(.625 + softness, .625 - softness, length(spot.zw)));
 })",
-    // Gold: the good's own colours as bronze, gold and pale gold, so that its face and label stay readable
+    // Gold: the good's own colours as bronze, gold and pale gold, so that its face and label stay readable. A dark horizon and two bright
+    // stripes
+    // across each good tell metal from yellow paint.
     R"(
 void main()
 {
     float there = Drawing(numbers.y, spot.xy).r;
     float tone = dot(Painted(skin), vec3(.35, .5, .15));
-    vec3 c = mix(vec3(.60, .30, .04), vec3(1., .72, .14), smoothstep(.05, .5, tone));
-    c = mix(c, vec3(1., .95, .62), max(smoothstep(.5, 1., tone), smoothstep(.8, .7, there)));       // also its curled edge
+    vec3 c = mix(vec3(.50, .22, .02), vec3(.98, .62, .06), smoothstep(.05, .45, tone));
+    c = mix(c, vec3(1., .92, .52), smoothstep(.5, .95, tone));
+    vec3 n = normalize(outward), r = reflect(normalize(place - eye), n);
+    c *= mix(vec3(1), vec3(.70, .54, .42), smoothstep(.30, .0, abs(r.y + .3)));
+    float across = spot.x + .6 * spot.y;
+    float stripes = smoothstep(.09, .07, abs(across - .62)) + smoothstep(.03, .015, abs(across - .78));
+    c = mix(c, vec3(1., .98, .80), max(.55 * stripes, smoothstep(.8, .7, there)));       // also its curled edge
     float foil = smoothstep(.45, .55, there), shadow = .5 * smoothstep(.1, .3, there) * (1. - foil);
     result = vec4(Lit(c, 1.) * Shade() * light.rgb * foil, foil + shadow) * light.a;
 })",

@@ -83,8 +83,8 @@ Task<> GameWinCollectUI_UIView::PlayOpenAnimation()
     ui().m_Flashing.Play();
 }
 
-// There are layouts for two, three, six and eight goods. Other numbers use the first places of the next larger layout. The goods hop to their
-// places one after the other.
+// There are layouts for two, three, six and eight goods. Other numbers use the first places of the next larger layout. The goods hop to
+// their places one after the other.
 void GameWinCollectUI_UIView::InitMode()
 {
     auto &shelf = ui().m_GameWinCollectUICom;
