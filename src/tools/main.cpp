@@ -21,6 +21,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
+#include <numeric>
 #include <thread>
 
 // The developers' command-line tool for levels: draws, checks, plays and tunes the levels of the recipes, and generates and converts files
@@ -151,6 +152,24 @@ void Play(const Options &options)
         throw std::runtime_error(file + ": cannot be written");
 }
 
+// Share of the games in which the tray held four goods at most, five, six, and seven, which loses.
+void PrintTrays(const Options &options)
+{
+    std::puts("map player    won%  <5   5   6   7");
+    ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
+        const Trial trial = workshop.PrepareAdapting(recipe);
+        for(const PlayerModel &player : playerModels)
+        {
+            const auto games = FullestTrays(trial, player, options.times);
+            const auto share = [&](int from, int to) {
+                return 100 * std::accumulate(games.begin() + from, games.begin() + to + 1, 0) / options.times;
+            };
+            std::printf("%3d %-9s %4.0f %3d %3d %3d %3d\n", recipe.id, player.name, FirstTriesWon(trial, player, options.times),
+                        share(0, 4), share(5, 5), share(6, 6), share(7, 7));
+        }
+    });
+}
+
 // The report of automatic play, which chooses goods as the game's own hints do.
 void Report(const Options &options)
 {
@@ -276,6 +295,7 @@ int main(int count, char **arguments)
     forMaps(command("check", "lists the rules that maps break", Check));
     withRuns(forMaps(command("play", "prints how often a careless, an average and a careful player win maps", Play)))
         ->add_flag("--write", options.writes, "also writes the rates beside the recipes");
+    withRuns(forMaps(command("trays", "prints how full the tray gets, for each of the three players", PrintTrays)));
     withRuns(forMaps(command("tune", "changes kinds, difficulty and goods until players reach the recipes' pass rates", TuneRecipes)));
     withRuns(forMaps(command("report", "writes a table of automatic runs", Report)))->add_option("--file", options.file)->required();
 

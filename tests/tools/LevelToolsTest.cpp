@@ -52,6 +52,7 @@ TEST_F(Recipes, ThatAskForTheImpossibleAreRefusedByName)
         std::string rule;
         void (*spoil)(LevelRecipe &);
     } cases[] = {
+        {4, "KnotsHaveFixedKinds", [](LevelRecipe &r) { r.difficulty = 20; }},
         {12, "KnownBoard", [](LevelRecipe &r) { r.board = "wheel"; }},
         {12, "CountsAddUp", [](LevelRecipe &r) { r.counts.pop_back(); }},
         {12, "TowersFall", [](LevelRecipe &r) { r.above = 2; }},
@@ -100,6 +101,16 @@ TEST_F(Recipes, OfBeginnersAreWonByAnybody)
 {
     for(int level = 1; level <= 10; ++level)
         EXPECT_GE(FirstTriesWon(workshop.PrepareAdapting(workshop.RecipeOf(level)), carelessPlayer, 100), 88) << "level " << level;
+}
+
+TEST_F(Recipes, WithAKnotNearlyFillTheTrayOfEverybody)
+{
+    for(const int map : {4, 5, 8, 9, 10})
+        for(const PlayerModel &player : playerModels)
+        {
+            const std::array<int, 8> games = FullestTrays(workshop.PrepareAdapting(workshop.RecipeOf(map)), player, 100);
+            EXPECT_EQ(games[5] + games[6] + games[7], 100) << "map " << map << ", " << player.name;
+        }
 }
 
 TEST_F(Recipes, AutomaticPlayCountsHiddenGoodsButNeverTapsOne)

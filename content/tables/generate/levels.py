@@ -122,22 +122,24 @@ with open(os.path.join(os.path.dirname(TABLES), 'goods', 'board.json'), encoding
     COLOURS = re.findall(r'"ShelfWoodEdge(\w+)"', board.read())
 
 
-def colour_of_drawing(recipe):
-    """The first line of a drawing names the silhouette and its colour: `# Heart, Red`."""
+def drawing_of(recipe):
+    """The first line of a drawing, `# Heart, Red`: the silhouette, and the colour of its shelves unless they are the room's."""
     path = os.path.join(LEVELS, 'drawn', recipe['id'] + '.txt')
-    if os.path.exists(path):
-        with open(path, encoding='utf-8') as f:
-            colour = f.readline().split(', ')[-1].strip()
-        if colour not in COLOURS:
-            sys.exit(f"{path}: the first line must end with a colour: {', '.join(COLOURS)}")
-        return colour
+    if not os.path.exists(path):
+        return None
+    with open(path, encoding='utf-8') as f:
+        name, _, colour = f.readline().strip().partition(', ')
+    if colour and colour not in COLOURS:
+        sys.exit(f"{path}: the colour in the first line must be one of: {', '.join(COLOURS)}")
+    return name, colour
 
 
 def shelves(recipe):
     """Five full boards, 29 wide, take turns between plain boards, boards with a back, and shelves in one piece, the newest of them most often."""
     number, plain = int(recipe['id']), dict(shelfHeight=0, boardThickness=0)
-    if colour := colour_of_drawing(recipe):         # backs as high as a row join to a silhouette
-        return dict(plain, boardThickness=8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour)
+    if drawing := drawing_of(recipe):               # backs as high as a row join to a silhouette
+        colour = drawing[1]
+        return dict(plain, boardThickness=8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour) if colour else plain
     if (recipe['board'], recipe['perRow'], recipe['columns'], recipe['rows']) != ('shelf', '1', '29', '5') or recipe['boxes'] or recipe['lengths'] \
             or number < 10:
         return plain

@@ -27,7 +27,8 @@ static std::vector<BoardPlace> Regular(const LevelRecipe &recipe)
     return places;
 }
 
-// A run of equal characters is a board: = with the layers of the recipe, a digit with its own number of layers, B with a box.
+// A run of equal characters is a board: = with the layers of the recipe, a digit with its own number of layers, B with a box,
+// K a knot.
 static std::vector<BoardPlace> Drawn(const LevelRecipe &recipe)
 {
     const auto refuse = [&](int row, int column, const std::string &why) {
@@ -46,13 +47,15 @@ static std::vector<BoardPlace> Drawn(const LevelRecipe &recipe)
             end = int(std::min(line.find_first_not_of(kind, x), line.size()));
             if(kind == '.')
                 continue;
-            if(kind != '=' && kind != 'B' && (kind < '1' || kind > '4'))
-                refuse(row, x, "only = 1 2 3 4 B and . have a meaning");
+            if(kind != '=' && kind != 'B' && kind != 'K' && (kind < '1' || kind > '4'))
+                refuse(row, x, "only = 1 2 3 4 B K and . have a meaning");
             if(end < int(line.size()) && line[end] != '.')
                 refuse(row, end, "two shelves need a . between them");
             if(kind == 'B' ? end - x != boxWidth : end - x < narrowest)
                 refuse(row, x, kind == 'B' ? "a box is BBBBBB" : "a shelf needs three columns or more");
-            places.push_back({x, row, end - x, kind == '=' ? recipe.layers : kind - '0', kind == 'B'});
+            if(kind == 'K' && (end - x) % 3)
+                refuse(row, x, "a knot has room for three equally wide goods");
+            places.push_back({x, row, end - x, kind >= '1' && kind <= '4' ? kind - '0' : recipe.layers, kind == 'B', kind == 'K'});
         }
     }
     std::stable_partition(places.begin(), places.end(), [](const BoardPlace &place) { return place.hasBox; });

@@ -7,7 +7,7 @@ struct LevelRecipe;
 struct BoardPlace
 {
     int x, row, width, layers; // layers of goods, unless it carries a box
-    bool hasBox = false;
+    bool hasBox = false, isKnot = false;
 };
 
 // The boards of a recipe, those with boxes first, then from the lowest row up. They come from its drawn layout if it has one. Throws an

@@ -43,6 +43,7 @@ public:
     }
 
     double seconds = 0;
+    int fullestTray = 0;
 
     struct Step
     {
@@ -58,6 +59,7 @@ private:
         if(good)
             if(Block *const same = Find(*good))
                 level.BlockClick(*same);
+        fullestTray = std::max(fullestTray, level.tray.GetBottomBlockNum());
         seconds += duration;
         taps.push_back({duration, good});
     }
@@ -110,6 +112,18 @@ float FirstTriesWon(const Trial &trial, const PlayerModel &player, int times)
     for(int number = 0; number < times; ++number)
         won += Game(trial, number).Finish(player);
     return 100 * float(won) / float(times);
+}
+
+std::array<int, 8> FullestTrays(const Trial &trial, const PlayerModel &player, int times)
+{
+    std::array<int, 8> games{};
+    for(int number = 0; number < times; ++number)
+    {
+        Game game(trial, number);
+        game.Finish(player);
+        ++games.at(game.fullestTray);
+    }
+    return games;
 }
 
 LevelRates Judge(const Trial &trial, int times)

@@ -31,3 +31,6 @@ struct LevelRates
 
 float FirstTriesWon(const Trial &trial, const PlayerModel &player, int times); // in percent; the same luck on every call
 LevelRates Judge(const Trial &trial, int times);
+
+// How many goods the tray held at most: the number of games for 0 to 7 goods. Triples that vanish at once do not count.
+std::array<int, 8> FullestTrays(const Trial &trial, const PlayerModel &player, int times);

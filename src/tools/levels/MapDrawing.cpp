@@ -38,6 +38,7 @@ public:
         PlaceBoards();
         SetShelfFunctions();
         TakeGoods();
+        TieKnots();
         FillBoxes();
         recipe.id == 1 ? FillRows() : FillBoards();
         Freeze(recipe.ice, BlockFunctionType::IceBlock, 0);
@@ -69,7 +70,9 @@ private:
             const int row = lowest + place.row * shelfStep;
             if(place.hasBox)
                 map.AddBlock(1, {.ract = {float(place.x), float(row + 1), float(place.width), 6}, .type = LogicBlockType::BoxBlock});
-            for(int layer = 0; layer < place.layers && !place.hasBox; ++layer)
+            if(place.isKnot)
+                knots.push_back({float(place.x), float(row), float(place.width), 1});
+            for(int layer = 0; layer < place.layers && !place.hasBox && !place.isKnot; ++layer)
                 cells.push_back({int(map.logicMap[0].blocks.size()), layer, {}});
             boardsInSight += place.row < recipe.rows;
             AddBoard(place.x, row, place.width);
@@ -91,6 +94,25 @@ private:
         if(layers.size() <= layer)
             layers.resize(layer + 1);
         return layers[layer].emplace_back(LogicBlock{.ract = {float(x), float(row), float(width), goodHeight}});
+    }
+
+    // Three stacks of three goods, with the same three kinds in another order each. Whoever takes them has five or six goods in the tray
+    // before the first three match, but never more.
+    void TieKnots()
+    {
+        constexpr int size = 3;
+        for(std::size_t knot = 0; knot < knots.size(); ++knot)
+            for(int layer = 0; layer < size; ++layer)
+                for(int stack = 0; stack < size; ++stack)
+                {
+                    const int width = int(knots[knot].width) / size;
+                    const auto good = std::ranges::find(widths, width);
+                    if(good == widths.end())
+                        throw std::runtime_error(Format("map {0}: a knot needs nine goods {1} wide", recipe.id, width));
+                    widths.erase(good);
+                    Place(layer, int(knots[knot].x) + stack * width, int(knots[knot].y) + 1, width).fixedGroupId =
+                        size * int(knot) + (stack + layer) % size + 1;
+                }
     }
 
     // Puts one good per layer into each box.
@@ -309,6 +331,7 @@ private:
     MapData map;
     int boardsInSight = 0;
     std::vector<Cell> cells;
+    std::vector<Rect> knots;
     std::vector<int> widths; // of goods that have not been placed yet
     std::vector<std::vector<LogicBlock>> layers;
 };

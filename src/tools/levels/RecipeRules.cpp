@@ -43,6 +43,12 @@ constexpr struct
     {"WishesRideTheBelt", [](R r) { return (r.targets > 0) == (r.board == "belt"); }, "a belt needs wishes, and wishes need a belt"},
     {"TrayLocksLeaveRoom", [](R r) { return r.trayLocks <= 3 && (r.trayLocks == 0 || r.targets == 0); },
      "three places at most are locked, and none beside a belt, where every wish would lock one"},
+    {"KnotsHaveFixedKinds",
+     [](R r) {
+         const std::vector<BoardPlace> places = PlacesOf(r);
+         return r.difficulty == 0 || std::ranges::none_of(places, &BoardPlace::isKnot);
+     },
+     "a difficulty would deal the goods of a knot anew"},
     {"OneCoverAGood", [](R r) { return r.ice + r.bombs + r.gold <= r.goods - r.boxGoods; }, "there are more covers than goods"},
 };
 }
