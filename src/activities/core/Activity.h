@@ -63,6 +63,9 @@ public:
     // Moves a tally of RewardGetData into the chests. Tally, progress and rewards are saved together, so nothing is lost or paid twice.
     ChestGain Take(int RewardGetData::*tally);
 
+    // Full chests that the home screen has not opened for the player yet. Their rewards are granted already.
+    int unopenedChests = 0, firstUnopened = 0;
+
 protected:
     virtual void ToNextLevel() = 0; // called when the current chest is full
 

@@ -1,6 +1,7 @@
 #include "frame/start/Curtain.h"
 #include "engine/base/Log.h"
 #include "engine/gui/Picture.h"
+#include "engine/gui/Stage.h"
 #include "engine/gui/Transition.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/EventComponent.h"
@@ -24,6 +25,7 @@ static Task<> Act(ChangeSceneUIPram::Action action, std::shared_ptr<bool> ended)
 
 Task<> PlayCurtain(BaseUIView &screen, ChangeSceneUIPram pram, std::string picture, std::vector<gui::Loader *> loaders)
 {
+    const gui::InputLock untouchable; // so that the first tap after it counts, however quickly it follows
     GameEntry::SoundComponent().PlayMusic(SoundType::bullion1);
     GameEntry::SoundComponent().PlaySound(SoundType::switch1);
     const auto opened = std::make_shared<bool>(false), built = std::make_shared<bool>(false);

@@ -8,8 +8,10 @@
 #include "frame/CultureUtils.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UIManager.h"
 #include "net/NetManager.h"
 #include "net/protocol/Inapp.pb.h"
 #include "platform/device/CrossPlatformManager.h"
@@ -59,7 +61,19 @@ Task<> InAppPurchaseComponent::DeliverUnconsumed()
 {
     const std::vector<PurchaseResult> purchases = co_await CrossPlatformManager::Helper().QueryUnconsumed();
     for(const PurchaseResult &purchase : purchases)
-        co_await Deliver(purchase, true);
+    {
+        const bool isNew = !GameEntry::DataManager().InPurchaseData.IsGranted(purchase.token);
+        const Verdict verdict = co_await Deliver(purchase, true);
+        if(isNew && verdict == Verdict::Genuine)
+            GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView,
+                                          GameEntry::LanguageData().GetLocalization("Your purchase has arrived!"));
+    }
+}
+
+Task<> InAppPurchaseComponent::RepeatLater()
+{
+    co_await RealSeconds(5);
+    RequestUnconsumedProducts();
 }
 
 // A game without a server has only the simulated store, so its receipts are accepted.
@@ -114,7 +128,11 @@ Task<InAppPurchaseComponent::Verdict> InAppPurchaseComponent::Deliver(PurchaseRe
         }
     }
     if(verdict == Verdict::Unknown)
+    {
         std::erase(underWay, purchase.token);
+        if(repeating.Done())
+            repeating = RepeatLater();
+    }
     else
         routines.Run(Settle(purchase, verdict == Verdict::Genuine));
     co_return verdict;

@@ -10,13 +10,13 @@ class InAppPurchaseComponent
 public:
     void Init();                                              // asks the store for its prices
     const ProductDetail *GetProductDetail(int goodsId) const; // null: the store has not answered
-    void RequestUnconsumedProducts();                         // delivers goods that were paid for but not granted
+    void RequestUnconsumedProducts();                         // delivers goods that were paid for but not granted, and says so
 
     enum class Verdict
     {
         Genuine, // the goods were granted
         Refused,
-        Unknown // the check failed and will be repeated later
+        Unknown // the server did not answer; the check is repeated until it does
     };
     Task<Verdict> Deliver(PurchaseResult purchase, bool showTips);
 
@@ -24,11 +24,13 @@ private:
     Task<Verdict> Verify(PurchaseResult purchase, int goodId);
     Task<> QueryProducts();
     Task<> DeliverUnconsumed();
+    Task<> RepeatLater();
     Task<> Settle(PurchaseResult purchase, bool given);
     static std::vector<ProductDetail> Goods();
 
     std::vector<ProductDetail> details;
     std::vector<std::string> underWay; // receipts
+    Task<> repeating;
     Scope routines;
     GameEntry::Registered<InAppPurchaseComponent> registered{*this};
 };

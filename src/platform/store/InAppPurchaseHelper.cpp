@@ -16,7 +16,7 @@
 #include <algorithm>
 
 static constexpr const char *noConnection = "Purchase failed, please check your internet connection";
-static constexpr const char *paid = "You have paid. Your purchase arrives soon."; // with the next visit to the home screen
+static constexpr const char *paid = "You have paid. Your purchase arrives soon.";
 static constexpr const char *noPurchase = TextKey::ActionFailed;
 
 static void Toast(const char *key)

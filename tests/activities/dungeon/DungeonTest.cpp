@@ -199,7 +199,8 @@ TEST_F(DungeonTest, ALostLevelIsTriedAgainOrLeftForTheMap)
     ASSERT_TRUE(WaitFor([&] { return MapRests(); }));
     EXPECT_EQ(Dungeon().GetPassedLevelNum(), 0);
 
-    GameEntry::DataManager().PlayerHpData.hp = 0;
+    while(GameEntry::DataManager().PlayerHpData.hp > 0)
+        GameEntry::DataManager().PlayerHpData.CostHp();
     hand.Tap(OnMap("PlayBtn1"));
     ASSERT_TRUE(Appears(beforeLevel));
     Press(beforeLevel, "DungeonPlayPopUICom.PlayBtn");

@@ -79,8 +79,6 @@ TEST_F(PopupQueueTest, AllIsToldInOrderAndTheCounterNeverRunsAhead)
         {
             ASSERT_EQ(GoalBar().Value(), GoalBar().Maximum());
         }
-        const bool hasAWindow = Shows(goal) || Shows(chest) || Shows(cards) || Shows(UISortingOrder::FullSCreenRewardUI_UIView);
-        ASSERT_TRUE(gui::InputLock::Held() || hasAWindow || !Menu().Popups().Running());
     });
     EXPECT_EQ(windows, "fggc");
     EXPECT_EQ(Coins(), before + CoinsOfEverything());
@@ -125,35 +123,85 @@ TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
     ExpectPeace();
 }
 
-TEST_F(PopupQueueTest, PlayAnswersWhileProgressIsShownUnlessAChestWaits)
+// Taps the play button six times a second, from the moment in which the curtain begins to rise. Then plays on, and comes home again.
+TEST_F(PopupQueueTest, PlayAnswersWithinHalfASecondOfEveryReturnAndNothingIsLost)
 {
-    constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView;
-    const auto canPlay = [&] { return PlaceToTap(Menu().Middle().page.m_Main).has_value(); };
-    Earn(&RewardGetData::CollectActivityCnt, 3);
-    ComeHome();
-    game.Pass(0.1);
-    ASSERT_TRUE(canPlay());
-    EXPECT_TRUE(Menu().Popups().Running());
-    EXPECT_FALSE(PlaceToTap(Part(UISortingOrder::MainMenu_UIView, "Btn_Setting")));
-    hand.Tap(Menu().Middle().page.m_Main);
-    game.Pass(0.5);
-    ASSERT_TRUE(Shows(beforeLevel));
-    EXPECT_FALSE(Menu().Popups().Running());
-    Press(beforeLevel, "GainUICom.CloseBtn");
-    game.Pass(0.5);
-    EXPECT_EQ(SitThrough(), "");
-    EXPECT_EQ(Says(GoalBar()), "3/8");
-    ExpectPeace();
-
-    Earn(&RewardGetData::StarChestCnt, 200);
-    ComeHome();
-    game.Pass(0.1);
-    EXPECT_FALSE(WaitFor(canPlay, 1));
-    EXPECT_TRUE(Menu().Middle().page.m_Main.Grey());
-    bool playsOn = false; // while the coins of the chest still fly
-    EXPECT_EQ(SitThrough([&] { playsOn |= Menu().Popups().Running() && canPlay(); }), "c");
-    EXPECT_TRUE(playsOn);
-    EXPECT_FALSE(Menu().Middle().page.m_Main.Grey());
+    constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView, curtain = UISortingOrder::ChangeSceneUI_UIView;
+    const auto returnFromALevel = [&](const std::function<void()> &earn) {
+        Levels().Open({});
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+        earn();
+        Levels().CloseGame();
+        ASSERT_TRUE(WaitFor([&] { return Shows(curtain) && Shows(curtain)->GetRootGcom()->FindTransition("EndAni")->Playing(); }));
+    };
+    const auto seeAll = [this] {
+        std::vector<UISortingOrder> windows;
+        WindowCloser closer(hand);
+        bool isNew = true;
+        for(int i = 0; i < 600 && (Menu().Popups().Running() || !isNew); ++i, game.Pass(0.1))
+        {
+            const auto window = WindowCloser::TopWindow();
+            if(window && isNew)
+                windows.push_back(*window);
+            if(window)
+                closer.TryToClose(*window);
+            isNew = !window;
+        }
+        return windows;
+    };
+    using enum UISortingOrder;
+    struct Case
+    {
+        const char *waiting;
+        std::function<void()> earn;
+        std::vector<UISortingOrder> windows;
+    };
+    const Case cases[] = {
+        {"nothing", [] {}, {}},
+        {"a star chest", [] { Earn(&RewardGetData::StarChestCnt, 200); }, {chest}},
+        {"a level chest", [] { Earn(&RewardGetData::LevelChestCnt, 8); }, {chest}},
+        {"a prize of the daily goal", [] { Earn(&RewardGetData::CollectActivityCnt, 8); }, {goal}},
+        {"a prize for a first win", [] { Data().LevelData.SetDisposableLevelRewardID(401); }, {}},
+        {"a new background", [] { Data().Get<CollectionData>().UnlockLevelId = 12; }, {CollectUnLockUI_UIView}},
+        {"an offer",
+         [] {
+             PopupQueue::skippedSteps.erase(PopupOrder::AdWelfare);
+             Data().LevelData.failedTimesSinceLastLvl = 1;
+         },
+         {ADWelfareWin_UIView}},
+        {"all together",
+         [this] {
+             EarnEverything();
+             Earn(&RewardGetData::LevelChestCnt, 8);
+             Data().Get<CollectionData>().UnlockLevelId = 20;
+         },
+         {FullSCreenRewardUI_UIView, goal, goal, chest, chest, CollectUnLockUI_UIView}},
+    };
+    Data().ClassifyData.N1 |= 1 << 5; // has a level chest
+    Data().AddProp(RewardCounts{{RewardType::InfiniteHpTime, 3600}}, "test");
+    for(const auto &[waiting, earn, windows] : cases)
+    {
+        SCOPED_TRACE(waiting);
+        Stars().SetCurrentProgress(1, 0);
+        Goal().SetCurrentProgress(1, 0);
+        Data().Get<ActivityLevelChest>().SetCurrentProgress(1, 0);
+        returnFromALevel(earn);
+        const double start = game.app.scheduler.RealNow();
+        const Vec2 play = Menu().Middle().page.m_Main.Center();
+        while(!Shows(beforeLevel) && game.app.scheduler.RealNow() < start + 3)
+        {
+            hand.Tap(play);
+            if(!Shows(beforeLevel))
+                game.Pass(0.1);
+        }
+        const double answered = game.app.scheduler.RealNow() - start;
+        std::cout << "Play answers after " << answered << " s: " << waiting << "\n";
+        EXPECT_LE(answered, 0.5);
+        ASSERT_TRUE(Shows(beforeLevel));
+        returnFromALevel([] {});
+        EXPECT_EQ(seeAll(), windows);
+        ExpectPeace();
+    }
 }
 
 TEST_F(PopupQueueTest, NothingOpensWhileTheLastWindowLeadsIntoALevel)
@@ -238,7 +286,7 @@ TEST_F(PopupQueueTest, AFirstPrizeThatNoTableKnowsIsForgottenAtOnce)
 {
     Data().LevelData.SetDisposableLevelRewardID(98765);
     ComeHome();
-    game.Pass(0.1);
+    game.Pass(0.5);
     EXPECT_FALSE(Menu().Popups().Running());
     EXPECT_EQ(Data().LevelData.disposableLevelrewardID, 0);
 }
@@ -249,7 +297,7 @@ TEST_F(PopupQueueTest, TheFirstCardsLeadToTheAlbumOnce)
     for(const bool guided : {true, false})
     {
         ComeHome();
-        game.Pass(0.1);
+        game.Pass(0.5);
         EXPECT_EQ(Home().m_GuideArrowAniCom3.OnScreen(), guided);
     }
 }
@@ -328,7 +376,7 @@ TEST_F(ProgressTest, ItJumpsFromTheMiddleIntoItsButton)
         SCOPED_TRACE(ToName(type));
         Gainer activity(type, side, {.count = 12});
         ComeHome();
-        game.Pass(0.4);
+        game.Pass(0.8);
         auto &button = Button(type);
         auto &item = button.m_Com_Collection;
         EXPECT_EQ(item.Center().x < button.Center().x, side == 1);
@@ -346,7 +394,7 @@ TEST_F(ProgressTest, AJumpLandsWithoutTheQueueAndNoneStartsWithoutAButton)
     Gainer tower(ActivityType::ActivityStreakClimb, 0, {.count = 1}), hidden(ActivityType::LittlePig, 2, {.count = 4}),
         later(ActivityType::DayOfWeek, 2, {.count = 3});
     ComeHome();
-    game.Pass(0.4);
+    game.Pass(0.8);
     Menu().Popups().StopAutoPopWindow();
     game.Pass(1);
     EXPECT_EQ(Button(tower.type).m_StreakClimbIcon.m_Jewel.m_Text_Index.GetText(), "77");
@@ -366,7 +414,7 @@ TEST_F(ProgressTest, TheWorthOfAWinTurnsFromTheOldToTheNew)
     {
         Gainer ranks(ActivityType::StreakRank, 1, {.count = 5, .streakBefore = before, .streakNow = now});
         ComeHome();
-        game.Pass(0.2);
+        game.Pass(0.6);
         const auto &icon = Button(ranks.type).m_StreakRankIcon;
         EXPECT_EQ(icon.m_Text_StreakValue.GetText(), first);
         ASSERT_TRUE(WaitFor([&] { return !Menu().Popups().Running(); }));

@@ -18,6 +18,7 @@
 #include "ui/screens/home/shop/ShopUI_UIView.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
+#include <optional>
 
 static BaseUIView *Showing(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
 static bool InLevel() { return Showing(UISortingOrder::GameStageUI_UIView); }
@@ -144,7 +145,8 @@ static bool HasFailed() { return Showing(UISortingOrder::LevelFailedUIWin_UIView
 
 void UIController::ShopUIBuyOver(const RewardSetInfo &reward) { routines.Run(InPurShopItemFly(GetRewardTypeCnt(reward))); }
 
-// A purchase that arrives during a level only updates the counters, because an animation would disturb the player.
+// Holds the screen only for what the player has just bought. Gifts and late purchases leave it usable, and during a level they only update
+// the counters.
 Task<> UIController::InPurShopItemFly(RewardCounts rewards)
 {
     UIManager &ui = GameEntry::UIManager();
@@ -152,8 +154,17 @@ Task<> UIController::InPurShopItemFly(RewardCounts rewards)
     const bool hasFailed = HasFailed();
     if(AtHome() || shopUI || hasFailed)
     {
-        const gui::InputLock untouchable;
-        co_await GameEntry::AnimationController().FlyRewardEff(std::move(rewards));
+        std::optional<gui::InputLock> untouchable;
+        AnimationController &flights = GameEntry::AnimationController();
+        Task<> flight;
+        if(shopUI || hasFailed || Showing(UISortingOrder::WaitUI_UIView))
+        {
+            untouchable.emplace();
+            flight = flights.FlyRewardEff(std::move(rewards));
+        }
+        else
+            flight = flights.FlyRewards(std::move(rewards), gui::Stage::Current().Size() / 2);
+        co_await flight;
         if(shopUI)
             co_await Seconds(0.5); // until the counter has stopped
         if(shopUI && !hasFailed)

@@ -20,7 +20,8 @@ static DataManager &Data() { return GameEntry::DataManager(); }
 namespace
 {
 // Adds earned progress to an activity's chests at once, then animates the bar and the coin counter step by step. Keeps the displayed values
-// every frame, so that a refresh of the page does not show the result early.
+// every frame, so that a refresh of the page does not show the result early. Chests that are still unopened when it is cancelled, because
+// the player has started a level, come first the next time.
 class ChestBarAnimation
 {
 public:
@@ -29,14 +30,27 @@ public:
     ChestBarAnimation(ActivityProgress &activity, int RewardGetData::*tally, FindBar findBar)
         : activity(activity), findBar(std::move(findBar))
     {
-        const int owned = Data().PlayerGameData.GoldCnt;
         value = float(activity.CurrentProgress);
         maximum = float(activity.GetMaxCntByID(activity.CurrentChestID));
-        gain = activity.Take(tally);
+        const ChestGain gain = activity.Take(tally);
+        count = gain.count;
         chest = gain.chest;
-        coins.LandAllBut(Data().PlayerGameData.GoldCnt - owned);
+        if(activity.unopenedChests > 0)
+        {
+            chest = activity.firstUnopened;
+            value = maximum = float(activity.GetMaxCntByID(chest));
+        }
+        activity.firstUnopened = chest;
+        full = activity.unopenedChests += gain.filled;
+        hasNews = count || full;
+        coins.LandAllBut(CoinsOfFullChests());
         holding.Start();
     }
+
+    bool HasNews() const { return hasNews; }
+    int Count() const { return count; } // progress earned
+    int Chest() const { return chest; } // shown by the bar
+    bool IsFull() const { return full > 0; }
 
     // Grows the bar to its maximum, or to the final progress in the last chest.
     Task<> Fill(float seconds)
@@ -51,37 +65,44 @@ public:
         Show();
     }
 
-    bool IsFull() const { return opened < gain.filled; }
-
-    // The reward set of the full chest, for the window that shows it and holds its coins from now on.
-    int HandOver()
+    // The reward set of the full chest, for the window that shows it and holds its coins from now on. `forAll`: no other chest is opened.
+    int HandOver(bool forAll = false)
     {
-        const int id = activity.GetRewardIDByID(chest);
-        if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(id))
-            coins.LandAllBut(coins.Count() - set->GoldCnt);
-        return id;
+        activity.unopenedChests = forAll ? 0 : full - 1;
+        activity.firstUnopened = activity.GetNextAvailID(chest);
+        coins.LandAllBut(coins.Count() - CoinsOf(chest));
+        return activity.GetRewardIDByID(chest);
     }
 
-    // Moves the bar to the next chest, if there is one. `skipTheRest` goes straight to the player's current chest.
-    void NextChest(bool skipTheRest = false)
+    // Moves the bar to the next chest, if there is one.
+    void NextChest()
     {
-        opened = skipTheRest ? gain.filled : opened + 1;
+        full = activity.unopenedChests;
         if(!IsFull())
             coins.LandAllBut(0);
         if(!IsFull() && activity.ActivityComplete)
             return;
-        chest = IsFull() ? activity.GetNextAvailID(chest) : activity.ShowingChestID;
+        chest = IsFull() ? activity.firstUnopened : activity.ShowingChestID;
         value = 0;
         maximum = float(activity.GetMaxCntByID(chest));
     }
 
-    ChestGain gain;
-    int chest = 0; // shown by the bar
-
 private:
+    int CoinsOf(int id) const
+    {
+        const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(activity.GetRewardIDByID(id));
+        return set ? set->GoldCnt : 0;
+    }
+    int CoinsOfFullChests() const
+    {
+        int sum = 0;
+        for(int i = 0, id = chest; i < full; ++i, id = activity.GetNextAvailID(id))
+            sum += CoinsOf(id);
+        return sum;
+    }
     void Show() const
     {
-        if(gui::ProgressBar *bar = gain.count ? findBar() : nullptr)
+        if(gui::ProgressBar *bar = hasNews ? findBar() : nullptr)
         {
             bar->SetMaximum(maximum);
             bar->SetValue(value);
@@ -91,7 +112,8 @@ private:
     ActivityProgress &activity;
     FindBar findBar;
     float value = 0, maximum = 0;
-    int opened = 0;
+    int count = 0, chest = 0, full = 0;
+    bool hasNews = false;
     AnimationController::GoldInAir coins{GameEntry::AnimationController(), 0};
     gui::Ticker holding{[this](float) { Show(); }};
 };
@@ -106,30 +128,33 @@ Task<> ShowCollectedGoods(PopupQueue &queue)
     auto &pbCollect = home.GoalBar();
     ActivityCollect &collectChest = Data().Get<ActivityCollect>();
     ChestBarAnimation animation(collectChest, &RewardGetData::CollectActivityCnt, [&pbCollect] { return &pbCollect; });
-    const Activity_CollectInfo *goal = collectChest.GetInfoByChestId(animation.chest);
-    if(!animation.gain.count || !goal)
+    const Activity_CollectInfo *goal = collectChest.GetInfoByChestId(animation.Chest());
+    if(!animation.HasNews() || !goal)
         co_return;
 
-    int prizeOnTheBar = animation.chest;
+    int prizeOnTheBar = animation.Chest();
     gui::Ticker holding([&](float) {
         home.UpdateCollectActivityUI(prizeOnTheBar);
         pbCollect.m_Complete.Select(collectChest.ActivityComplete && !animation.IsFull() ? "yes" : "no");
     });
     holding.Start();
 
-    FlightLayer &sky = GameEntry::AnimationController().sky;
-    GameEntry::SoundComponent().PlaySound(SoundType::bullion1);
-    co_await sky.InitSingleItemThenFly(goal->CollectItemIcon, animation.gain.count, home.page.m_ItemPivot.Center(),
-                                       home.page.m_ItemPivot3.Center(), home.page.m_ItemPivot4.Center(),
-                                       pbCollect.m_CollectedItem.Center());
-    sky.Burst("CoinFX", pbCollect.m_PrefabPivot.Center());
-    pbCollect.m_Ef_Scale.Play();
-    co_await animation.Fill(barTime);
+    if(animation.Count())
+    {
+        FlightLayer &sky = GameEntry::AnimationController().sky;
+        GameEntry::SoundComponent().PlaySound(SoundType::bullion1);
+        co_await sky.InitSingleItemThenFly(goal->CollectItemIcon, animation.Count(), home.page.m_ItemPivot.Center(),
+                                           home.page.m_ItemPivot3.Center(), home.page.m_ItemPivot4.Center(),
+                                           pbCollect.m_CollectedItem.Center());
+        sky.Burst("CoinFX", pbCollect.m_PrefabPivot.Center());
+        pbCollect.m_Ef_Scale.Play();
+        co_await animation.Fill(barTime);
+    }
     while(animation.IsFull())
     {
         animation.HandOver();
-        prizeOnTheBar = animation.chest + 1; // the window shows this chest's prize and then the next one
-        co_await queue.ShowWindow(UISortingOrder::GetCollectUI_UIView, animation.chest);
+        prizeOnTheBar = animation.Chest() + 1; // the window shows this chest's prize and then the next one
+        co_await queue.ShowWindow(UISortingOrder::GetCollectUI_UIView, animation.Chest());
         animation.NextChest();
         co_await animation.Fill(barTime);
     }
@@ -144,11 +169,12 @@ static Task<> OpenChests(PopupQueue &queue, ChestBarAnimation &animation, int ch
     constexpr int most = 10; // the others are paid as well, but the player does not have to open them all
     for(int opened = 1; animation.IsFull(); ++opened)
     {
+        const bool forAll = chestType == ChestType::Level || opened == most; // one window for all level chests that were filled
         OpenedChest chest;
-        chest.rewardId = animation.HandOver();
+        chest.rewardId = animation.HandOver(forAll);
         chest.chestType = chestType;
         co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, chest);
-        animation.NextChest(chestType == ChestType::Level || opened == most); // one window for all level chests that were filled
+        animation.NextChest();
         co_await animation.Fill(chestBarTime);
     }
 }
@@ -165,10 +191,10 @@ Task<> ShowProgress(PopupQueue &queue)
     ChestBarAnimation stars(Data().Get<ActivityStarChest>(), &RewardGetData::StarChestCnt, barOf(ActivityType::StarChest));
     ChestBarAnimation levels(Data().Get<ActivityLevelChest>(), &RewardGetData::LevelChestCnt, barOf(ActivityType::LevelChect));
 
-    co_await FlyProgressToButtons(buttons, stars.gain.count);
+    co_await FlyProgressToButtons(buttons, stars.Count());
     co_await queue.RunStep(PopupOrder::CrossRiverResult);
     co_await Until([] { return !GameEntry::AnimationController().GoldFlying(); });
-    if(!stars.gain.count && !levels.gain.count)
+    if(!stars.HasNews() && !levels.HasNews())
         co_return;
 
     const Task<> starBar = stars.Fill(chestBarTime), levelBar = levels.Fill(chestBarTime);

@@ -87,7 +87,6 @@ void HomeGuides::PlayCardGuideAnimation()
         return;
     auto &bar = screen.m_BottomCom;
     gui::Object &button = bar.m_Btn_Bottom1;
-    screen.m_MenuList.SetDragging(false);
     screen.m_GuideArrowAniCom3.SetPosition(button.ToOther(screen, {button.Width() / 2, 30}));
     Show(screen.m_GuideArrowAniCom3, lifted);
     screen.m_GuideArrowAniCom3.m_Ef_FadeIn.Play();
@@ -98,7 +97,6 @@ void HomeGuides::PlayCardGuideAnimation()
 
 void HomeGuides::StopCardGuideAnimation()
 {
-    screen.m_MenuList.SetDragging(true);
     screen.m_BottomCom.m_Btn_Bottom1.SetSortingOrder(normal);
     screen.m_GuideArrowAniCom3.SetVisible(false);
     screen.m_BottomCom.m_GuideMask.SetVisible(false);

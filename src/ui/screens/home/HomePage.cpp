@@ -132,16 +132,16 @@ void HomePage::InitHomeUIButtons()
 
 void HomePage::LetOnlyPlay(bool value)
 {
-    auto &cover = screen.m_PlayOnly;
-    cover.SetVisible(value);
-    cover.m_Hole.SetSize(page.m_Main.Size());
-    cover.m_Hole.SetPosition(cover.FromStage(page.m_Main.Center()) - page.m_Main.Size() / 2);
+    screen.m_PlayOnly.SetVisible(value);
+    screen.m_MenuList.SetDragging(!value);
 }
 
-void HomePage::RestPlayButton(bool value)
+bool HomePage::IsInFront() const
 {
-    page.m_Main.SetGrey(value);
-    page.m_Main.m_Breathe.SetPaused(value);
+    const gui::Object *top = gui::Stage::Current().ObjectAt(page.m_Main.Center());
+    while(top && top != &page.m_Main)
+        top = top->Parent();
+    return top;
 }
 
 int HomePage::GetLevelId() const

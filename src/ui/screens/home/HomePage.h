@@ -16,9 +16,9 @@ public:
     void OnLanguage();
     void SetTimeInfo();
     void OpenActivityUIByType(ActivityType type);
-    int GetLevelId() const;          // typed by a developer; 0 means the next level
-    void LetOnlyPlay(bool value);    // true: nothing on the home screen can be tapped but the play button
-    void RestPlayButton(bool value); // true: it looks as if it cannot be tapped yet
+    int GetLevelId() const;       // typed by a developer; 0 means the next level
+    void LetOnlyPlay(bool value); // true: nothing on the home screen can be tapped but the play button
+    bool IsInFront() const;       // nothing covers it, and no other page is selected
 
     void UpdateCollectActivityUI(int chestId); // updates the pictures of the daily goal
     void UpdateCollectCompleteType();

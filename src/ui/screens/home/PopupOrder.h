@@ -8,7 +8,6 @@ enum class PopupOrder
     ReturningPlayer,
     LevelCoins,
     DailyChallengeResult,
-    OpenWindows,
     CollectedGoods,
 
     Tallies,          // the progress of the activities and the chests that it has filled
@@ -50,7 +49,6 @@ enum class PopupOrder
     CrossRiver,
     Instance,
     Review,
-    UnconsumedPurchases,
     CardGuide,
 };
 

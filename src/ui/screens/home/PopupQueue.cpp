@@ -1,11 +1,12 @@
 #include "ui/screens/home/PopupQueue.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerHpData.h"
-#include "data/player/RewardGetData.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "platform/store/InAppPurchaseComponent.h"
+#include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
 
 static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
@@ -34,7 +35,7 @@ void PopupQueue::StopAutoPopWindow()
         GameEntry::Event().Fire(UIInfoUpdatedEventArg());
     AutoPopCoroutine.Cancel();
     IconAni.Cancel();
-    Unlock();
+    home.LetOnlyPlay(false);
     isPaused = false;
 }
 
@@ -51,27 +52,15 @@ void PopupQueue::ResumeAutoPopWindow()
         StartAutoPopWindow();
 }
 
-void PopupQueue::Lock()
-{
-    if(letsPlay)
-        home.LetOnlyPlay(true);
-    else
-        untouchable.emplace();
-}
-
-void PopupQueue::Unlock()
-{
-    home.LetOnlyPlay(false);
-    untouchable.reset();
-}
-
 Task<> PopupQueue::AutoPopWindow()
 {
     DataManager &data = GameEntry::DataManager();
-    letsPlay = !data.RewardGetData.NeedReturnToMainMenu();
-    home.RestPlayButton(!letsPlay);
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
+    co_await Until([this] { return home.IsInFront(); });
+    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // not a step, because the player may start a level at once
+    co_await Seconds(calm);                                 // whoever taps at once must not hit a window that opens under the finger
+    co_await Until([this] { return home.IsInFront() && !GameEntry::AnimationController().sky.Count(); });
     for(const auto &step : Steps())
     {
         if(step.first == PopupOrder::CrossRiverResult) // runs within the Tallies step
@@ -82,15 +71,8 @@ Task<> PopupQueue::AutoPopWindow()
         const int before = openedWindows;
         co_await RunStep(step.first);
         hasOffered |= IsOffer(step.first) && openedWindows > before;
-        if(!letsPlay && !data.RewardGetData.NeedReturnToMainMenu()) // the last reward has been opened
-        {
-            Unlock();
-            letsPlay = true;
-            home.RestPlayButton(false);
-        }
     }
-    Unlock();
-    home.RestPlayButton(false);
+    home.LetOnlyPlay(false);
     for(const ActivityType type : home.buttons.currentActivities)
         if(ActivityBase *activity = ActivityBase::Find(type))
             activity->ResetInMainUITime();
@@ -107,7 +89,7 @@ Task<> PopupQueue::RunStep(PopupOrder order)
     co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
     try
     {
-        Lock();
+        home.LetOnlyPlay(true);
         if(step->second.isDue())
             co_await step->second.show(*this);
     }
@@ -120,9 +102,9 @@ Task<> PopupQueue::RunStep(PopupOrder order)
 Task<> PopupQueue::WithInputEnabled(Task<> task)
 {
     openedWindows += !task.Done();
-    Unlock();
+    home.LetOnlyPlay(false);
     co_await task;
-    Lock();
+    home.LetOnlyPlay(true);
 }
 
 Task<> PopupQueue::UntilClosed(UISortingOrder screen)

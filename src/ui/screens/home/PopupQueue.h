@@ -1,19 +1,17 @@
 #pragma once
 #include "activities/core/ActivityBase.h"
 #include "engine/base/Task.h"
-#include "engine/gui/Stage.h"
 #include "frame/ui/UIManager.h"
 #include "ui/screens/home/PopupOrder.h"
 #include <map>
-#include <optional>
 #include <set>
 
 class HomePage;
 
-// Shows one after the other what has happened since the home screen was last open. While it runs, input is locked except for the window
-// that it waits for, and for the play button if no reward waits to be opened. It can be stopped and restarted at any time, so a step must
-// record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup. It opens one offer at
-// most, and no more invitations after a few windows (PopupOrder.h): they wait until the player comes home again.
+// Shows one after the other what has happened since the home screen was last open. The play button always answers. It stops the queue, and
+// what was not shown waits for the next return. Other buttons rest while something is shown. The queue can be stopped and restarted at any
+// time, so a step must record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup. It
+// opens one offer at most, and no more invitations after a few windows (PopupOrder.h): they wait until the player comes home again.
 class PopupQueue
 {
 public:
@@ -53,15 +51,13 @@ public:
 private:
     static std::map<PopupOrder, Step> &Steps();
     Task<> AutoPopWindow();
-    void Lock();
-    void Unlock();
 
     static constexpr int enoughWindows = 4;
+    static constexpr double calm = 0.4; // seconds
 
     int openedWindows = 0; // since the player came home
     bool hasOffered = false;
-    bool letsPlay = false, isPaused = false;
-    std::optional<gui::InputLock> untouchable;
+    bool isPaused = false;
     Task<> AutoPopCoroutine, IconAni;
 };
 

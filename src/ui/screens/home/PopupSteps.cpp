@@ -13,7 +13,6 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
-#include "platform/store/InAppPurchaseComponent.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/UIController.h"
 #include "ui/screens/home/ChestSteps.h"
@@ -79,15 +78,6 @@ static Task<> Coins(PopupQueue &queue)
     return flights.FlyGold({flights, coins}, shower);
 }
 
-// Includes windows that the queue opened before it was restarted.
-static Task<> WindowsOfOthers(PopupQueue &queue)
-{
-    static constexpr UISortingOrder windows[] = {FullSCreenRewardUI_UIView, GetCollectUI_UIView, OpenChestUI_UIView,    CardDrewUI_UIView,
-                                                 DailyActivityUI_UIView,    RemoveAdWin_UIView,  NoAdBundleUIWin_UIView};
-    for(const UISortingOrder window : windows)
-        co_await queue.UntilClosed(window);
-}
-
 static bool CoinsFly() { return GameEntry::AnimationController().GoldFlying(); }
 static Task<> UntilCoinsHaveLanded(PopupQueue &)
 {
@@ -144,12 +134,6 @@ static Task<> Review(PopupQueue &queue)
     return queue.ShowWindow(ReviewUIWin_UIView);
 }
 
-static Task<> UnconsumedPurchases(PopupQueue &)
-{
-    GameEntry::InAppPurchase().RequestUnconsumedProducts();
-    co_return;
-}
-
 static bool HasFirstCards()
 {
     const CollectionData &collection = Data().Get<CollectionData>();
@@ -168,14 +152,12 @@ static const RegisterPopup steps[] = {
     {PopupOrder::Announcement, [] { return Data().NoticeNReward.needPop; }, Announcement},
     {PopupOrder::ReturningPlayer, [] { return Data().AnalysisData.ReturnPlayer; }, WelcomeBack},
     {PopupOrder::LevelCoins, [] { return Data().RewardGetData.CoinGet > 0; }, Coins},
-    {PopupOrder::OpenWindows, Always, WindowsOfOthers},
-    {PopupOrder::CollectedGoods, [] { return Data().RewardGetData.CollectActivityCnt > 0; }, ShowCollectedGoods},
+    {PopupOrder::CollectedGoods, Always, ShowCollectedGoods},
     {PopupOrder::Tallies, Always, ShowProgress},
     {PopupOrder::FirstWinReward, [] { return Data().LevelData.IsDisposableLevelNeedReward(); }, FirstWinPrize},
     {PopupOrder::CoinFlight, CoinsFly, UntilCoinsHaveLanded},
     {PopupOrder::CardPacks, [] { return Data().Get<CollectionData>().NextWaitingPack().has_value(); }, NewCards},
     {PopupOrder::CollectionUnlock, [] { return PlaceOfLastLevel() > 0; }, NewPlace},
     {PopupOrder::Review, CanAskForRating, Review},
-    {PopupOrder::UnconsumedPurchases, Always, UnconsumedPurchases},
     {PopupOrder::CardGuide, HasFirstCards, CardGuide},
 };

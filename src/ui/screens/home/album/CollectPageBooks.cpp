@@ -207,7 +207,6 @@ void CollectPage::PlayBookItemGuide()
     if(!collection.IsBookGuideDue() || !first || bookItemDisplay)
         return;
     page.m_CardsList.SetOffset({});
-    screen.m_MenuList.SetDragging(false);
 
     CoverScreen(screen.m_BottomCom.m_GuideMask);
     screen.m_BottomCom.m_GuideMask.SetVisible(true);
@@ -231,7 +230,6 @@ void CollectPage::StopBookItemGuide()
     if(!bookItemDisplay)
         return;
     std::exchange(bookItemDisplay, {})->RemoveFromParent();
-    screen.m_MenuList.SetDragging(true);
     screen.m_BottomCom.m_GuideMask.SetVisible(false);
     screen.m_GuideArrowAniCom.SetVisible(false);
 }
