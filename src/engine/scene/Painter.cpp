@@ -194,7 +194,7 @@ void main()
     float glint = smoothstep(.46, .5, fract((at.x + at.z) * 1.1 + .1)) * smoothstep(.62, .58, fract((at.x + at.z) * 1.1 + .1));
 
     float white = max(max(frost * .8, snow), max(crack * .7, glint * .3 * whole));
-    vec3 c = mix(vec3(.55, .85, 1.), vec3(.97, .99, 1.), white);
+    vec3 c = mix(vec3(.30, .78, 1.), vec3(.95, .99, 1.), white * white);
     float a = mix(light.a * mix(.4, .75, whole), 1., white);
     result = vec4(mix(c, Lit(c, .5), .3) * light.rgb, 1) * a;
 })"};

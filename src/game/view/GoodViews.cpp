@@ -223,7 +223,7 @@ void GoodViews::StopReturn(GoodView &view)
 
 // ---- the start of a level ----
 
-static constexpr float dropHeight = 0.7f;
+static constexpr float dropHeight = 1.15f;
 static Vec3 Above(const Node &root, float height) { return rest + Vec3(0, height / root.Scale().y, 0); }
 
 void GoodViews::Raise()
@@ -234,12 +234,14 @@ void GoodViews::Raise()
 
 void GoodViews::DropIn()
 {
-    constexpr float time = 0.48f, fallTime = 0.16f, squashTime = 0.14f, squash = 0.12f, betweenRows = time - fallTime - squashTime;
+    constexpr float time = 0.5f, fallTime = 0.14f, squashTime = 0.15f, squash = 0.2f, betweenRows = 0.15f, alongRow = 0.06f;
     dropEndsIn = time;
-    const float rows = float(std::max(stage.level.board.GetClickedHeightByMapSize(), 1));
+    const float rows = float(std::max(stage.level.board.GetClickedHeightByMapSize(), 1)),
+                columns = std::max(stage.level.board.mapData.mapSize.x, 1.f);
     for(auto &[block, view] : logicFindGo)
     {
-        const float start = betweenRows * std::min(float(block->Row()) / rows, 1.f);
+        const float start =
+            betweenRows * std::min(float(block->Row()) / rows, 1.f) + alongRow * std::clamp(block->ract.x / columns, 0.f, 1.f);
         const auto drop = [&root = *view.root, &holder = *view.holder, &collider = *view.root->Find("BoxCollider"), start](float t) {
             if(!collider.Active()) // taken
                 return;
