@@ -58,6 +58,7 @@
 struct Game::Parts
 {
     Parts(App &app, const Options &options);
+    ~Parts() { ui.ClearAll(true); } // while the components that the screens use still exist
     std::vector<ProcedureLoading::Step> Steps();
     Task<> UpdateBundles();
     Task<bool> OpenFirstLevel();
@@ -77,8 +78,8 @@ struct Game::Parts
     EventComponent events;
 
     PlayerSettingComponent settings;
-    UIManager ui;
     LanguageDataComponent language;
+    UIManager ui;
     ConfigManager config;
     UserInfo user;
     NetManager net;
@@ -143,7 +144,7 @@ Game::Parts::Parts(App &app, const Options &options)
     : app(app), setServerTime(options.setServerTime), panel(app.stage),
       platform(MakeDevice(options, app.window.OffScreen() ? nullptr : &panel)),
       resource(options.content, options.stepped ? Worker::Mode::Immediate : Worker::Mode::Background), settings(app.preferences),
-      ui(app.stage), language([this](const std::string &key, Language to) { return config.FindText(key, to); }), config(options.content),
+      language([this](const std::string &key, Language to) { return config.FindText(key, to); }), ui(app.stage), config(options.content),
       user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
       chat(net), activities(data, options.activities), levels(app), flights(app.stage), loading(Steps())

@@ -4,7 +4,6 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
-#include "frame/ui/UIManager.h"
 
 GameEntry *GameEntry::instance = nullptr;
 
@@ -13,8 +12,6 @@ GameEntry::GameEntry() { instance = this; }
 GameEntry::~GameEntry()
 {
     routines.Cancel();
-    if(current<::UIManager>) // while the components that they use still exist
-        UIManager().ClearAll(true);
     if(instance == this)
         instance = nullptr;
 }

@@ -5,7 +5,6 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
-#include "frame/ui/UIManager.h"
 
 // The codes of device languages, which also name the culture for dates. Any other code means English.
 static constexpr std::pair<Language, const char *> cultures[] = {
@@ -39,7 +38,7 @@ void LanguageDataComponent::OnChangeLanguage(Language language)
     curLanguage = language;
     Font::SetLanguage(LanguageCulture());
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ClientLanguage, int(language));
-    GameEntry::UIManager().OnChangeLanguage();
+    changed.Fire();
     GameEntry::Event().Fire(LangChangeEventArg{});
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Event.h"
 #include "frame/GameEntry.h"
 #include <functional>
 #include <string>
@@ -37,6 +38,7 @@ public:
 
     void SetLanguage();                       // applies the saved language, or the device's if none is saved
     void OnChangeLanguage(Language language); // saves the choice and translates all open screens
+    Event<> changed;                          // the language; the screen manager subscribes
     Language CurLanguage() const { return curLanguage; }
     static Language SystemLanguage();    // the device's language, or English if the game does not have it
     std::string LanguageCulture() const; // "EN", "FR", ...

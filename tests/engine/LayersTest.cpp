@@ -2,10 +2,18 @@
 #include <fstream>
 #include <gtest/gtest.h>
 
-// The layers of src/, the lowest first.
+// The folders of src/, the lowest first. A file may include those in its own row and in the rows above it. A folder also stands for its
+// subfolders that have no row of their own.
 static const std::vector<std::vector<std::string>> layers = {
-    {"engine/"},
+    {"engine/base/"},
+    {"engine/assets/"},
+    {"engine/audio/", "engine/graphics/"},
+    {"engine/gui/"},
+    {"engine/scene/"},
+    {"engine/app/"},
     {"frame/"},
+    {"frame/ui/"},
+    {"frame/start/"},
     {"net/"},
     {"platform/device/", "platform/analytics/"},
     {"data/"},
@@ -19,11 +27,16 @@ static const std::vector<std::vector<std::string>> layers = {
 
 static int LayerOf(const std::string &path)
 {
+    int found = -1;
+    std::size_t length = 0;
     for(std::size_t layer = 0; layer < layers.size(); ++layer)
         for(const std::string &folder : layers[layer])
-            if(path.starts_with(folder))
-                return int(layer);
-    return -1;
+            if(path.starts_with(folder) && folder.size() > length)
+            {
+                found = int(layer);
+                length = folder.size();
+            }
+    return found;
 }
 
 TEST(Layers, NoFileIncludesOneFromAHigherLayer)

@@ -24,6 +24,7 @@ struct Customer : SmallGame
         clock.StartTime();
         data.InitDataManager();
     }
+    ~Customer() { ui.ClearAll(true); }
     static std::unique_ptr<PlatformHelper> MakeDevice(const TemporaryFolder &folder, const std::string &services)
     {
         return std::make_unique<DesktopPlatformHelper>(
@@ -32,8 +33,8 @@ struct Customer : SmallGame
 
     ConfigManager config{CONTENT_DIR};
     gui::Stage stage;
-    UIManager ui{stage};
     LanguageDataComponent language{[this](const std::string &key, Language to) { return config.FindText(key, to); }};
+    UIManager ui{stage};
     SoundComponent sound{[](SoundType) { return std::string(); }};
     CrossPlatformManager platform;
     UserInfo user{device};

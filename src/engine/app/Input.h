@@ -1,31 +1,7 @@
 #pragma once
 #include "engine/base/Geometry.h"
+#include "engine/gui/Keys.h"
 #include <string>
-
-// Letters and digits are their own code, as on an English keyboard: 'a', '7'.
-namespace Key
-{
-enum Code : int
-{
-    Unknown = 0,
-    Backspace = 8,
-    Tab = 9,
-    Enter = 13,
-    Escape = 27, // also the back button of a phone
-    Space = 32,
-    Delete = 127,
-    Left = 1000,
-    Right,
-    Up,
-    Down,
-    Home,
-    End,
-    PageUp,
-    PageDown,
-    F1, // and on to F12
-    F12 = F1 + 11,
-};
-}
 
 // An action of the player, or of the system on the window. There is at most one touch: the first finger, or the left mouse button.
 // Positions are in pixels from the upper left corner.

@@ -35,7 +35,7 @@ public:
     void Wheel(Vec2 pixel, Vec2 notches);
     void Type(const std::string &text);                // finished characters
     void Compose(const std::string &text, int cursor); // characters still being put together
-    void Key(int key, bool shift, bool control);       // codes as in engine/app/Input.h
+    void Key(int key, bool shift, bool control);       // codes as in engine/gui/Keys.h
     bool WantsText() const;                            // true while an input field has the focus
 
     Object *ObjectAt(Vec2 place) const; // units

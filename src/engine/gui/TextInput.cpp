@@ -1,5 +1,5 @@
-#include "engine/app/Input.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Keys.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/TextInside.h"
 #include "engine/gui/Ticker.h"

@@ -17,6 +17,7 @@ UIManager::UIManager(gui::Stage &stage) : stage(stage)
     gui::Packages::SetSource([this](std::string_view package) { LoadPackage(package); });
     gui::Loader::SetExternal([this](const std::string &url, gui::Loader::Answer answer) { routines.Run(LoadPicture(url, answer)); });
     gui::Text::SetTranslator([](const std::string &key) { return GameEntry::LanguageData().GetLocalization(key); });
+    GameEntry::LanguageData().changed.Set([] { GameEntry::UIManager().OnChangeLanguage(); });
     InitSafeArea();
     routines.Run(Tick());
     routines.Run(UnLoadPackages());
