@@ -52,7 +52,7 @@
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/TipUI_UIView.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 // The components in order of construction. GameEntry comes last.
 struct Game::Parts

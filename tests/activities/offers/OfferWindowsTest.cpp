@@ -8,10 +8,10 @@
 #include "platform/store/InAppPurchaseInfo.h"
 #include "tests/support/ShopTest.h"
 #include "ui/GuiActivityLimitGift/UI_GiftPanel.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/home/UIController.h"
 
 using Type = ActivityType;
 using enum UISortingOrder;

@@ -3,9 +3,9 @@
 #include "data/tables/TreasureHuntingInfo.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/ServerPlayTest.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
-#include "ui/screens/home/album/CardPacks.h"
 
 using enum UISortingOrder;
 

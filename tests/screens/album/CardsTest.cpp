@@ -6,7 +6,7 @@
 #include "ui/GuiCardCollect/UI_CardDrewUI.h"
 #include "ui/GuiCardCollect/UI_CardGroupUI.h"
 #include "ui/GuiGameStage/UI_CardGroupBookitem.h"
-#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/common/CardPacks.h"
 
 using GuiCardCollect::UI_CardItem;
 

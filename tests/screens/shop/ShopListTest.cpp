@@ -9,7 +9,7 @@
 #include "platform/store/InAppPurchaseHelper.h"
 #include "tests/support/ShopTest.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 namespace
 {

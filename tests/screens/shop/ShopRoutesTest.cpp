@@ -5,7 +5,7 @@
 #include "platform/store/PlayerDataManager.h"
 #include "tests/support/ShopTest.h"
 #include "tests/support/WithServer.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 static constexpr UISortingOrder props = UISortingOrder::PurchasePropUIWin_UIView;
 

@@ -11,7 +11,7 @@
 #include "frame/TimeComponent.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 

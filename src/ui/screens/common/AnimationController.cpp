@@ -13,11 +13,11 @@
 #include "frame/ui/UIManager.h"
 #include "ui/GuiGameStage/UI_MainMenuGoldButton.h"
 #include "ui/GuiGameStage/UI_RewardFlyItem.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/common/flights/Counters.h"
 #include "ui/screens/common/flights/RewardPlaces.h"
-#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/home/UIController.h"
 #include <algorithm>
 #include <optional>
 

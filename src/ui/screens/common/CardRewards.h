@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/common/CardPacks.h"
 #include <vector>
 
 namespace GuiGameStage

@@ -3,7 +3,7 @@
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "ui/GuiGameStage/UI_RewardBubble.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include <algorithm>
 
 using GuiGameStage::UI_RewardBubble;

@@ -2,7 +2,7 @@
 #include "engine/base/Text.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include <algorithm>
 
 static constexpr std::pair<std::string_view, int> looks[] = {

@@ -18,8 +18,8 @@
 #include "game/flow/GameController.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/ActivityLook.h"
+#include "ui/screens/home/UIController.h"
 
 static constexpr Vec2 pictureSize = {1440, 1920}; // of a place
 

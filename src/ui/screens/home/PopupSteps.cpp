@@ -14,11 +14,11 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/home/ChestSteps.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
-#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
 
 // Steps of the pop-up queue that belong to no activity.

@@ -6,7 +6,7 @@
 #include "frame/ui/UIManager.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 StatusBar::StatusBar(GuiGameStage::UI_MainMenu &screen) : screen(screen), playerHPUI(screen.m_Btn_PlayerHp), goldUI(screen.m_Btn_PlayerGold)
 {

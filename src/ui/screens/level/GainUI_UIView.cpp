@@ -22,8 +22,8 @@
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
 #include "ui/screens/common/RewardStrip.h"
 #include "ui/screens/common/TypeOut.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/UIController.h"
 #include <algorithm>
 
 // Also accepts the state as a number.

@@ -7,7 +7,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "game/flow/GameController.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/level/GuideOverlay.h"
 #include "ui/screens/level/hud/HudClock.h"
 #include "ui/screens/level/hud/HudEffects.h"

@@ -19,7 +19,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TipUI_UIView.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"

@@ -5,7 +5,7 @@
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/popups/Switches.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"

@@ -8,8 +8,8 @@
 #include "ui/GuiGameStage/UI_AcceptLivesItem.h"
 #include "ui/GuiGameStage/UI_AcceptLivesUIWin.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/StatusBar.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/team/TeamWidgets.h"
 
 using namespace TeamWidgets;

@@ -5,9 +5,9 @@
 #include "frame/ui/ScreenOf.h"
 #include "team/TeamManager.h"
 #include "ui/GuiGameStage/UI_TeamTipUI.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/home/UIController.h"
 
 // Invites a player without a club to join one.
 class TeamTipUI_UIView final : public ScreenOf<GuiGameStage::UI_TeamTipUI>

@@ -15,8 +15,8 @@
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemCom.h"
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/UIController.h"
 #include <cmath>
 
 using namespace GuiActivityBattlePass;

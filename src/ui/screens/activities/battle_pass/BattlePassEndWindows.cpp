@@ -6,11 +6,11 @@
 #include "ui/GuiActivityBattlePass/UI_Com_UnclaimedItem.h"
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/common/UntilClosed.h"
-#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
 using namespace GuiActivityBattlePass;

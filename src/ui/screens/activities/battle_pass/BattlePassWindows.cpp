@@ -13,7 +13,7 @@
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 using namespace GuiActivityBattlePass;
 

@@ -10,7 +10,7 @@
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveTipUI.h"
 #include "ui/screens/activities/cross_river/RiverScreen.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 // The four windows around the board: start, matching, result and rules.
 

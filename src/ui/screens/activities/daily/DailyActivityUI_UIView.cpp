@@ -14,7 +14,7 @@
 #include "platform/store/InAppPurchaseHelper.h"
 #include "platform/store/InAppPurchaseInfo.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include <algorithm>
 
 static const Screen<DailyActivityUI_UIView> screen(UISortingOrder::DailyActivityUI_UIView);

@@ -5,7 +5,7 @@
 #include "ui/GUIDungeon/UI_DungeonPopUI.h"
 #include "ui/GUIDungeon/UI_DungeonTipUI.h"
 #include "ui/screens/activities/dungeon/DungeonScreen.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 // The windows around the map: the greeting, the window before a level, and the rules.
 

@@ -8,7 +8,7 @@
 #include "ui/GuiInstance/UI_ActInsChanllengeLevelWin.h"
 #include "ui/screens/activities/instance/InstanceScreens.h"
 #include "ui/screens/common/TipUI_UIView.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 // Starts the map's current level. The player chooses normal or hard and sees the prize of each; both cost the same.
 class ActInsChanllengeLevelWin_UIView final : public InstanceScreen<GuiInstance::UI_ActInsChanllengeLevelWin>

@@ -5,7 +5,7 @@
 #include "ui/GuiInstance/UI_ActInsStartWin.h"
 #include "ui/GuiInstance/UI_ActInsTipUI.h"
 #include "ui/screens/activities/instance/InstanceScreens.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 
 using namespace GuiInstance;

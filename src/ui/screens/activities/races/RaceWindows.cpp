@@ -12,7 +12,7 @@
 #include "ui/GuiActivityRace/UI_RaceTipUI.h"
 #include "ui/screens/activities/races/RaceTexts.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/album/GoodPictures.h"
 
 using namespace GuiActivityRace;

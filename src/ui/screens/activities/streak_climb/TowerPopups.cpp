@@ -1,8 +1,8 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiActivityStreakClimb/UI_PreviewStreakClimbUI.h"
 #include "ui/screens/activities/streak_climb/Tower.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/home/UIController.h"
 
 namespace
 {

@@ -12,8 +12,8 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
 #include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
 // The windows of the streak cup (invitation, standings, result and rules) and its two pop-up steps.

@@ -5,7 +5,7 @@
 #include "ui/GuiActivityTeamShopping/UI_OpenTeamShoppingUI.h"
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingTipUI.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/level/GainUI_UIView.h"
 
 using namespace GuiActivityTeamShopping;

@@ -10,7 +10,7 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TimeLeft.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 using GuiGameStage::UI_PropItemCom;
 

@@ -4,7 +4,7 @@
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/GuiGameStage/UI_RewardFlyUIWin.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
-#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/common/CardPacks.h"
 
 using namespace GuiGameStage;
 

@@ -8,10 +8,10 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiCardCollect/UI_CardDrewUI.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/flights/Counters.h"
 #include "ui/screens/home/album/CardFace.h"
-#include "ui/screens/home/album/CardPacks.h"
 #include "ui/screens/home/album/CollectPage.h"
 #include <algorithm>
 #include <array>

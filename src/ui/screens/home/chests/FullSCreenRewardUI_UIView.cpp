@@ -9,9 +9,9 @@
 #include "ui/GuiGameStage/UI_FullSCreenRewardUI.h"
 #include "ui/GuiGameStage/UI_ReturnPropItem.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
-#include "ui/screens/home/album/CardPacks.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
 #include <optional>
 

@@ -10,10 +10,10 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_GetCollectUI.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/flights/Counters.h"
-#include "ui/screens/home/album/CardPacks.h"
 #include <optional>
 
 // Shows the prize of a full chest of the daily goal, which has already been granted. A tap sends it to its counter. Then the next prize

@@ -11,9 +11,9 @@
 #include "frame/SoundComponent.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
+#include "ui/screens/common/CardPacks.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/flights/RewardPlaces.h"
-#include "ui/screens/home/album/CardPacks.h"
 #include <algorithm>
 #include <cmath>
 

@@ -6,7 +6,7 @@
 #include "platform/social/FacebookManager.h"
 #include "ui/GuiGameStage/UI_FacebookActionUI.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/popups/SocialGifts.h"
 #include <optional>
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_FreeCoinWin.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 // Offers coins for a video to a player without enough coins. Closing it opens the shop.
 class FreeCoinWin_UIView final : public ScreenOf<GuiGameStage::UI_FreeCoinWin>

@@ -13,7 +13,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/TipUI_UIView.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include <algorithm>
 
 static const Screen<PurchaseLivesUIWin_UIView> screen(UISortingOrder::PurchaseLivesUIWin_UIView);

@@ -12,7 +12,7 @@
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/common/TipUI_UIView.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/shop/ShopRows.h"
 
 static constexpr const char *freeCoins = "看广告免费金币";

@@ -11,7 +11,7 @@
 #include "game/flow/Hud.h"
 #include "platform/ads/AdManager.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 static const Screen<ShopUI_UIView> screen(UISortingOrder::ShopUI_UIView);
 

@@ -14,7 +14,7 @@
 #include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 using gui::Ease;
 using gui::Property;

@@ -8,7 +8,7 @@
 #include "game/flow/GameController.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_PurchasePropUIWin.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 
 // Sells three of one prop for coins. Opened over a paused level or over the pre-level window.

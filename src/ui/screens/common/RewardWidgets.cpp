@@ -10,7 +10,7 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/RewardStrip.h"
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 
 using GuiGameStage::UI_PropItemCom;
 

@@ -1,4 +1,4 @@
-#include "ui/screens/home/album/CardPacks.h"
+#include "ui/screens/common/CardPacks.h"
 #include "activities/collection/CollectionData.h"
 #include "frame/ui/UIManager.h"
 

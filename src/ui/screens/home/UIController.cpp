@@ -1,4 +1,4 @@
-#include "ui/screens/common/UIController.h"
+#include "ui/screens/home/UIController.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerHpData.h"
 #include "data/player/RewardAdInfo.h"
