@@ -21,7 +21,10 @@ static const std::vector<std::vector<std::string>> layers = {
     {"team/"},
     {"activities/"},
     {"game/"},
-    {"ui/screens/"},
+    {"ui/screens/common/"},
+    {"ui/screens/home/"},
+    {"ui/screens/level/", "ui/screens/team/"},
+    {"ui/screens/activities/"},
     {"tools/", "Game.h", "Game.cpp", "main.cpp"},
 };
 

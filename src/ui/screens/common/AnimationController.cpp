@@ -17,7 +17,6 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/flights/Counters.h"
 #include "ui/screens/common/flights/RewardPlaces.h"
-#include "ui/screens/home/UIController.h"
 #include <algorithm>
 #include <optional>
 
@@ -254,7 +253,11 @@ Task<> AnimationController::Present(RewardType type, int count, Vec2 from, Vec2 
     co_await flight;
 }
 
-static bool CanOpenPacks() { return UIController::AtHome() && !GameEntry::UIManager().GetShowingUI(UISortingOrder::ChangeSceneUI_UIView); }
+static bool CanOpenPacks()
+{
+    const UIManager &screens = GameEntry::UIManager();
+    return screens.GetShowingUI(UISortingOrder::MainMenu_UIView) && !screens.GetShowingUI(UISortingOrder::ChangeSceneUI_UIView);
+}
 
 Task<> AnimationController::BurstOut(RewardCounts rewards, Vec2 from, bool bought, CardPacks packs)
 {

@@ -13,15 +13,20 @@
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/home/BottomBar.h"
 #include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MenuPage.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/StatusBar.h"
 #include "ui/screens/home/album/CollectPage.h"
 #include "ui/screens/home/shop/ShopUIControl.h"
-#include "ui/screens/team/RankPage.h"
-#include "ui/screens/team/TeamPage.h"
 #include <cmath>
 
 static const Screen<MainMenu_UIView> screen(UISortingOrder::MainMenu_UIView);
+
+std::map<MainMenu_UIView::Page, MenuPage::Make> &MenuPage::All()
+{
+    static std::map<MainMenu_UIView::Page, Make> pages;
+    return pages;
+}
 
 MainMenu_UIView::MainMenu_UIView() = default;
 MainMenu_UIView::~MainMenu_UIView() = default;
@@ -73,15 +78,15 @@ void MainMenu_UIView::OnEnable()
     events.Subscribe<StreakRankUpdateRankEventArg>(*this, &MainMenu_UIView::OnStreakRankUpdateRank);
     events.Subscribe<LevelStartEventArg>(*this, &MainMenu_UIView::OnLevelStart);
     events.Subscribe(*this, &MainMenu_UIView::OnHotfixSingleResComplete);
-    club = std::make_unique<TeamPage>(PageAt<GuiGameStage::UI_TeamUI>(Club));
-    ranks = std::make_unique<RankPage>(PageAt<GuiGameStage::UI_RankUI>(Ranks));
+    for(const auto &[place, make] : MenuPage::All())
+        pages[place] = make(PageAt<gui::Component>(place));
     AdaptNotchScreen();
     home->InitHome();
     album->InitCollectPage();
     OnCollectRed();
     statusBar->RefreshGoldCount();
     statusBar->ReleaseLives();
-    EnterTeamPages();
+    EnterPages();
     popups->BeginVisit();
     if(!IsOpenFormDungeonOrInstance())
         popups->StartAutoPopWindow();
@@ -93,8 +98,7 @@ void MainMenu_UIView::OnDisable()
     album->OnDisable();
     home->guides.StopGuideTipAnimation();
     home->guides.StopCardGuideAnimation();
-    club.reset();
-    ranks.reset();
+    pages.clear();
 }
 
 // Whether the map of a dungeon or an instance is open, after the player has returned from one of its levels.
@@ -157,8 +161,8 @@ void MainMenu_UIView::OnLanguage()
 {
     home->OnLanguage();
     shop->OnShopLanguage();
-    club->InitTeamLanguage();
-    ranks->InitRankLanguage();
+    for(const auto &[place, page] : pages)
+        page->OnLanguage();
     album->InitCollectPage();
 }
 
@@ -211,14 +215,10 @@ Task<> MainMenu_UIView::JoinInHomeUI(ActivityType then)
     home->OpenActivityUIByType(then);
 }
 
-// The club and rank pages are created when the screen opens, and destroyed when it closes.
-void MainMenu_UIView::EnterTeamPages()
+void MainMenu_UIView::EnterPages()
 {
-    if(!club || !ranks)
-        return;
-    curPage == Club ? club->InitTeamUI() : club->OnLeave();
-    if(curPage == Ranks)
-        ranks->InitRankUI();
+    for(const auto &[place, page] : pages)
+        place == curPage ? page->OnEnter() : page->OnLeave();
 }
 
 // Called after a tap on the bar, a swipe, or a jump to a page.
@@ -237,7 +237,7 @@ void MainMenu_UIView::OnPageChanged()
     if(page == Home)
         for(ActivityBase *activity : ActivityBase::All())
             activity->OnEnterHomePage();
-    EnterTeamPages();
+    EnterPages();
     OnCollectRed();
     if(page != Shop)
         return;

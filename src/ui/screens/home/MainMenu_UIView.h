@@ -2,16 +2,16 @@
 #include "frame/ActivityType.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
+#include <map>
 #include <memory>
 
 class BottomBar;
 class CollectPage;
 class HomePage;
+class MenuPage;
 class PopupQueue;
-class RankPage;
 class ShopUIControl;
 class StatusBar;
-class TeamPage;
 struct HotfixSingleResCompleteEventArg;
 
 // The home screen, with five pages side by side, the bar that selects them, and the counters of lives and coins. Each page has its own
@@ -69,7 +69,7 @@ private:
     void OnEndAnimationComplete();
 
     void OnPageChanged();
-    void EnterTeamPages();
+    void EnterPages();
     void DrawPagesInSight();
     Task<> JoinInHomeUI(ActivityType then);
     void OnCollectRed();
@@ -81,8 +81,7 @@ private:
     std::unique_ptr<PopupQueue> popups;
     std::unique_ptr<CollectPage> album;
     std::unique_ptr<ShopUIControl> shop;
-    std::unique_ptr<TeamPage> club;
-    std::unique_ptr<RankPage> ranks;
+    std::map<Page, std::unique_ptr<MenuPage>> pages; // those of other folders
     int curPage = -1;
     bool isStale = false;   // refreshes once in the next frame
     Vec2 laidOutFor;        // screen size of the last layout

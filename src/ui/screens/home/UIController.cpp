@@ -8,6 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
+#include "game/flow/Hud.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/PlayerDataManager.h"
 #include "team/TeamManager.h"
@@ -16,8 +17,6 @@
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/shop/SellingWindow.h"
 #include "ui/screens/home/shop/ShopUI_UIView.h"
-#include "ui/screens/level/GainUI_UIView.h"
-#include "ui/screens/level/GameStageUI_UIView.h"
 #include <optional>
 
 static BaseUIView *Showing(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
@@ -105,10 +104,10 @@ void UIController::ReturnToRetry()
 {
     if(!std::exchange(isRetrying, false) || !InLevel())
         return;
-    if(const GameMode mode = GameEntry::GameController().GetCurentGameMode(); mode == GameMode::daily || mode == GameMode::dungeon)
-        GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView, 1);
-    else
-        GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, GainState::NextTry);
+    static constexpr int nextTry = 1; // for both windows
+    const GameMode mode = GameEntry::GameController().GetCurentGameMode();
+    const bool ownMap = mode == GameMode::daily || mode == GameMode::dungeon;
+    GameEntry::UIManager().OpenUI(ownMap ? UISortingOrder::PauseUIWin_UIView : UISortingOrder::GainUI_UIView, nextTry);
 }
 
 void UIController::OnPurchaseLivesUIClosing() { routines.Run(AfterLivesWereDeclined()); }
@@ -170,8 +169,8 @@ Task<> UIController::InPurShopItemFly(RewardCounts rewards)
         if(shopUI && !hasFailed)
             shopUI->ReturnResurgenceUI();
     }
-    if(auto *hud = ui.GetShowingUI<GameStageUI_UIView>())
-        hud->RefreshProp();
+    if(InLevel())
+        GameEntry::GameController().GetHud().RefreshProp();
     UpdateTimeUI();
     ui.CloseUI(UISortingOrder::ActivitySurpriseUIWin_View);
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());

@@ -17,6 +17,8 @@ using namespace TeamWidgets;
 using GuiGameStage::UI_RankItem;
 using GuiGameStage::UI_SeasonItem;
 
+static const RegisterMenuPage<RankPage, GuiGameStage::UI_RankUI> page(MainMenu_UIView::Ranks);
+
 static TeamManager &Team() { return GameEntry::Team(); }
 
 RankPage::RankPage(GuiGameStage::UI_RankUI &rankUI) : rankUI(rankUI)

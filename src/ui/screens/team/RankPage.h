@@ -1,10 +1,11 @@
 #pragma once
 #include "team/TeamManager.h"
 #include "ui/GuiGameStage/UI_RankUI.h"
+#include "ui/screens/home/MenuPage.h"
 
 // The rank page of the home screen: the current season, the player's country, all players, past seasons, and the clubs. Every tap on a tab
 // fetches its ranking anew. It lives while the home screen shows.
-class RankPage : public Trackable
+class RankPage final : public MenuPage
 {
 public:
     explicit RankPage(GuiGameStage::UI_RankUI &rankUI);
@@ -14,6 +15,10 @@ public:
     static std::string ConvertTimeToSeasonsTitle(const SeasonInfo &season); // "S3.Mar - May 2025"
 
 private:
+    void OnEnter() override { InitRankUI(); }
+    void OnLeave() override {}
+    void OnLanguage() override { InitRankLanguage(); }
+
     enum PlayerRankType
     {
         Season = 1,

@@ -7,6 +7,8 @@
 #include "frame/GameEvents.h"
 #include "team/TeamManager.h"
 
+static const RegisterMenuPage<TeamPage, GuiGameStage::UI_TeamUI> page(MainMenu_UIView::Club);
+
 namespace
 {
 enum State
