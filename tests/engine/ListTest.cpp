@@ -250,6 +250,24 @@ TEST_F(ListTest, TenThousandRowsCostTheSeenOnes)
     EXPECT_EQ(rendered, 10);
 }
 
+TEST_F(ListTest, ShowsAllRowsInViewAlsoWhenItsEdgeLiesBetweenTwoRows)
+{
+    ListData look = Column();
+    look.gap = {0, 20};
+    List &list = Add(look);
+    for(int count = 20; count < 60; ++count)
+    {
+        list.SetCount(count); // as in a chat, a row more
+        list.SetOffset({0, list.Range().y - float(count % 12) * 10});
+        for(int i = 0; i < count; ++i)
+        {
+            const Rect place = list.PlaceOf(i);
+            const bool isInView = place.Bottom() > list.Offset().y && place.y < list.Offset().y + list.Height();
+            EXPECT_EQ(list.RowAt(i) != nullptr, isInView) << "row " << i << " of " << count << " at " << list.Offset().y;
+        }
+    }
+}
+
 TEST_F(ListTest, KnowsRowsOfSeveralKindsAndHeights)
 {
     List &list = Add(Column());

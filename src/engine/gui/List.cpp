@@ -68,10 +68,15 @@ struct List::Rows
     {
         return std::lower_bound(shown.begin(), shown.end(), index, [](const Row &row, int wanted) { return row.index < wanted; });
     }
+    bool BeginsBefore(float end, int index) const
+    {
+        const Rect place = places.PlaceOf(index);
+        return (places.Vertical() ? place.y : place.x) < end;
+    }
     bool Seen(float offset, float view, int index) const
     {
         const Rect place = places.PlaceOf(index);
-        return places.Vertical() ? place.Bottom() > offset && place.y < offset + view : place.Right() > offset && place.x < offset + view;
+        return (places.Vertical() ? place.Bottom() : place.Right()) > offset && BeginsBefore(offset + view, index);
     }
 };
 
@@ -166,17 +171,20 @@ void List::Update()
             if(r.shown[i].index >= r.places.Count() || (some && !r.Seen(from, view, r.shown[i].index)))
                 Release(i);
         const int first = some && r.places.Count() ? r.places.FirstAt(from) : 0, last = r.shown.empty() ? -1 : r.shown.back().index;
-        for(int i = first; i < r.places.Count() && (!some || r.Seen(from, view, i)); ++i)
-            if(const auto known = r.Find(i); known == r.shown.end() || known->index != i)
-            {
-                Component &row = Take(i, r.KindOf(i));
-                Render(i, row);
-                const Rect before = r.places.PlaceOf(i);
-                r.Note(*r.Find(i));
-                const bool above = r.places.Vertical() ? before.y < offset.y : before.x < offset.x;
-                if(above && i < last) // keeps the visible rows in place
-                    Shift(r.places.Vertical() ? Vec2{0, row.Height() - before.height} : Vec2{row.Width() - before.width, 0});
-            }
+        for(int i = first; i < r.places.Count() && (!some || r.BeginsBefore(from + view, i)); ++i)
+        {
+            const auto known = r.Find(i);
+            const bool exists = known != r.shown.end() && known->index == i;
+            if(exists || (some && !r.Seen(from, view, i))) // the first row ends before the view if the offset lies in a gap
+                continue;
+            Component &row = Take(i, r.KindOf(i));
+            Render(i, row);
+            const Rect before = r.places.PlaceOf(i);
+            r.Note(*r.Find(i));
+            const bool above = r.places.Vertical() ? before.y < offset.y : before.x < offset.x;
+            if(above && i < last) // keeps the visible rows in place
+                Shift(r.places.Vertical() ? Vec2{0, row.Height() - before.height} : Vec2{row.Width() - before.width, 0});
+        }
         SetContentSize(r.places.Whole());
         if(Offset() == offset)
             break;
