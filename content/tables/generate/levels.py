@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Writes LevelInfo, DailyLevelInfo, DungeonLevelInfo and InstanceLevel from the level recipes.
 Run it after a change of the recipes, and after goods.py (new goods are shown in the level that follows their unlocking)."""
-import csv, datetime, glob, os, random, re, sys
+import csv, datetime, glob, json, os, random, re, sys
 
 TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
@@ -12,7 +12,7 @@ HOME_ROOMS = ['', 'Market', 'Greenhouse', 'Harbour', 'Bakery', 'ToyAttic', 'Farm
 NEIGHBOURS = {13: ['Temple', 'Greenhouse', 'TreeHouse', 'Farm'], 14: ['ConcertHall', 'LanternAlley', 'RecordShop', 'Fair'],
               15: ['BlossomGarden', 'Harbour', 'KoiPond', 'TeaTerrace', 'NoodleBar'],
               16: ['EnchantedForest', 'SnowKiosk', 'DragonCave', 'Castle', 'ToyAttic', 'Market'], 17: ['SpaceStation', 'Pier', 'Observatory', 'Bakery', 'MoonBase']}
-OWN_ROOMS = {600: 'GoldenHall', 100: 'Jubilee', **dict.fromkeys(range(111, 121), 'SweetShop')}
+OWN_ROOMS = {100: 'Jubilee', **dict.fromkeys(range(111, 121), 'SweetShop'), **dict.fromkeys(range(591, 601), 'GoldenHall')}
 DAILY_ROOMS = ['Bakery', 'Greenhouse', 'Harbour', 'Market', 'ToyAttic', 'Pier', 'Fair']                       # Monday first
 DUNGEON_ROOMS = ['Cellar', 'Mossy', 'Barn', 'Crypt', 'Workshop']
 INSTANCE_ROOMS = [('Farm', 'Fair'), ('Market', 'LanternAlley'), ('TeaTerrace', 'Cellar')]   # of each map: the friendly way, the hard one
@@ -118,13 +118,16 @@ def cast(recipe, series, seed):
 BUILT = [(10, 'PaintedShelf'), (133, 'BambooShelf'), (155, 'ArchedShelf'), (230, 'NeonShelf'), (314, 'StoneShelf'), (428, 'IcingShelf'), (470, 'StarShelf')]
 
 
-with open(os.path.join(os.path.dirname(TABLES), 'goods', 'board.json'), encoding='utf-8') as board:
-    COLOURS = re.findall(r'"ShelfWoodEdge(\w+)"', board.read())
+GOODS = os.path.join(os.path.dirname(TABLES), 'goods')
+with open(os.path.join(GOODS, 'board.json'), encoding='utf-8') as board:
+    COLOURS = dict(re.findall(r'"ShelfWood(?!Edge)(\w+)", "base": "#(\w+)"', board.read()))
+with open(os.path.join(GOODS, 'rooms.json'), encoding='utf-8') as rooms:
+    WALLS = {v['id']: v['wall'][1:] for v in json.load(rooms)['variants']}
 
 
-def drawing_of(recipe):
+def drawing_of(number):
     """The first line of a drawing, `# Heart, Red`: the silhouette, and the colour of its shelves unless they are the room's."""
-    path = os.path.join(LEVELS, 'drawn', recipe['id'] + '.txt')
+    path = os.path.join(LEVELS, 'drawn', f'{number}.txt')
     if not os.path.exists(path):
         return None
     with open(path, encoding='utf-8') as f:
@@ -134,14 +137,30 @@ def drawing_of(recipe):
     return name, colour
 
 
-def shelves(recipe):
+def colour_of_shape(recipe, room):
+    """Later on the road, cupboards with a silhouette are painted, in turn with each colour that differs from the wall and from the drawing
+    of the same ten levels: shelves of different lengths, or several beside each other."""
+    number = int(recipe['id'])
+    if 100 < number <= max(ROAD) and recipe['board'] == 'shelf' and not recipe['boxes'] \
+            and (recipe['lengths'] or recipe['perRow'] != '1'):
+        rgb = lambda text: [int(text[i:i + 2], 16) for i in (0, 2, 4)]
+        far = lambda colour: sum(abs(a - b) for a, b in zip(rgb(COLOURS[colour]), rgb(WALLS[room])))
+        drawn = (drawing_of((number - 1) // 10 * 10 + 7) or ('', ''))[1]
+        clear = [c for c in 'Red Pink Orange Yellow Green Teal Blue Purple'.split() if far(c) > 130 and c != drawn]
+        return clear[(number + number // 10) % len(clear)]
+
+
+def shelves(recipe, room):
     """Five full boards, 29 wide, take turns between plain boards, boards with a back, and shelves in one piece, the newest of them most often."""
     number, plain = int(recipe['id']), dict(shelfHeight=0, boardThickness=0)
-    if drawing := drawing_of(recipe):               # backs as high as a row join to a silhouette
+    if drawing := drawing_of(number):
         colour = drawing[1]
-        return dict(plain, boardThickness=8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour) if colour else plain
-    if (recipe['board'], recipe['perRow'], recipe['columns'], recipe['rows']) != ('shelf', '1', '29', '5') or recipe['boxes'] or recipe['lengths'] \
-            or number < 10:
+    else:
+        colour = colour_of_shape(recipe, room)
+    if colour:                                      # backs as high as a row join to a silhouette
+        return dict(plain, boardThickness=8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour)
+    if drawing or (recipe['board'], recipe['perRow'], recipe['columns'], recipe['rows']) != ('shelf', '1', '29', '5') or recipe['boxes'] \
+            or recipe['lengths'] or number < 10:
         return plain
     known = [name for since, name in BUILT if since <= number]
     is_new = number in dict(BUILT)
@@ -155,7 +174,7 @@ def common(recipe, room):
     return dict(mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
                 goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
                 conveyorTimeSpace=belt if recipe['targets'] else 0,
-                BgMode='Room' + room if room else '', **dict(dict(shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room), **shelves(recipe)),
+                BgMode='Room' + room if room else '', **dict(dict(shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room), **shelves(recipe, room)),
                 dropShelfName='xialuo_full' + room if recipe['board'] == 'drop' else '', BoxMode='box1' + room if recipe['boxes'] else '',
                 targetEliminate=[goal] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
 
