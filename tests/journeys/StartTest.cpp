@@ -268,13 +268,20 @@ TEST_F(SavingWithServer, ALostRecordComesBackBeforeTheGoodCopyIsReplaced)
     const int coins = GameEntry::DataManager().PlayerGameData.GoldCnt;
     GameEntry::NetManager().AsyncUploadPlayerData();
     game.Pass(1);
-    for(const bool isCut : {true, false})
+    const std::function<void(std::string &)> damages[] = {
+        [](std::string &text) { text.resize(20); }, [](std::string &text) { text.clear(); },
+        [](std::string &text) { text[text.find_first_of("123456789")] ^= 1; }, // still a valid number
+    };
+    for(const auto &damage : damages)
     {
         for(const char *record : {"PlayerGameData", "CollectionData"})
-            if(Preferences &save = game.app.preferences; isCut)
-                save.SetText(record, save.GetText(record).substr(0, 20));
-            else
-                save.Delete(record);
+        {
+            std::string text = game.app.preferences.GetText(record);
+            damage(text);
+            game.app.preferences.Delete(record);
+            if(!text.empty())
+                game.app.preferences.SetText(record, text);
+        }
         ASSERT_TRUE(Restart());
         EXPECT_EQ(GameEntry::DataManager().PlayerGameData.GoldCnt, coins);
         EXPECT_TRUE(GameEntry::DataManager().PlayerGameData.NoAd);
