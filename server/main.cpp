@@ -4,6 +4,7 @@
 #include "server/Server.h"
 #include <CLI/CLI.hpp>
 #include <iostream>
+#include <random>
 
 static const char *const help = R"(shift SECONDS               its time runs ahead
 level PLAYER LEVEL          the game takes it over with its next login
@@ -38,6 +39,7 @@ int main(int count, char **arguments)
     Server::Options server;
     std::string folder;
     server.port = 8090;
+    server.seed = std::random_device()();
     server.content = CONTENT_DIR "/server.bundle";
     options.add_option("--state", folder, "folder of its memory and its key")->required();
     options.add_option("--port", server.port, "0: any free one")->capture_default_str();

@@ -60,7 +60,7 @@ static long long LastTime(const Preferences &save, const WallClock &clock)
 }
 
 // Starts the embedded server. Its state is stored in the player's data folder. Its clock stands until the game's own has started.
-static std::unique_ptr<Server> StartServer(const DataFolder &data, long long time)
+static std::unique_ptr<Server> StartServer(const DataFolder &data, unsigned seed, long long time)
 {
     try
     {
@@ -68,6 +68,7 @@ static std::unique_ptr<Server> StartServer(const DataFolder &data, long long tim
                                                                .key = data / "server.key",
                                                                .content = CONTENT_DIR "/server.bundle",
                                                                .updates = data / "updates",
+                                                               .seed = seed,
                                                                .time = time});
         Log::Info("Other games can join with --server {0} --server-key {1}", server->Url(), data / "server.key");
         return server;
@@ -87,7 +88,8 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
     const SystemClock clock;
     App app(window, data / "player.db", clock);
     const bool needsOwnServer = !options.offline && options.server.empty();
-    const std::unique_ptr<Server> ownServer = needsOwnServer ? StartServer(data, LastTime(app.preferences, clock)) : nullptr;
+    const unsigned seed = window.OffScreen() ? 1 : std::random_device()();
+    const std::unique_ptr<Server> ownServer = needsOwnServer ? StartServer(data, seed, LastTime(app.preferences, clock)) : nullptr;
     std::function<void(std::int64_t)> setServerTime;
     if(ownServer)
         setServerTime = [&server = *ownServer](std::int64_t now) { server.SetTime(now); };
@@ -102,7 +104,7 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .services = options.services,
                           .language = Window::SystemLanguage(),
                           .notch = options.notch,
-                          .seed = window.OffScreen() ? 1 : std::random_device()(),
+                          .seed = seed,
                           .stepped = window.OffScreen(),
                           .accessCode = options.developer ? options.accessCode : ""});
     std::optional<DeveloperTools> tools;

@@ -13,6 +13,7 @@
 static constexpr double aliveEvery = 4, silence = 15, latestPause = 1; // seconds
 static constexpr int maxAttempts = 30, livesPerAsk = 5;
 static constexpr std::size_t longestText = 2000; // bytes
+static constexpr std::size_t mostRows = 500;
 
 UdpSocketManager::UdpSocketManager(NetManager &net) : net(net) {}
 UdpSocketManager::~UdpSocketManager() = default;
@@ -223,12 +224,17 @@ void UdpSocketManager::OnRow(const pb::Message &row)
             GameEntry::Event().Fire(UpdateChatEventArg{false});
         return;
     }
-    if(row.type() == pb::Message::Leave) // whoever has left can get no more lives
-        std::erase_if(ChatInfoList, [&](const ChatInfo &info) { return info.Type == ChatInfo::Ask && info.PlayerID == row.player_id(); });
+    // Whoever has left gets no more lives, and a new request replaces the last one.
+    if(row.type() == pb::Message::Leave || row.type() == pb::Message::Ask)
+        std::erase_if(ChatInfoList, [&](const ChatInfo &info) {
+            return info.Type == ChatInfo::Ask && info.PlayerID == row.player_id() && info.ChatId != row.id();
+        });
     // The player's own ask may be there already, from the answer to the request.
     if(std::any_of(ChatInfoList.begin(), ChatInfoList.end(), [&](const ChatInfo &info) { return info.ChatId == row.id(); }))
         return;
     ChatInfoList.push_back(Read(row));
+    if(ChatInfoList.size() > mostRows)
+        ChatInfoList.erase(ChatInfoList.begin());
     GameEntry::Event().Fire(UpdateChatEventArg{true});
 }
 
