@@ -143,8 +143,8 @@ TEST(Font, DrawsEveryLanguageAndSurvivesBrokenText)
     const auto family = shape("👨‍👩‍👧a");
     EXPECT_EQ(family.back().character, 5);
     EXPECT_EQ(family.size(), 2u);
-    for(const std::string_view broken :
-        {std::string_view("\xff\xfe"), std::string_view("a\xe4\xb8"), std::string_view("\0\x01\x7f", 3),
-         std::string_view("\xf0\x9f\x8f\xbd"), std::string_view("\xcc\x81"), std::string_view("\xe2\x80\x8d\xef\xb8\x8f")})
+    for(const std::string_view broken : {std::string_view("\xff\xfe"), std::string_view("a\xe4\xb8"), std::string_view("\0\x01\x7f", 3),
+                                         std::string_view("\xf0\x9f\x8f\xbd"), std::string_view("\xcc\x81"), std::string_view("Hi 🇩🇪🇫🇷"),
+                                         std::string_view("\xef\xbf\xbf"), std::string_view("\xe2\x80\x8d\xef\xb8\x8f")})
         Laid(broken, {.size = {10, 10}, .wrap = true});
 }

@@ -1,6 +1,7 @@
 #include "engine/gui/TextLayout.h"
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <linebreak.h>
 
 namespace gui
@@ -39,12 +40,17 @@ static bool EndsPhrase(const std::u32string &text, std::size_t i)
     return text[i] == U'を' || (IsHiragana(text[i]) && !BeginsNoun(text, i) && wordBegins);
 }
 
+// The library ends the program when it meets a flag, which consists of two regional indicators, or the character FFFF.
+static bool IsSafe(char32_t c) { return c != 0xffff && (c < 0x1f1e6 || c > 0x1f1ff); }
+
 static std::vector<char> FindBreaks(const std::u32string &text)
 {
     static const bool ready = (init_linebreak(), true);
     std::vector<char> breaks(text.size());
+    std::u32string safe = text;
+    std::ranges::replace_if(safe, std::not_fn(IsSafe), U'a');
     if(ready && !text.empty())
-        set_linebreaks_utf32(reinterpret_cast<const utf32_t *>(text.data()), text.size(), "", breaks.data());
+        set_linebreaks_utf32(reinterpret_cast<const utf32_t *>(safe.data()), safe.size(), "", breaks.data());
     for(std::size_t i = 0; i < text.size(); ++i)
         if(i + 1 == text.size() || StayTogether(text[i], text[i + 1]))
             breaks[i] = LINEBREAK_NOBREAK;
