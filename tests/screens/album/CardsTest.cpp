@@ -39,7 +39,7 @@ TEST_F(CardsTest, TheFirstCardLeadsThroughTheGuideOnce)
     EXPECT_EQ(button.m_text_red.GetText(), "1");
     EXPECT_TRUE(Collection().newCardCountLst.empty());
 
-    ASSERT_TRUE(WaitFor([&] { return Home().m_GuideArrowAniCom3.Visible() && !gui::InputLock::Held(); }));
+    ASSERT_TRUE(WaitFor([&] { return Home().Find("GuideCover") && !gui::InputLock::Held(); }));
     TapAndWait(button);
     ASSERT_TRUE(Shows(CardHelpUI_UIView));
     hand.TakePicture("card-help");

@@ -12,6 +12,7 @@
 #include "tests/support/FakeActivity.h"
 #include "tests/support/PlayTest.h"
 #include "tools/play/HomeCheats.h"
+#include "ui/GuiGameStage/UI_GuideCover.h"
 #include "ui/screens/home/ActivityLook.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
@@ -85,6 +86,12 @@ struct HomePageTest : PlayTest
     {
         std::ifstream file(game.data / "analytics.jsonl");
         return std::string(std::istreambuf_iterator<char>(file), {}).find(words) != std::string::npos;
+    }
+
+    GuiGameStage::UI_GuideCover *Guide() // null if none shows
+    {
+        auto *guide = Frame().Find<GuiGameStage::UI_GuideCover>("GuideCover");
+        return guide && guide->OnScreen() ? guide : nullptr;
     }
 
     std::list<FakeActivity> fakes;
@@ -321,32 +328,36 @@ TEST_F(HomePageTest, IconsHopOneAfterTheOtherTheRightSideFirst)
 
 // ---- guides ----
 
-TEST_F(HomePageTest, AnArrowFollowsItsButtonUntilItIsTapped)
+TEST_F(HomePageTest, AGuideFollowsItsButtonUntilItIsTapped)
 {
     Plan({{Type::StarChest, 0, 1}, {Type::DailyChallenge, 0, 2}});
-    auto &page = Home().page;
-    const Task<> guide = Home().guides.PlayGuideTipAnimationByType(Type::DailyChallenge);
-    game.Pass(0.3);
+    const Task<> guide = Home().guides.PlayGuideTipAnimationByType(Type::DailyChallenge, "Every day brings a new level!");
+    game.Pass(0.7);
     hand.TakePicture("home-guide");
-    EXPECT_TRUE(page.m_GuideArrowAniCom.OnScreen() && !page.m_GuideArrowAniCom2.OnScreen());
-    hand.Tap(page.m_Main);
+    hand.Tap(Home().page.m_Main);
     hand.Tap(Button(Type::StarChest));
     EXPECT_FALSE(Shows(Screens::GainUI_UIView) || Shows(Screens::StarChestUIWin_UIView) || guide.Done());
 
     Plan({{Type::StarChest, 0, 1}, {Type::DailyChallenge, 1, 2}});
-    EXPECT_TRUE(!page.m_GuideArrowAniCom.OnScreen() && page.m_GuideArrowAniCom2.OnScreen());
-    EXPECT_EQ(Slot(0, 1).SortingOrder(), 0);
+    for(const Vec2 screen : {Vec2{540, 1260}, Vec2{960, 540}, Vec2{540, 960}}) // in the middle of the hand's motion
+    {
+        game.app.stage.SetScreen(int(screen.x), int(screen.y));
+        game.Pass(0.2);
+        ASSERT_TRUE(Guide());
+        EXPECT_LT((Guide()->m_Mask.m_Hole.Center() - Button(Type::DailyChallenge).m_BG.Center()).Length(), 1) << screen.x;
+        EXPECT_LT((Guide()->m_Hand.ToStage({}) - Button(Type::DailyChallenge).Center()).Length(), 100) << screen.x;
+    }
     hand.Tap(Button(Type::DailyChallenge));
     game.Pass(0.05);
     EXPECT_EQ(Fake(Type::DailyChallenge).taps, 1);
     EXPECT_TRUE(guide.Done());
-    EXPECT_FALSE(page.m_GuideMask.OnScreen());
+    EXPECT_FALSE(Guide());
     EXPECT_TRUE(Reported("每日挑战第一步指引"));
 }
 
-TEST_F(HomePageTest, NoArrowOutlastsWhatItPointsAt)
+TEST_F(HomePageTest, NoGuideOutlastsWhatItPointsAt)
 {
-    Task<> guide = Home().guides.PlayGuideTipAnimationByType(Type::BattlePass);
+    Task<> guide = Home().guides.PlayGuideTipAnimationByType(Type::BattlePass, "A new season full of prizes!");
     EXPECT_TRUE(guide.Done()) << "it has no button";
     const std::pair<const char *, std::function<void()>> ends[] = {
         {"its time is over",
@@ -369,12 +380,12 @@ TEST_F(HomePageTest, NoArrowOutlastsWhatItPointsAt)
     for(const auto &[why, end] : ends)
     {
         Plan({{Type::BattlePass, 1, 1}});
-        guide = Home().guides.PlayGuideTipAnimationByType(Type::BattlePass);
-        ASSERT_TRUE(Home().page.m_GuideMask.OnScreen());
+        guide = Home().guides.PlayGuideTipAnimationByType(Type::BattlePass, "A new season full of prizes!");
+        ASSERT_TRUE(Guide());
         end();
         game.Pass(0.1);
         EXPECT_TRUE(guide.Done()) << why;
-        EXPECT_FALSE(Home().page.m_GuideMask.OnScreen() || Home().page.m_GuideArrowAniCom2.OnScreen()) << why;
+        EXPECT_FALSE(Guide()) << why;
     }
 }
 
@@ -393,7 +404,7 @@ TEST_F(HomePageTest, TheGuideToTheCardsLeavesOnlyTheWayToTheAlbum)
     game.Pass(0.5);
     EXPECT_EQ(Frame().m_MenuType.PageName(), "album");
     Home().guides.PlayCardGuideAnimation();
-    EXPECT_FALSE(Frame().m_BottomCom.m_GuideMask.OnScreen()) << "nothing could end it there";
+    EXPECT_FALSE(Guide()) << "nothing could end it there";
     hand.Drag({900, 1000}, {200, 1000});
     EXPECT_TRUE(Menu().IsHomePage());
 }
@@ -420,7 +431,7 @@ TEST_F(HomePageTest, OnlyDevelopersHaveKeysAndChooseTheirLevel)
     auto &field = Home().page.m_InputField_LevelID;
     field.SetText("12");
     hand.Press('c');
-    EXPECT_FALSE(field.OnScreen() || Frame().m_BottomCom.m_GuideMask.OnScreen());
+    EXPECT_FALSE(field.OnScreen() || Guide());
     EXPECT_EQ(Menu().GetLevelId(), 0);
 
     const HomeCheats cheats(game.app);
@@ -431,11 +442,11 @@ TEST_F(HomePageTest, OnlyDevelopersHaveKeysAndChooseTheirLevel)
     }
     hand.TakePicture("home-developer");
     hand.Press('c');
-    EXPECT_TRUE(Frame().m_BottomCom.m_GuideMask.OnScreen());
+    EXPECT_TRUE(Guide());
     hand.Press('x');
     hand.Tap(field);
     hand.Press('c');
-    EXPECT_FALSE(Frame().m_BottomCom.m_GuideMask.OnScreen()) << "who writes presses no keys";
+    EXPECT_FALSE(Guide()) << "who writes presses no keys";
 }
 
 TEST_F(HomePageTest, ALevelThatWasLeftIsGivenUpOnceWhoeverNoticesIt)
@@ -518,11 +529,8 @@ TEST_F(HomeWithNotchTest, ThePlaceReachesBehindTheNotchAndNothingElseDoes)
     hand.TakePicture("home-full");
     auto &page = Home().page;
     EXPECT_TRUE(page.m_Main.m_DoubleCom.OnScreen());
-    for(const gui::Object *ground : std::initializer_list<gui::Object *>{&page.m_n55, &page.m_GuideMask})
-    {
-        EXPECT_NEAR(ground->ToStage({}).y, 0, 0.1);
-        EXPECT_NEAR(ground->ToStage(ground->Size()).y, gui::Stage::Current().Size().y, 0.1);
-    }
+    EXPECT_NEAR(page.m_n55.ToStage({}).y, 0, 0.1);
+    EXPECT_NEAR(page.m_n55.ToStage(page.m_n55.Size()).y, gui::Stage::Current().Size().y, 0.1);
     EXPECT_FALSE(page.m_BGMirror.Empty());
     EXPECT_NEAR(page.m_BGMirror.ToStage({}).y, page.m_BG.ToStage({}).y, 1.5) << "the sky has no seam";
     EXPECT_GT(Frame().m_Btn_PlayerHp.ToStage({}).y, GameEntry::UIManager().adapterOffsetY);

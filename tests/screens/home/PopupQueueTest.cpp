@@ -298,7 +298,7 @@ TEST_F(PopupQueueTest, TheFirstCardsLeadToTheAlbumOnce)
     {
         ComeHome();
         game.Pass(0.5);
-        EXPECT_EQ(Home().m_GuideArrowAniCom3.OnScreen(), guided);
+        EXPECT_EQ(Home().Find("GuideCover") != nullptr, guided);
     }
 }
 

@@ -1,34 +1,29 @@
 #pragma once
 #include "engine/base/Task.h"
-#include "engine/base/Weak.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
+#include "ui/screens/common/GuideCover.h"
 #include "ui/screens/home/ActivityButtons.h"
+#include <optional>
 
-// Stretches a guide's dark mask over the whole screen, wherever its parent is.
-void CoverScreen(gui::Object &mask);
-
-// Guide arrows on the home screen, which is dimmed except for one button. An arrow disappears together with its button.
+// Guides on the home screen. Each leaves only one button usable, and disappears together with it.
 class HomeGuides : public Trackable
 {
 public:
-    HomeGuides(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page, const ActivityButtons &buttons);
+    HomeGuides(GuiGameStage::UI_MainMenu &screen, const ActivityButtons &buttons) : screen(screen), buttons(buttons) {}
 
-    // Ends when the activity's button is tapped or disappears, or immediately if there is none. Cancelling it removes the arrow.
-    Task<> PlayGuideTipAnimationByType(ActivityType activityType);
+    // Ends when the activity's button is tapped or disappears, or immediately if there is none. Cancelling it removes the guide. `tip` is a
+    // text key.
+    Task<> PlayGuideTipAnimationByType(ActivityType activityType, std::string tip);
     void StopGuideTipAnimation();
-    void SetArrowGuideTipUI();                                       // call after the buttons have moved
-    ActivityType Guided() const { return arrowGuidingActivityType; } // Null if no arrow is shown
+    ActivityType Guided() const { return arrowGuidingActivityType; } // Null if no guide to an activity is shown
 
     // Points at the album button for the first cards, until the player opens the album.
     void PlayCardGuideAnimation();
-    void StopCardGuideAnimation();
+    void StopCardGuideAnimation() { cardGuide.reset(); }
 
 private:
-    void LowerButton();
-
     GuiGameStage::UI_MainMenu &screen;
-    GuiGameStage::UI_HomeUI &page;
     const ActivityButtons &buttons;
     ActivityType arrowGuidingActivityType = ActivityType::Null;
-    ActivityButtons::Button *arrowGuidingBtn = nullptr;
+    std::optional<GuideCover> activityGuide, cardGuide;
 };

@@ -26,7 +26,7 @@ static constexpr Vec2 pictureSize = {1440, 1920}; // of a place
 static DataManager &Data() { return GameEntry::DataManager(); }
 
 HomePage::HomePage(GuiGameStage::UI_MainMenu &screen, GuiGameStage::UI_HomeUI &page)
-    : page(page), buttons(page), guides(screen, page, buttons), screen(screen)
+    : page(page), buttons(page), guides(screen, buttons), screen(screen)
 {
     page.m_Main.OnClick([] { GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView); });
     page.m_Btn_PlayerGoal.OnClick([this] { OnGoalBtn(); });
@@ -45,7 +45,6 @@ void HomePage::InitHome()
     UpdateActivitiesUIByShowingData();
     InitHomeUIButtons();
     SetTimeInfo();
-    guides.SetArrowGuideTipUI();
 }
 
 void HomePage::UpdateActivitiesUIByShowingData()
@@ -82,11 +81,8 @@ void HomePage::SetTimeInfo()
 void HomePage::MaskAdaptNotchScreen()
 {
     const float notch = GameEntry::UIManager().adapterOffsetY;
-    for(gui::Object *ground : std::initializer_list<gui::Object *>{&page.m_n55, &page.m_GuideMask})
-    {
-        ground->SetY(-notch);
-        ground->SetHeight(page.Height() + notch);
-    }
+    page.m_n55.SetY(-notch);
+    page.m_n55.SetHeight(page.Height() + notch);
     page.m_BG.SetHeight(page.Height());
     page.m_BGMirror.SetHeight(page.Height());
     page.m_BGMirror.SetScale({1, -1});

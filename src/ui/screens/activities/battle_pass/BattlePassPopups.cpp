@@ -42,7 +42,8 @@ static Task<> Show(PopupQueue &queue, ServerActivityBattlePass &pass)
     const std::vector<UISortingOrder> windows = {BattlePassActivityUI_UIView, BattlePassStartUI_UIView, OpenChestUI_UIView,
                                                  CardDrewUI_UIView};
     if(NeedsGuide(pass))
-        co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::BattlePass));
+        co_await queue.WithInputEnabled(
+            queue.home.guides.PlayGuideTipAnimationByType(ActivityType::BattlePass, "A new season full of prizes!"));
     else
     {
         GameEntry::UIManager().OpenUI(pass.Data().hasPopWindow ? BattlePassActivityUI_UIView : BattlePassStartUI_UIView);

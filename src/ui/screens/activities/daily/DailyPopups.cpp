@@ -11,7 +11,8 @@ static Task<> ShowCalendar(PopupQueue &queue, ActivityDailyChallengeNew &) { ret
 static bool NeedsGuide(ActivityDailyChallengeNew &daily) { return !daily.Data.DailyTipPropted && daily.ActivityCanOpen(); }
 static Task<> PointAtButton(PopupQueue &queue, ActivityDailyChallengeNew &)
 {
-    co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::DailyChallenge));
+    co_await queue.WithInputEnabled(
+        queue.home.guides.PlayGuideTipAnimationByType(ActivityType::DailyChallenge, "Every day brings a new level!"));
     co_await queue.UntilClosed(calendar);
 }
 

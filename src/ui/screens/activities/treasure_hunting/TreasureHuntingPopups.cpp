@@ -29,7 +29,7 @@ static bool Shows(ActivityTreasureHunting &dig) { return dig.ActivityCanShow(); 
 static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
 {
     if(!dig.isGuild && dig.ActivityCanOpen())
-        co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::TreasureHunting));
+        co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::TreasureHunting, "Dig here!"));
     else if(dig.CanPopWindow())
     {
         dig.PopWindow();

@@ -1,7 +1,9 @@
 #pragma once
 #include "activities/collection/CollectionData.h"
 #include "ui/GuiGameStage/UI_CollectUI.h"
+#include "ui/screens/common/GuideCover.h"
 #include "ui/screens/home/album/GoodPictures.h"
+#include <optional>
 #include <vector>
 
 struct CardCcollectGroupInfo;
@@ -35,7 +37,7 @@ public:
 
     // The last step of the first-card guide: dims everything but the first book. Does nothing unless the guide is due.
     void PlayBookItemGuide();
-    void StopBookItemGuide();
+    void StopBookItemGuide() { bookGuide.reset(); }
 
     static std::string SeriesLook(const ModelCollectionInfo &series);                    // the page of the "Series" controllers
     static std::string RewardText(const ModelCollectionInfo &series, gui::Loader &icon); // also sets the icon
@@ -74,9 +76,9 @@ private:
     std::vector<const BGCollectionInfo *> places;
     std::vector<Series> series;
     GoodPictures pictures;
-    bool isDisplay = false;            // the player is on this page
-    Weak<gui::Object> bookItemDisplay; // the guide's copy of the first book, above the mask
-    int packsLeft = 0;                 // to be exchanged in this visit, so that a large stock does not hold the player up
-    Task<> exchange;                   // of debris for a card
+    bool isDisplay = false;              // the player is on this page
+    std::optional<GuideCover> bookGuide; // points at the first book
+    int packsLeft = 0;                   // to be exchanged in this visit, so that a large stock does not hold the player up
+    Task<> exchange;                     // of debris for a card
     Scope flights;
 };

@@ -16,7 +16,6 @@
 #include "ui/screens/common/CardPacks.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
-#include "ui/screens/home/HomeGuides.h"
 #include "ui/screens/home/album/CollectPage.h"
 #include "ui/screens/home/album/TipBubble.h"
 #include "ui/screens/home/chests/OpenedChest.h"
@@ -203,33 +202,12 @@ Task<> CollectPage::OpenDrew()
 
 void CollectPage::PlayBookItemGuide()
 {
-    const auto *first = static_cast<UI_CardGroupBookitem *>(page.m_CardsList.RowAt(0));
-    if(!collection.IsBookGuideDue() || !first || bookItemDisplay)
+    if(!collection.IsBookGuideDue() || bookGuide)
         return;
     page.m_CardsList.SetOffset({});
-
-    CoverScreen(screen.m_BottomCom.m_GuideMask);
-    screen.m_BottomCom.m_GuideMask.SetVisible(true);
-
-    // Measured within the page, which may still be sliding in.
-    UI_Bookitem &cover = screen.AddNew(UI_Bookitem::CreateInstance());
-    SetCover(cover, *CollectionData::CardGroups().front());
-    cover.SetPosition(first->m_BookItem.ToOther(page, {}));
-    cover.SetSortingOrder(1);
-    bookItemDisplay = cover;
-
-    auto &arrow = screen.m_GuideArrowAniCom;
-    arrow.SetRotation(0);
-    arrow.SetPosition(cover.Position() + Vec2{cover.Width() / 2, cover.Height()});
-    arrow.SetVisible(true);
-    arrow.m_Ef_FadeIn.Play();
-}
-
-void CollectPage::StopBookItemGuide()
-{
-    if(!bookItemDisplay)
-        return;
-    std::exchange(bookItemDisplay, {})->RemoveFromParent();
-    screen.m_BottomCom.m_GuideMask.SetVisible(false);
-    screen.m_GuideArrowAniCom.SetVisible(false);
+    const auto findCover = [this]() -> gui::Object * {
+        auto *first = static_cast<UI_CardGroupBookitem *>(page.m_CardsList.RowAt(0));
+        return first ? &first->m_BookItem : nullptr;
+    };
+    bookGuide.emplace(screen, findCover, "Fill an album to win its prize");
 }

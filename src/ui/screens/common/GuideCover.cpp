@@ -1,0 +1,70 @@
+#include "ui/screens/common/GuideCover.h"
+#include "engine/gui/Button.h"
+#include "engine/gui/Stage.h"
+#include "frame/LanguageDataComponent.h"
+#include "game/flow/GoodModels.h"
+#include "ui/GuiGameStage/UI_GuideCover.h"
+#include "ui/screens/common/TypeOut.h"
+
+static constexpr int above = 100; // sorting order within the screen
+
+GuideCover::GuideCover(gui::Component &screen, FindTarget findTarget, const std::string &tip) : findTarget(std::move(findTarget))
+{
+    auto &cover = screen.AddNew(GuiGameStage::UI_GuideCover::CreateInstance());
+    ui = cover;
+    cover.SetName("GuideCover");
+    cover.SetSortingOrder(above);
+    cover.m_Btn_Target.SetSortingOrder(1); // above the mask
+    cover.m_Btn_Target.OnClick([this] { Tap(); });
+    cover.m_Tip.m_Speaker.SetTexture(GameEntry::GoodModels().GetPicture("teddy"));
+    TypeOut(cover.m_Tip.m_n1, GameEntry::LanguageData().GetLocalization(tip));
+    cover.m_FadeIn.Play();
+    Follow();
+    following.Start();
+}
+
+GuideCover::~GuideCover()
+{
+    if(ui)
+        ui->RemoveFromParent();
+}
+
+void GuideCover::Tap()
+{
+    gui::Object *object = findTarget();
+    while(object && !dynamic_cast<gui::Button *>(object))
+        object = object->Parent();
+    if(object)
+        object->Click();
+}
+
+void GuideCover::Follow()
+{
+    constexpr float margin = 20, hand = 290, tip = 480; // the hand's length, and the height of the words
+    const gui::Object *target = ui ? findTarget() : nullptr;
+    if(!ui)
+        return;
+    ui->SetVisible(target && target->OnScreen());
+    if(!ui->Visible())
+        return;
+    const Vec2 screen = gui::Stage::Current().Size(), top = ui->FromStage({0, 0});
+    ui->m_Mask.SetSize(screen);
+    ui->m_Mask.SetPosition(top);
+
+    const Vec2 corner = ui->FromStage(target->ToStage({0, 0})), size = ui->FromStage(target->ToStage(target->Size())) - corner;
+    for(gui::Object *hole : std::initializer_list<gui::Object *>{&ui->m_Mask.m_Hole, &ui->m_Btn_Target})
+    {
+        hole->SetSize(size + Vec2{2 * margin, 2 * margin});
+        hole->SetPosition(corner - Vec2{margin, margin} - (hole == &ui->m_Btn_Target ? Vec2() : top));
+    }
+
+    // The hand comes from below, or from above at the lower edge, and from the side with more room.
+    const Vec2 middle = corner + size / 2;
+    const bool isLow = middle.y + hand > top.y + screen.y;
+    const float side = middle.x + hand > screen.x ? -1 : 1;
+    ui->m_Hand.SetScale({side, 1});
+    ui->m_Hand.SetRotation(isLow ? -90 * side : 0);
+    ui->m_Hand.SetPosition(isLow ? Vec2{middle.x, corner.y + 20} : middle + Vec2{side * size.x * 0.4f, size.y * 0.2f});
+    const bool isAbove = middle.y > top.y + screen.y / 2;
+    ui->m_Tip.SetPosition({(screen.x - ui->m_Tip.Width()) / 2, isAbove ? corner.y - tip - (isLow ? 90 : 20) : middle.y + hand});
+}
