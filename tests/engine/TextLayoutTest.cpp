@@ -134,9 +134,11 @@ TEST(Font, DrawsEveryLanguageAndSurvivesBrokenText)
         return letters;
     };
     for(const char *text : {"Level", "Prêt à jouer ? Où ça…", "Größe ÄÖÜß", "レベル選択、目標", "레벨 시작", "Уровень ёжик", "È così",
-                            "關卡獎勵", "¿Señor?", "São João ção", "❤️⭐🎁👍", "0123456789 +-/%:x×$€"})
+                            "關卡獎勵", "¿Señor?", "São João ção", "สวัสดีครับ", "नमस्ते", "❤️⭐🎁👍", "0123456789 +-/%:x×$€"})
         for(const auto &letter : shape(text))
             EXPECT_TRUE(letter.shape & 0xffffff) << text << " lacks character " << letter.character;
+
+    EXPECT_EQ(shape("ܐ")[0].shape, shape("\xef\xbf\xbd")[0].shape); // of a script without a face
 
     EXPECT_EQ(shape("0")[0].shape, shape("O")[0].shape);
     EXPECT_EQ(shape("👍🏽").back().advance, 0); // drawn without the skin's colour

@@ -284,8 +284,10 @@ int Font::FaceFor(const std::vector<int> &faces, std::u32string_view text, std::
     return found;
 }
 
+// A script without a face shows replacement characters: an empty message would look like a fault.
 void Font::Shape(std::u32string_view text, std::vector<Letter> &letters) const
 {
+    static constexpr std::u32string_view replacement = U"\xfffd";
     const std::vector<int> &order = Library::Get().IsNative(text) ? nativeFaces : faces;
     for(std::size_t start = 0, end = 0; start < text.size(); start = end)
     {
@@ -296,7 +298,14 @@ void Font::Shape(std::u32string_view text, std::vector<Letter> &letters) const
             ShapeRun(text, start, end - start, face, letters);
         else
             for(std::size_t i = start; i < end; ++i)
-                letters.push_back({.character = int(i), .advance = text[i] < 0x20 || BelongsToTheOneBefore(text[i]) ? 0 : 0.5f});
+            {
+                const bool isShown = text[i] >= 0x20 && text[i] != 0x7f && !BelongsToTheOneBefore(text[i]);
+                if(const int other = isShown ? FaceFor(order, replacement, 0, -1) : -1; other >= 0)
+                    ShapeRun(replacement, 0, 1, other, letters);
+                else
+                    letters.push_back({});
+                letters.back().character = int(i);
+            }
     }
 }
 
