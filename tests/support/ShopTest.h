@@ -1,6 +1,5 @@
 #pragma once
 #include "data/player/PlayerGameData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "tests/support/PlayTest.h"
@@ -90,12 +89,4 @@ struct ShopTest : PlayTest
             }
         return values;
     }
-};
-
-// Replaces the activities' answers while it exists.
-struct StandIn : ActivityAnswers
-{
-    StandIn() : real(std::exchange(GameEntry::DataManager().activities, this)) {}
-    ~StandIn() override { GameEntry::DataManager().activities = real; }
-    const ActivityAnswers *const real;
 };

@@ -46,6 +46,21 @@ public:
                 return found;
         return nullptr;
     }
+    template <class Role> static std::vector<Role *> FindAll()
+    {
+        std::vector<Role *> found;
+        for(ActivityBase *activity : all)
+            if(Role *role = dynamic_cast<Role *>(activity))
+                found.push_back(role);
+        return found;
+    }
+    // The activity that plays this role. Without one, the role's defaults answer.
+    template <class Role> static Role &Ask()
+    {
+        static Role nobody;
+        Role *activity = Find<Role>();
+        return activity ? *activity : nobody;
+    }
 
 protected:
     bool CheckAssetReady() const;

@@ -1,4 +1,5 @@
 #pragma once
+#include "activities/core/LevelHosts.h"
 #include "activities/core/Roles.h"
 #include "activities/core/ServerActivity.h"
 #include "activities/instance/ActivityInstanceServerData.h"

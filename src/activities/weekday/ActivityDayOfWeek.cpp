@@ -92,7 +92,7 @@ void ActivityDayOfWeek::InitLastestActive()
 
 void ActivityDayOfWeek::UpdatePlayerProgress(int count)
 {
-    if(LatestActiveIsFinish)
+    if(!ActivityCanShow() || LatestActiveIsFinish)
         return;
     RealProgress = AddUp(RealProgress, count);
     ShowAddProgress = AddUp(ShowAddProgress, TargetNum > 0 ? RewardCoinNum / TargetNum : 0);

@@ -1,5 +1,6 @@
 #include "game/flow/GameController.h"
 #include "activities/collection/CollectionData.h"
+#include "activities/core/Roles.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfigData.h"
 #include "data/levels/MapData.h"
@@ -8,7 +9,6 @@
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/GoodModelInfo.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
@@ -52,7 +52,7 @@ private:
     void OnBlockClick() override { PlatformUtilityManager::Vibrator(); }
     void OnTriple(const Tray::Triple &triple) override
     {
-        GameEntry::DataManager().activities->AddModeRaceProgress(game.level->board.modeNames[triple[0]->blockId]);
+        ActivityBase::Ask<ModeRaceRole>().AddModeRaceProgress(game.level->board.modeNames[triple[0]->blockId]);
     }
     void OnProgress(int left) override { game.hud->RefreshProgressBar(left); }
     void OnPropsChanged() override { game.hud->RefreshProp(); }
@@ -136,7 +136,7 @@ DealingRules GameController::MakeRules(const LevelEntry &wanted)
     rules.unlocked = data.Get<CollectionData>().GetUnlockModelIds();
     rules.allModels = gameMode == GameMode::dungeon || gameMode == GameMode::instance;
     rules.shuffleSeries = gameMode != GameMode::normal;
-    if(const std::optional<RaceSeries> race = data.activities->GetRaceSeries(); race && gameMode == GameMode::normal)
+    if(const std::optional<RaceSeries> race = ActivityBase::Ask<ModeRaceRole>().GetRaceSeries(); race && gameMode == GameMode::normal)
     {
         rules.raceSeries = race->series;
         rules.raceSeriesFirst = random.Chance(race->probability);

@@ -1,10 +1,11 @@
+#include "activities/core/LevelHosts.h"
+#include "activities/core/Roles.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerHpData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/UnlockModesInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EffectConfig.h"
@@ -50,7 +51,7 @@ Task<> GameController::CheckGameOver()
     else
         co_await WinActivityLevel();
     GameEntry::Run(GameEntry::NetManager().AsyncUploadPlayerDataCoroutine());
-    GameEntry::DataManager().activities->DownloadTeamShoppingData();
+    ActivityBase::Ask<TeamShoppingRole>().DownloadTeamShoppingData();
 }
 
 Task<> GameController::Celebrate()
@@ -96,7 +97,7 @@ Task<> GameController::Win()
     win.goldCollect = GetCollectGoldCount();
     win.starCount = combo.starCount;
     win.stopWatchTime = stopWatchTime;
-    win.starPigCount = data.activities->PigProgress();
+    win.starPigCount = ActivityBase::Ask<PiggyBankRole>().PigProgress();
     win.collectMax = GetCollectMaxNum(levelIndex) - last;
     win.collectCurent = levelIndex - last;
     if(const UnlockModesInfo *row = GameEntry::ConfigManager().unlockModesInfoDic->Find(levelIndex); row && row->isCanShow == 1)
@@ -114,12 +115,12 @@ Task<> GameController::Win()
         GameEntry::NetManager().PostCampaignInfo();
     reports.FireHelpUsed();
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, gameMode});
-    data.activities->UpdateDayOfWeekProgress();
+    ActivityBase::Ask<DayOfWeekRole>().UpdatePlayerProgress(1);
 
     co_await Celebrate();
     reports.TraceEnd(report);
     AnalysisHelper::S2SReport(false);
-    win.endPigCount = data.activities->PigProgress();
+    win.endPigCount = ActivityBase::Ask<PiggyBankRole>().PigProgress();
     if(!win.unlockModes.empty() && ui.OpenUI(UISortingOrder::GameWinCollectUI_UIView, win))
         co_return;
     const auto showResult = [this, win] {
@@ -138,12 +139,11 @@ Task<> GameController::Win()
 // The activity of the level grants the reward and shows it on the home screen.
 Task<> GameController::WinActivityLevel()
 {
-    const ActivityAnswers &hosts = *GameEntry::DataManager().activities;
     const LevelReports reports(*this);
     const AnalysisProperties report = reports.Describe(End::success);
     if(IsDailyMode())
     {
-        hosts.Daily().DailyGameVictory(currentDateTime);
+        ActivityBase::Ask<DailyHost>().DailyGameVictory(currentDateTime);
         GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
         co_await Celebrate();
         reports.TraceEnd(report);
@@ -152,9 +152,9 @@ Task<> GameController::WinActivityLevel()
     {
         reports.TraceEnd(report);
         if(gameMode == GameMode::instance)
-            hosts.Instance().PassLevel();
-        else if(entry.id - 1 == hosts.Dungeon().GetRecoreCurentIndex()) // a level that was already passed earns nothing
-            hosts.Dungeon().PassedLevel();
+            ActivityBase::Ask<InstanceHost>().PassLevel();
+        else if(auto &dungeon = ActivityBase::Ask<DungeonHost>(); entry.id - 1 == dungeon.GetRecoreCurentIndex())
+            dungeon.PassedLevel(); // a level that was already passed earns nothing
         co_await Celebrate();
     }
     LeaveGame(false);

@@ -1,3 +1,5 @@
+#include "activities/core/ActivityBase.h"
+#include "activities/core/LevelHosts.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/FestivalManager.h"
 #include "data/player/AnalysisData.h"
@@ -6,7 +8,6 @@
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/DailyLevelInfo.h"
 #include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/FestivalInfo.h"
@@ -27,8 +28,6 @@
 #include "platform/ads/AdManager.h"
 
 // Entering and leaving a level, for each mode.
-
-static const ActivityAnswers &Hosts() { return *GameEntry::DataManager().activities; }
 
 // Opens the window for lives if the player has none.
 static bool CanPay(const LevelEntry &wanted)
@@ -118,7 +117,7 @@ bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
         return false;
     }
     if(GameEntry::DataManager().PlayerGameData.DailyNoAd || IsSameDay(dateTime, TimeComponent::Now()) ||
-       Hosts().Daily().IsWatchAd(dateTime))
+       ActivityBase::Ask<DailyHost>().IsWatchAd(dateTime))
     {
         Log::Debug("不看广告");
         return Open(wanted);
@@ -128,7 +127,7 @@ bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
     LevelAds::OnOpenDailyWatchVideo([self = Weak<GameController>(this), wanted] {
         if(!self)
             return;
-        Hosts().Daily().SetWatchAd(wanted.currentDateTime);
+        ActivityBase::Ask<DailyHost>().SetWatchAd(wanted.currentDateTime);
         self->Open(wanted);
     });
     return true;
@@ -136,7 +135,7 @@ bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
 
 bool GameController::OpenDungeonGame(int index, bool isReOpen)
 {
-    DungeonHost &dungeon = Hosts().Dungeon();
+    DungeonHost &dungeon = ActivityBase::Ask<DungeonHost>();
     const DungeonHost::Season season = dungeon.GetSeason();
     dungeon.SetCurentPlayLevelIndex(index);
     return Open({.id = index + 1,
@@ -154,7 +153,7 @@ void GameController::OpenInstanceGame(int number, int levelID, bool isReOpen)
           .entryType = isReOpen,
           .mode = GameMode::instance,
           .row = levelID,
-          .difficulty = Hosts().Instance().GetCurrentTry().difficulty});
+          .difficulty = ActivityBase::Ask<InstanceHost>().GetCurrentTry().difficulty});
 }
 
 bool GameController::Open(LevelEntry wanted)
@@ -327,7 +326,7 @@ void GameController::PopRestartGameUI()
     if(gameMode != GameMode::dungeon && gameMode != GameMode::instance)
         return;
     GiveUp();
-    DungeonHost &dungeon = Hosts().Dungeon();
+    DungeonHost &dungeon = ActivityBase::Ask<DungeonHost>();
     if(gameMode == GameMode::instance || dungeon.GetSeason().isTimeOver || !dungeon.OpenPlayPopUI(entry.id - 1))
         LeaveGame(true);
 }
@@ -367,11 +366,11 @@ void GameController::ReturnHome()
 {
     StopGame();
     if(gameMode == GameMode::dungeon)
-        Hosts().Dungeon().OpenDungeonUI();
+        ActivityBase::Ask<DungeonHost>().OpenDungeonUI();
     else if(gameMode == GameMode::instance)
-        Hosts().Instance().PopWindow();
+        ActivityBase::Ask<InstanceHost>().PopWindow();
     GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
     GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
     if(IsDailyMode())
-        Hosts().Daily().OpenCalendar();
+        ActivityBase::Ask<DailyHost>().OpenCalendar();
 }

@@ -1,8 +1,9 @@
 #include "game/flow/LevelAds.h"
+#include "activities/core/ActivityBase.h"
+#include "activities/core/LevelHosts.h"
 #include "data/player/AdData.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "frame/PlayerSettingComponent.h"
 #include "platform/ads/AdHelper.h"
 #include "platform/ads/AdManager.h"
@@ -11,9 +12,9 @@
 
 static bool HasInterstitials(GameMode mode)
 {
-    const DataManager &data = GameEntry::DataManager();
     if(mode == GameMode::dungeon)
-        return data.activities->Dungeon().GetSeason().showAD;
+        return ActivityBase::Ask<DungeonHost>().GetSeason().showAD;
+    const DataManager &data = GameEntry::DataManager();
     return mode == GameMode::instance || (data.AdData.ShuShuCanInterAd() && data.InPurchaseData.IsNoAdInter(mode));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/ports/LevelHosts.h"
+#include "activities/core/LevelHosts.h"
 #include "frame/GameTypes.h"
 #include "frame/TimeComponent.h"
 #include <functional>

@@ -1,11 +1,12 @@
 #include "game/flow/LevelReports.h"
+#include "activities/core/LevelHosts.h"
+#include "activities/core/Roles.h"
 #include "data/config/TableVariants.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/ports/LevelHelp.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
@@ -26,15 +27,15 @@ static bool WasMadeEasier() { return !GameEntry::DataManager().LevelData.diffAda
 AnalysisProperties LevelReports::MainRoad() const
 {
     const DataManager &data = GameEntry::DataManager();
-    const Streaks streaks = data.activities->GetStreaks();
+    const auto &cup = ActivityBase::Ask<StreakRankRole>();
     const LevelEntry &entry = game.Entry();
     return {{"level_type", "1"},
             {"if_restart", entry.entryType},
             {"if_onemore", entry.expandEliminateBarPropState > 0},
             {"if_supermagnet", entry.magnetPropState == 2},
-            {"streakclimb_level", streaks.climbLevel},
-            {"streakrank_level", streaks.winStreakCount},
-            {"streakrank_rank", streaks.rank},
+            {"streakclimb_level", ActivityBase::Ask<StreakTowerRole>().GetClimbLevel()},
+            {"streakrank_level", cup.GetWinStreakCount()},
+            {"streakrank_rank", cup.GetStreakRank()},
             {"if_onepass", game.HasDisposableLevelReward()},
             {"table_level", Format("LevelInfo{0}", data.TableVariants.LevelType)},
             {"filename_level", ToText(game.GetMapDataIndex())}};
@@ -51,7 +52,7 @@ AnalysisProperties LevelReports::Day() const
 
 AnalysisProperties LevelReports::Stage() const
 {
-    const DungeonHost &dungeon = GameEntry::DataManager().activities->Dungeon();
+    const DungeonHost &dungeon = ActivityBase::Ask<DungeonHost>();
     const int stage = game.Entry().id, record = dungeon.GetRecoreCurentIndex() + 1;
     return {{"if_passed", stage < record}, {"chal_id", record}, {"inst_id", stage}, {"inst_theme", dungeon.GetSeason().dungeonName}};
 }
@@ -155,7 +156,7 @@ AnalysisProperties LevelReports::DescribeDungeon() const
 
 AnalysisProperties LevelReports::DescribeInstance() const
 {
-    const InstanceHost::Try current = GameEntry::DataManager().activities->Instance().GetCurrentTry();
+    const InstanceHost::Try current = ActivityBase::Ask<InstanceHost>().GetCurrentTry();
     return {{"dungeon_level", game.Entry().id},
             {"dungeon_type", game.Entry().difficulty ? "困难" : "普通"},
             {"tickets_use", current.tickets},

@@ -94,7 +94,7 @@ TEST(DailyRules, BothActivitiesComeBackFromTheServer)
         Daily().SetWatchAd({.year = 2025, .month = 12, .day = 2});
         WinDay(2);
         Daily().PayPassedDay();
-        live.activities->UpdateDayOfWeekProgress();
+        Weekday().UpdatePlayerProgress(1);
         upload = live.game.user.Saved.ToJson();
     }
     LiveGame live(Player(tuesday));
@@ -139,7 +139,7 @@ TEST(WeekdayRules, OnlyAGivenUpMainLevelBreaksARow)
     for(const Case &one : cases)
     {
         LiveGame live(Player(one.day));
-        live.activities->UpdateDayOfWeekProgress();
+        Weekday().UpdatePlayerProgress(1);
         live.game.events.FireNow(LevelGiveUpEventArg{one.lost});
         EXPECT_EQ(Weekday().RealProgress, one.wins);
         EXPECT_EQ(Weekday().TakeButtonProgress().count, one.jump);

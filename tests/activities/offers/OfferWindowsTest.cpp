@@ -175,7 +175,7 @@ TEST_F(LimitedGiftsTest, IsOfferedAfterDeclinedLivesInTheShopAndBesideALostLevel
     Press(lives, "PurchaseLivesCom.Btn_Cancel");
     AwaitWindow(window);
     TapAndWait(Panel(window).m_CloseBtn);
-    EXPECT_EQ(GameEntry::DataManager().activities->GetShopOffer(Type::LimitedGifts).value().purchaseId, 104);
+    EXPECT_EQ(Seller::FindShowing(Type::LimitedGifts)->GetShopOffer().value().purchaseId, 104);
 
     Lives().AddHp(1);
     gui::List &boxes = BoxesBesideALostLevel();

@@ -8,6 +8,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/StandInActivity.h"
 #include "tools/play/WindowCloser.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
@@ -259,21 +260,17 @@ TEST_F(TowerScreens, QuittingShowsTheFallAtHomeAndAChestFloorIsSafe)
     EXPECT_EQ(Tower().CurrentProgress, 5);
 }
 
-TEST_F(TowerScreens, WithAStreakInTheCupOneQuestionShowsBoth)
+TEST_F(TowerWithOffer, WithAStreakInTheCupOneQuestionShowsBoth)
 {
-    struct BothStreaks : ActivityAnswers
-    {
-        StreakLeavelType GetStreakLeaveType() const override { return StreakLeavelType(3); }
-        bool FallsFromTower() const override { return true; }
-    };
-    static BothStreaks answers; // the calendar never runs both at once
     StartOnFloor(7);
     player.EnterNextLevel();
-    const auto real = std::exchange(GameEntry::DataManager().activities, &answers);
+    const struct : StandInActivity, StreakRankRole
+    {
+        bool LosesStreakOnLeaving() const override { return true; }
+    } cup; // the calendar never runs both at once
     AskToLeave();
     EXPECT_TRUE(Part(StreakLeaveUI_UIView, "Com_StreakRankLeave").OnScreen());
     EXPECT_EQ(Words(StreakLeaveUI_UIView, "Text_StreakClimbWarning"), "You will drop to floor 5!");
-    GameEntry::DataManager().activities = real;
 }
 
 TEST_F(TowerScreens, ThePreLevelWindowTakesItsStateAsANumber)

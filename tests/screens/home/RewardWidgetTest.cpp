@@ -1,7 +1,8 @@
+#include "activities/core/LevelHosts.h"
 #include "data/player/PlayerGameData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/RewardSetInfo.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/GuiGameStage/UI_Com_FailedUIInfo.h"
 #include "ui/GuiGameStage/UI_LimitGift4Item.h"
 #include "ui/GuiGameStage/UI_LoseResCom.h"
@@ -74,17 +75,12 @@ TEST_F(RewardWidgetTest, WhoLeavesOrLosesSeesThePrizeCrossedOut)
 TEST_F(RewardWidgetTest, TheLossesNameWhatTheActivitiesWouldHaveGot)
 {
     ASSERT_NO_FATAL_FAILURE(Enter(21));
-    static struct Fair : InstanceHost
-    {
-        int GetTicketsAtStake(int) const override { return 5; }
-    } fair;
-    struct Busy : ActivityAnswers
+    const struct : StandInActivity, TreasureHuntRole, CrossRiverRole, InstanceHost
     {
         bool HuntsTreasure() const override { return true; }
         int CrossRiverRound() const override { return 0; }
-        InstanceHost &Instance() const override { return fair; }
-    } const busy;
-    const ActivityAnswers *const before = std::exchange(GameEntry::DataManager().activities, &busy);
+        int GetTicketsAtStake(int) const override { return 5; }
+    } busy;
     GameEntry::DataManager().PlayerGameData.DoubleBuffTime = 600;
     const gui::List &list = AskToLeave().m_LoseResList;
     hand.TakePicture("losses");
@@ -92,5 +88,4 @@ TEST_F(RewardWidgetTest, TheLossesNameWhatTheActivitiesWouldHaveGot)
     for(int row = 0; row < list.Count(); ++row)
         texts += static_cast<GuiGameStage::UI_LoseResCom *>(list.RowAt(row))->m_NumText.GetText() + " ";
     EXPECT_EQ(texts, "x1 x2 0/7 x5 ");
-    GameEntry::DataManager().activities = before;
 }

@@ -1,6 +1,6 @@
+#include "activities/core/LevelHosts.h"
 #include "data/config/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/InstanceLevel.h"
 #include "engine/gui/List.h"
 #include "frame/EventComponent.h"
@@ -8,6 +8,7 @@
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/ScreenOf.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/GuiGameStage/UI_WinStreakTipUI.h"
 #include "ui/screens/level/StreakQuestions.h"
 #include <fstream>
@@ -18,9 +19,9 @@ using enum GameMode;
 namespace
 {
 // The activities with levels of their own. They note what they are told.
-struct Hosts : ActivityAnswers
+struct Hosts
 {
-    struct Calendar : DailyHost
+    struct Calendar : StandInActivity, DailyHost
     {
         explicit Calendar(std::string &told) : told(told) {}
         bool IsWatchAd(const DateTime &day) const override { return watched.contains(day.day); }
@@ -30,7 +31,7 @@ struct Hosts : ActivityAnswers
         std::string &told;
         std::set<int> watched;
     };
-    struct Cellar : DungeonHost
+    struct Cellar : StandInActivity, DungeonHost
     {
         explicit Cellar(std::string &told) : told(told) {}
         Season GetSeason() const override { return season; }
@@ -51,7 +52,7 @@ struct Hosts : ActivityAnswers
         Season season = {.dungeonName = "Barn", .lookType = 3, .isTimeOver = false};
         int passed = 1;
     };
-    struct Fair : InstanceHost
+    struct Fair : StandInActivity, InstanceHost
     {
         explicit Fair(std::string &told) : told(told) {}
         Try GetCurrentTry() const override { return {.activityId = "7", .difficulty = 1, .tickets = 20}; }
@@ -60,22 +61,32 @@ struct Hosts : ActivityAnswers
         std::string &told;
     };
 
-    DailyHost &Daily() const override { return calendar; }
-    DungeonHost &Dungeon() const override { return cellar; }
-    InstanceHost &Instance() const override { return fair; }
-    Streaks GetStreaks() const override { return streaks; }
-    StreakLeavelType GetStreakLeaveType() const override { return StreakLeavelType(leaveType); }
-    bool HuntsTreasure() const override { return hunts; }
-    std::vector<LevelOffer> GetLevelOffers() const override { return offers; }
+    struct Streaks : StandInActivity, StreakTowerRole, StreakRankRole
+    {
+        bool LosesClimbOnLeaving() const override { return atStake; }
+        bool LosesStreakOnLeaving() const override { return atStake; }
+        int GetClimbLevel() const override { return climbLevel; }
+        int GetWinStreakCount() const override { return winStreakCount; }
+        int GetStreakRank() const override { return rank; }
+        bool atStake = false;
+        int climbLevel = 4, winStreakCount = 2, rank = 9;
+    };
+    struct Hunt : StandInActivity, TreasureHuntRole
+    {
+        bool HuntsTreasure() const override { return true; }
+    };
+    struct Shop : StandInActivity, Seller
+    {
+        explicit Shop(LevelOffer offer) : offer(std::move(offer)) {}
+        std::optional<LevelOffer> GetLevelOffer() const override { return offer; }
+        LevelOffer offer;
+    };
 
     std::string told;
-    int leaveType = 0;
-    bool hunts = false;
-    std::vector<LevelOffer> offers;
-    Streaks streaks = {.climbLevel = 4, .winStreakCount = 2, .rank = 9};
-    mutable Calendar calendar{told};
-    mutable Cellar cellar{told};
-    mutable Fair fair{told};
+    Streaks streaks;
+    Calendar calendar{told};
+    Cellar cellar{told};
+    Fair fair{told};
 };
 
 // Stands where the question about the streaks is asked, and keeps the answers for the test.
@@ -97,14 +108,12 @@ struct WaysOutTest : PlayTest, Trackable
     {
         ASSERT_TRUE(game.Start());
         game.Pass(1); // the loading screen fades
-        real = std::exchange(Data().activities, &hosts);
         GameEntry::Event().Subscribe<LevelGiveUpEventArg>(*this, &WaysOutTest::OnGiveUp);
     }
-    void TearDown() override { Data().activities = real ? real : Data().activities; }
     void OnGiveUp()
     {
         ++givenUp;
-        hosts.streaks = {};
+        hosts.streaks.climbLevel = hosts.streaks.winStreakCount = hosts.streaks.rank = 0;
     }
 
     static DataManager &Data() { return GameEntry::DataManager(); }
@@ -196,7 +205,6 @@ struct WaysOutTest : PlayTest, Trackable
     }
 
     Hosts hosts;
-    const ActivityAnswers *real = nullptr;
     std::map<std::string, nlohmann::json> last;
     int givenUp = 0, linesRead = 0;
 };
@@ -501,7 +509,7 @@ TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)
         GameEntry::UIManager().CloseUI(UISortingOrder::StreakLeaveUI_UIView);
         return answers;
     };
-    hosts.leaveType = 3;
+    hosts.streaks.atStake = true;
     Data().PlayerGameData.AddGold(1000);
     const int coins = Data().PlayerGameData.GoldCnt;
     Begin(normal);
@@ -546,10 +554,9 @@ TEST_F(WaysOutTest, ALevelGivenUpWhileItsCountersSlideInNeverStarts)
 TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
 {
     Begin(normal);
-    hosts.offers = {
-        {.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250},
-        {.kind = FailedBoxType::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60},
-        {.kind = FailedBoxType::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}};
+    const Hosts::Shop gift({.kind = FailedBoxType::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}),
+        pig({.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250}),
+        starter({.kind = FailedBoxType::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60});
     Fail(FailedType::out_of_time);
     auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
     auto &dots = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_Bottom"));
@@ -606,7 +613,7 @@ TEST_F(WaysOutTest, BoostersAreBoughtChosenAndPaidWhenTheLevelStarts)
     EXPECT_EQ(play(), std::pair(1, 0)) << "the choice holds for the next try";
     EXPECT_EQ(wallet.AutoClearCnt, 0);
 
-    hosts.hunts = true;
+    const Hosts::Hunt hunt;
     wallet.AddClockTime(600);
     open(20);
     hand.TakePicture("before-prize");

@@ -6,6 +6,7 @@
 #include "engine/gui/Transition.h"
 #include "platform/ads/AdManager.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
 
 namespace
@@ -19,9 +20,13 @@ struct Running final : ActivityAnswers
 {
     bool somethingWaits = false;
     bool FillsStarChest() const override { return true; }
-    int InstanceTickets(int levelHard) const override { return 1 + levelHard; }
-    std::optional<StreakClimbFloor> GetReachedFloor() const override { return StreakClimbFloor{.floor = 7, .skinType = 1}; }
     bool NeedReturnToMainMenu(int, int) const override { return somethingWaits; }
+
+    struct : StandInActivity, InstanceTicketRole, StreakTowerRole
+    {
+        int InstanceTickets(int levelHard) const override { return 1 + levelHard; }
+        std::optional<StreakClimbFloor> GetReachedFloor() const override { return StreakClimbFloor{.floor = 7, .skinType = 1}; }
+    } fairAndTower;
 };
 }
 
@@ -31,16 +36,17 @@ struct WinTest : PlayTest
     explicit WinTest(const std::string &ads = "yes") : PlayTest({.services = "ads=" + ads}) { Enter(14); }
     ~WinTest() override { GameEntry::DataManager().activities = real; }
 
-    Running running;
+    std::optional<Running> running;
     decltype(DataManager::activities) real = nullptr;
     int frames = 0;
 
     void SetUp() override { real = GameEntry::DataManager().activities; }
     int Stars() { return GameEntry::DataManager().RewardGetData.StarChestCnt; }
     std::string Words(const std::string &path) { return dynamic_cast<gui::Text &>(Part(won, path)).GetText(); }
-    void OpenResult(int stars)
+    void OpenResult(int stars, bool somethingWaits = false)
     {
-        GameEntry::DataManager().activities = &running;
+        GameEntry::DataManager().activities = &running.emplace();
+        running->somethingWaits = somethingWaits;
         GameEntry::UIManager().CloseUI(before);
         GameEntry::UIManager().OpenUI(won, GameWinData{.levelHard = 1, .starCount = stars, .collectMax = 5, .collectCurent = 3});
         game.Pass(0.7);
@@ -187,8 +193,7 @@ TEST_F(WinTest, TheWheelPaysWhatItShowedOnceWhateverBecomesOfTheWindow)
 
 TEST_F(WinTest, ActivitiesShowWhatWasWonForThemAndMayCallThePlayerHome)
 {
-    running.somethingWaits = true;
-    OpenResult(36);
+    OpenResult(36, true);
     EXPECT_TRUE(Part(won, "LevelSuccessCom.ActInsCom").OnScreen());
     EXPECT_TRUE(Part(won, "ResultStreakClimbCom").OnScreen());
     EXPECT_EQ(Words("ResultStreakClimbCom.Text_Level"), "Floor 7");
@@ -238,7 +243,7 @@ TEST_F(WinWithSlowAdsTest, TheLevelsAdComesOnceAndNoPauseGetsBetweenTheWindows)
                  {16, false, "SuccessReceiveBtn", before, 0, 1}, // the video itself
                  {16, false, "SuccessHomeBtn", home, 0, 1}};
     ClassifyData &groups = GameEntry::DataManager().ClassifyData;
-    GameEntry::DataManager().activities = &running;
+    GameEntry::DataManager().activities = &running.emplace();
     for(const auto &[level, early, button, leadsTo, adsBefore, adsAfter] : cases)
     {
         SCOPED_TRACE(Format("level {0}, {1}", level, button));

@@ -8,21 +8,23 @@
 #include "frame/TimeComponent.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "tests/support/ShopTest.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/home/UIController.h"
 
 namespace
 {
-struct Sellers : StandIn
+struct Sellers
 {
-    std::optional<LevelOffer> GetShopOffer(ActivityType seller) const override
+    void Sell(const std::map<ActivityType, int> &products, std::int64_t endTime = 0)
     {
-        if(!sell.contains(seller))
-            return {};
-        return LevelOffer{.title = "Picnic feast", .purchaseId = sell.at(seller), .endTime = endTime};
+        for(StandInSeller *seller : {&starter, &ice, &gifts})
+            seller->shopOffer = products.contains(seller->type) ? std::optional(LevelOffer{.title = "Picnic feast",
+                                                                                           .purchaseId = products.at(seller->type),
+                                                                                           .endTime = endTime})
+                                                                : std::nullopt;
     }
-    std::map<ActivityType, int> sell;
-    std::int64_t endTime = 0;
+    StandInSeller starter{ActivityType::NewPlayerBundle}, ice{ActivityType::ActivityBreakIce}, gifts{ActivityType::LimitedGifts};
 };
 
 // The page of the shop, with a store that sells nothing: only what was asked for is of interest.
@@ -102,15 +104,14 @@ TEST_F(ShopListTest, TheFirstActivityThatShowsIsFeatured)
     };
     for(const auto &[sell, featured] : cases)
     {
-        sellers->sell = sell;
+        sellers->Sell(sell);
         EXPECT_EQ(GetSpecialBundleData() ? GetSpecialBundleData()->buyID : 0, featured);
     }
 }
 
 TEST_F(ShopListTest, TheFeaturedOfferCountsDownToNothing)
 {
-    sellers->sell = {{ActivityType::LimitedGifts, 101}};
-    sellers->endTime = TimeComponent::Ts() + 65;
+    sellers->Sell({{ActivityType::LimitedGifts, 101}}, TimeComponent::Ts() + 65);
     OpenPage();
     const auto shown = [&] { return Shelf().RowAt(0)->Find<gui::Text>("Time_Txt")->GetText(); };
     const auto isShown = [&](double left) { return shown() == TimeComponent::GetTimeStringLimitTime(left); };
@@ -119,7 +120,7 @@ TEST_F(ShopListTest, TheFeaturedOfferCountsDownToNothing)
     game.device.Pass(100); // as when the game slept
     EXPECT_TRUE(WaitFor([&] { return isShown(0); }, 3)) << shown();
 
-    sellers->endTime = 0;
+    sellers->Sell({{ActivityType::LimitedGifts, 101}});
     Refresh();
     EXPECT_EQ(shown(), "") << "one that stays has no clock";
 }
@@ -148,7 +149,7 @@ TEST_F(ShopListTest, ARefreshIsNoTapOnShowMore)
 
 TEST_F(ShopListTest, EachVisitBeginsAtTheTop)
 {
-    sellers->sell = {{ActivityType::LimitedGifts, 101}};
+    sellers->Sell({{ActivityType::LimitedGifts, 101}});
     OpenPage();
     const Vec2 top = Shelf().RowAt(0)->Center();
     hand.Drag({540, 1500}, {540, 300});
@@ -183,12 +184,12 @@ TEST_F(ShopListTest, EveryRowSellsWhatItShows)
         }
     };
     tapAll(false);
-    sellers->sell = {{ActivityType::LimitedGifts, 101}}; // moves all the others
+    sellers->Sell({{ActivityType::LimitedGifts, 101}}); // moves all the others
     Refresh();
     tapAll(false);
     ShowMore();
     tapAll(true);
-    sellers->sell.clear();
+    sellers->Sell({});
     Bought().Count(13, "receipt");
     GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::ShopCoin);
     Refresh();

@@ -4,6 +4,7 @@
 #include "net/protocol/Messages.pb.h"
 #include "platform/store/PlayerDataManager.h"
 #include "tests/support/ShopTest.h"
+#include "tests/support/StandInActivity.h"
 #include "tests/support/WithServer.h"
 #include "ui/screens/home/UIController.h"
 
@@ -159,14 +160,7 @@ TEST_F(ShopTest, WhoDeclinesLivesAtHomeIsOfferedBundlesAndTheTreasureByTurns)
     static constexpr UISortingOrder gift = UISortingOrder::RemoveAdWin_UIView,
                                     treasure = UISortingOrder::StarChestUIWin_UIView; // any will do
     ASSERT_TRUE(GoHome(24));
-    struct Offers : StandIn
-    {
-        std::optional<UISortingOrder> GetOfferScreen(ActivityType seller) const override
-        {
-            return screens.contains(seller) ? std::optional(screens.at(seller)) : std::nullopt;
-        }
-        std::map<ActivityType, UISortingOrder> screens = {{ActivityType::LimitedGifts, gift}, {ActivityType::EndlessTreasure, treasure}};
-    } offers;
+    StandInSeller gifts(ActivityType::LimitedGifts, gift), treasures(ActivityType::EndlessTreasure, treasure);
     const auto decline = [&](bool byTheCross = true) -> std::string {
         GameEntry::UIController().OpenHpWinUI();
         game.Pass(0.5);
@@ -184,9 +178,10 @@ TEST_F(ShopTest, WhoDeclinesLivesAtHomeIsOfferedBundlesAndTheTreasureByTurns)
     for(const char *expected : {"gift", "treasure", "gift"})
         EXPECT_EQ(decline(), expected);
     EXPECT_EQ(Reported("adactivity_click", "act_positon"), "广告区无尽宝藏 ");
-    offers.screens.erase(ActivityType::EndlessTreasure);
+    treasures.screen.reset();
     EXPECT_EQ(decline(), "gift") << "where one has nothing, the other steps in";
-    offers.screens = {{ActivityType::EndlessTreasure, treasure}};
+    treasures.screen = treasure;
+    gifts.screen.reset();
     EXPECT_EQ(decline(), "treasure");
 }
 

@@ -1,4 +1,5 @@
 #include "tests/support/ShopTest.h"
+#include "tests/support/StandInActivity.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
@@ -200,13 +201,8 @@ TEST_F(ShopTest, CoinsAndBundlesAreBoughtOnThePageAndOverALevel)
 TEST_F(ShopTest, TheLongListHasAnOfferAndCoinsForAVideo)
 {
     ASSERT_TRUE(GoHome(24));
-    struct Seller : StandIn
-    {
-        std::optional<LevelOffer> GetShopOffer(ActivityType) const override
-        {
-            return LevelOffer{.title = "Picnic feast", .purchaseId = 12, .endTime = TimeComponent::Ts() + 18'720};
-        }
-    } const seller;
+    StandInSeller seller(ActivityType::NewPlayerBundle);
+    seller.shopOffer = {.title = "Picnic feast", .purchaseId = 12, .endTime = TimeComponent::Ts() + 18'720};
     Press(home, "BottomCom.Btn_Bottom0");
     game.Pass(1);
     auto &list = static_cast<GuiGameStage::UI_ShopUI *>(static_cast<gui::List &>(Part(home, "MenuList")).RowAt(0))->m_List_ShopItem;

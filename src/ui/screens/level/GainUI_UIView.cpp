@@ -1,10 +1,10 @@
 #include "ui/screens/level/GainUI_UIView.h"
+#include "activities/core/Roles.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/LevelInfo.h"
 #include "data/tables/UnlockModesInfo.h"
@@ -37,7 +37,7 @@ static const Screen<GainUI_UIView> screen(UISortingOrder::GainUI_UIView);
 
 void OfferNextTry(GainState state)
 {
-    GameEntry::DataManager().activities->FailPopWindow();
+    ActivityBase::Ask<StreakTowerRole>().FailPopWindow();
     if(!GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView, state))
         GameEntry::GameController().CloseGame();
 }
@@ -225,7 +225,7 @@ Task<> GainUI_UIView::CountDouble()
     for(;; co_await Seconds(0.25))
     {
         const DataManager &data = GameEntry::DataManager();
-        const std::int64_t left = data.activities->HuntsTreasure() ? data.PlayerGameData.DoubleBuffTime : 0;
+        const std::int64_t left = ActivityBase::Ask<TreasureHuntRole>().HuntsTreasure() ? data.PlayerGameData.DoubleBuffTime : 0;
         ui().m_GainUICom.m_DoubleCom.SetVisible(left > 0);
         if(left <= 0)
             co_return;
@@ -314,7 +314,7 @@ void GainUI_UIView::OnCloseHandle()
     GameController &game = GameEntry::GameController();
     if(playsOn)
         return;
-    GameEntry::DataManager().activities->StopTowerPoping();
+    ActivityBase::Ask<StreakTowerRole>().StopTowerPoping();
     if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
         home->ResumeAutoPopWindow();
     if(state == GainState::FirstTry || !game.GetLevel())

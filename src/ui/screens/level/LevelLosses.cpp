@@ -1,7 +1,8 @@
 #include "ui/screens/level/LevelLosses.h"
+#include "activities/core/LevelHosts.h"
+#include "activities/core/Roles.h"
 #include "data/player/DataManager.h"
 #include "data/player/PlayerGameData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "engine/base/Text.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_Com_FailedUIInfo.h"
@@ -26,8 +27,6 @@ static bool LosesLife() { return !Game().IsInfiniteHp() && Game().IsCostHp(); }
 
 static std::vector<Loss> Losses()
 {
-    const DataManager &data = GameEntry::DataManager();
-    const ActivityAnswers &activities = *data.activities;
     std::vector<Loss> losses;
     const auto count = [&](const char *picture, int lost) {
         if(lost > 0)
@@ -38,14 +37,14 @@ static std::vector<Loss> Losses()
     count("星星-消除飞行", Game().GetCombo().starCount);
     if(Game().GetCurentGameMode() == GameMode::normal)
     {
-        if(activities.HuntsTreasure())
-            count("锤子", data.PlayerGameData.DoubleBuffTime >= 1 ? 2 : 1);
-        if(const int round = activities.CrossRiverRound(); round >= 0)
+        if(ActivityBase::Ask<TreasureHuntRole>().HuntsTreasure())
+            count("锤子", GameEntry::DataManager().PlayerGameData.DoubleBuffTime >= 1 ? 2 : 1);
+        if(const int round = ActivityBase::Ask<CrossRiverRole>().CrossRiverRound(); round >= 0)
             losses.push_back({"洞穴标", Format("{0}/{1}", round, stonesOfTheRiver)});
-        count("入场券", activities.Instance().GetTicketsAtStake(Game().GetLevelHardIndex()));
+        count("入场券", ActivityBase::Ask<InstanceHost>().GetTicketsAtStake(Game().GetLevelHardIndex()));
     }
     else if(Game().GetCurentGameMode() == GameMode::instance)
-        count("入场券", activities.Instance().GetCurrentTry().tickets);
+        count("入场券", ActivityBase::Ask<InstanceHost>().GetCurrentTry().tickets);
     return losses;
 }
 

@@ -65,12 +65,31 @@ void LevelOffers::TraceOpening(int index) const
                                            {{"open_position", kind == FailedBoxType::Pig ? "失败结算小猪" : "失败结算新手礼包"}});
 }
 
+// In display order.
+static std::vector<LevelOffer> GetLevelOffers()
+{
+    std::vector<LevelOffer> offers;
+    for(const Seller *seller : ActivityBase::FindAll<Seller>())
+        if(std::optional<LevelOffer> offer = seller->GetLevelOffer())
+            offers.push_back(std::move(*offer));
+    std::ranges::stable_sort(offers, {}, &LevelOffer::kind);
+    return offers;
+}
+
+// Products that the personal offer must not repeat.
+static std::vector<int> GetOfferedPurchases()
+{
+    std::vector<int> all;
+    for(const Seller *seller : ActivityBase::FindAll<Seller>())
+        std::ranges::copy(seller->GetOfferedPurchases(), std::back_inserter(all));
+    return all;
+}
+
 bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
 {
-    const ActivityAnswers &activities = *GameEntry::DataManager().activities;
     const auto &products = GameEntry::ConfigManager().inPurchaseConfigDic;
-    offers = activities.GetLevelOffers();
-    if(const ResidentGift gift = ResidentGift::Get(random, activities.GetOfferedPurchases()); gift.purchaseId)
+    offers = GetLevelOffers();
+    if(const ResidentGift gift = ResidentGift::Get(random, GetOfferedPurchases()); gift.purchaseId)
         if(const InPurchaseConfig *product = products->Find(gift.purchaseId))
             offers.push_back({.kind = FailedBoxType::Resident,
                               .title = GameEntry::LanguageData().GetLocalization("常驻礼包标题"),

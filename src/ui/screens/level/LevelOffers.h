@@ -1,5 +1,5 @@
 #pragma once
-#include "data/ports/ActivityAnswers.h"
+#include "activities/core/Roles.h"
 
 class Random;
 struct PurchaseEventArg;

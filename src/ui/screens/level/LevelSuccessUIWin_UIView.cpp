@@ -1,4 +1,5 @@
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
+#include "activities/core/Roles.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
 #include "data/player/RewardAdInfo.h"
@@ -41,7 +42,7 @@ void LevelSuccessUIWin_UIView::OnOpen(GameWinData win)
     for(gui::Button *home : std::initializer_list<gui::Button *>{&window.m_Btn_Continue, &window.m_Btn_Cancel, &window.m_BtnBackHome})
         home->OnClick([this] { Run(ContinueGame()); });
     window.m_BtnNext.OnClick([this] { NextLevel(); });
-    const int tickets = GameEntry::DataManager().activities->InstanceTickets(win.levelHard);
+    const int tickets = ActivityBase::Ask<InstanceTicketRole>().InstanceTickets(win.levelHard);
     window.m_ActInsShow.Select(tickets > 0);
     window.m_ActInsCom.m_Text_Cnt.SetVar("count", tickets);
     ShowGold();
@@ -70,7 +71,7 @@ void LevelSuccessUIWin_UIView::OnShow()
     window.m_IsMustReturn.Select(GameEntry::GameController().GetDisposableLevelRewardInfo(0, true) ||
                                  data.RewardGetData.NeedReturnToMainMenu());
 
-    if(const auto reached = data.activities->GetReachedFloor())
+    if(const auto reached = ActivityBase::Ask<StreakTowerRole>().GetReachedFloor())
     {
         ui().m_Ctrl_StreakClimb.Select("yes");
         ui().m_ResultStreakClimbCom.m_SkinType.Select(reached->skinType);

@@ -1,6 +1,6 @@
 #include "ui/screens/level/StreakQuestions.h"
+#include "activities/core/Roles.h"
 #include "data/player/DataManager.h"
-#include "data/ports/ActivityAnswers.h"
 #include "engine/gui/Component.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Transition.h"
@@ -26,15 +26,15 @@ static Task<> AskAboutTheFall(UISortingOrder window, StreakClimbFailedUIPramData
 
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb)
 {
-    const ActivityAnswers &activities = *GameEntry::DataManager().activities;
     UIManager &ui = GameEntry::UIManager();
-    leave.StreakLeavelType = activities.GetStreakLeaveType();
+    const auto &tower = ActivityBase::Ask<StreakTowerRole>();
+    const bool risksCup = ActivityBase::Ask<StreakRankRole>().LosesStreakOnLeaving();
+    leave.StreakLeavelType = StreakLeavelType(int(tower.LosesClimbOnLeaving()) + 2 * int(risksCup));
     if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal || !ui.GetShowingUI(window))
         return false;
-    const bool risksCup = (int(leave.StreakLeavelType) & int(StreakLeavelType::StreakRank)) != 0;
     if(!risksCup)
     {
-        if(!activities.FallsFromTower()) // also on a chest floor, which is safe
+        if(!tower.FallsFromTower()) // also on a chest floor, which is safe
             return false;
         GameEntry::Run(AskAboutTheFall(window, climb));
         return true;

@@ -1,5 +1,6 @@
+#include "activities/core/ActivityBase.h"
+#include "activities/core/LevelHosts.h"
 #include "data/player/DataManager.h"
-#include "data/ports/ActivityAnswers.h"
 #include "engine/base/Text.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_LoseResCom.h"
@@ -13,7 +14,7 @@ static void InitResNum(GuiGameStage::UI_Com_FailedUIInfo &info)
     info.m_loseRes.Select("some");
     info.m_com_LoseResInfo.m_LoseResList.Show<GuiGameStage::UI_LoseResCom>(1, [](int, GuiGameStage::UI_LoseResCom &cell) {
         cell.m_Icon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, "入场券"));
-        cell.m_NumText.SetText(Format("x{0}", GameEntry::DataManager().activities->Instance().GetCurrentTry().tickets));
+        cell.m_NumText.SetText(Format("x{0}", ActivityBase::Ask<InstanceHost>().GetCurrentTry().tickets));
     });
 }
 

@@ -1,7 +1,7 @@
 #include "ui/screens/home/shop/OffersForLives.h"
+#include "activities/core/Roles.h"
 #include "data/player/AdData.h"
 #include "data/player/DataManager.h"
-#include "data/ports/ActivityAnswers.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 
@@ -26,12 +26,12 @@ static constexpr Offer offers[] = {
 
 static BaseUIView *Open(const Offer &offer)
 {
-    const DataManager &data = GameEntry::DataManager();
-    const std::optional<UISortingOrder> screen = data.activities->GetOfferScreen(offer.seller);
+    const Seller *seller = Seller::FindShowing(offer.seller);
+    const std::optional<UISortingOrder> screen = seller ? seller->GetOfferScreen() : std::nullopt;
     if(!screen)
         return nullptr;
     if(offer.adPosition)
-        data.AdData.TraceAdAdactivity(false, offer.adPosition);
+        GameEntry::DataManager().AdData.TraceAdAdactivity(false, offer.adPosition);
     return offer.openedWith ? GameEntry::UIManager().OpenUI(*screen, *offer.openedWith) : GameEntry::UIManager().OpenUI(*screen);
 }
 

@@ -1,10 +1,10 @@
 #include "ui/screens/home/shop/ShopList.h"
+#include "activities/core/Roles.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RewardAdInfo.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/ShopRevealInfo.h"
 #include "platform/store/InAppPurchaseInfo.h"
@@ -17,13 +17,15 @@ static bool IsOf(int id, InPurchaseType type) { return Product(id) && Product(id
 // The first activity with an offer takes this place, even if the offer is sold out.
 std::optional<SpecialBundleData> GetSpecialBundleData()
 {
-    for(const ActivityType seller : {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts})
-        if(const std::optional<LevelOffer> offer = GameEntry::DataManager().activities->GetShopOffer(seller))
-        {
-            if(!Product(offer->purchaseId))
-                break;
+    for(const ActivityType type : {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts})
+    {
+        const Seller *seller = Seller::FindShowing(type);
+        const std::optional<LevelOffer> offer = seller ? seller->GetShopOffer() : std::nullopt;
+        if(offer && !Product(offer->purchaseId))
+            break;
+        if(offer)
             return SpecialBundleData{offer->title, offer->endTime, offer->purchaseId};
-        }
+    }
     return {};
 }
 
