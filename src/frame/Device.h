@@ -3,7 +3,8 @@
 #include "frame/GameEntry.h"
 #include <string>
 
-// The frame's interface to the device and to analytics. The defaults describe a desktop computer without any services.
+// What the lower layers need of the device. PlatformHelper adds the services for the higher ones. The defaults describe a desktop computer
+// without any services.
 class Device
 {
 public:
@@ -19,7 +20,4 @@ public:
     virtual void TraceEventWithData(const std::string & /*event*/, const AnalysisProperties & /*data*/) {}
     virtual void ChangeUserProperties(const std::string & /*property*/, const AnalysisValue & /*value*/) {} // queued
     virtual void TraceAllChangeUserProperties() {}
-
-private:
-    GameEntry::Registered<Device> registered{*this};
 };

@@ -60,6 +60,7 @@ public:
     Scheduler scheduler;
     Preferences preferences;
     Device services;
+    GameEntry::Registered<Device> registeredServices{services};
     PlayerSettingComponent settings{preferences};
     EventComponent events;
     TimeComponent clock{device};

@@ -24,7 +24,7 @@ struct TestServer
 struct TestDevice final : PlatformHelper
 {
     explicit TestDevice(std::string id) : id(std::move(id)) {}
-    std::string GetDeviceId() override { return id; }
+    std::string GetDeviceId() const override { return id; }
     std::string id;
 };
 

@@ -21,12 +21,12 @@ public:
     explicit DesktopPlatformHelper(Options options);
     ~DesktopPlatformHelper() override;
 
-    std::string GetDeviceId() override { return deviceId; }
-    int GetNetworkState() override { return 1; }
-    std::string GetLanguageCode() override { return options.language; }
-    std::string GetRegionCode() override { return options.region; }
-    int GetNotchHeight() override { return options.notch; }
-    std::string GetAppVersion() override { return options.version; }
+    std::string GetDeviceId() const override { return deviceId; }
+    int GetNetworkState() const override { return 1; }
+    std::string GetLanguageCode() const override { return options.language; }
+    std::string GetRegionCode() const override { return options.region; }
+    int GetNotchHeight() const override { return options.notch; }
+    std::string GetAppVersion() const override { return options.version; }
     void NativeSaveOperate(const std::string &key, float value) override;
     void OpenFeedbackEmail() override;
     void OpenNativeUrl(const std::string &url) override;

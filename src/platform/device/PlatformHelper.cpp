@@ -1,5 +1,18 @@
 #include "platform/device/PlatformHelper.h"
 #include "engine/base/Scheduler.h"
+#include "platform/analytics/AnalysisHelper.h"
+
+void PlatformHelper::TraceEventWithData(const std::string &event, const AnalysisProperties &data)
+{
+    AnalysisHelper::TraceEventWithData(event, data);
+}
+
+void PlatformHelper::ChangeUserProperties(const std::string &property, const AnalysisValue &value)
+{
+    AnalysisHelper::ChangeUserProperties(1, property, value);
+}
+
+void PlatformHelper::TraceAllChangeUserProperties() { AnalysisHelper::TraceAllChangeUserProperties(); }
 
 Task<std::string> PlatformHelper::ShowRewarded(std::string, std::function<void()>)
 {

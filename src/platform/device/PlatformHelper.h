@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Task.h"
+#include "frame/Device.h"
 #include <functional>
 #include <string>
 #include <vector>
@@ -32,21 +33,18 @@ enum class AnalysisPlatform
 
 // The device and its services, with one implementation for each platform. Operations that take time are routines, which never end within
 // the call. This base class has no services: no ads, no store and no analytics.
-class PlatformHelper
+class PlatformHelper : public Device
 {
 public:
-    virtual ~PlatformHelper() = default;
+    // Analytics events of the lower layers pass through AnalysisHelper, like all others.
+    void TraceEventWithData(const std::string &event, const AnalysisProperties &data) final;
+    void ChangeUserProperties(const std::string &property, const AnalysisValue &value) final;
+    void TraceAllChangeUserProperties() final;
 
-    virtual std::string GetDeviceId() { return ""; }
-    virtual int GetDeviceLevel() { return 2; }  // 1: low quality
-    virtual int GetNetworkState() { return 0; } // above 0: there is one
-    virtual std::string GetLanguageCode() { return "EN"; }
-    virtual std::string GetRegionCode() { return "US"; }
-    virtual int GetNotchHeight() { return 0; } // pixels
-    virtual std::string GetAppVersion() { return ""; }
+    virtual int GetDeviceLevel() const { return 2; } // 1: low quality
+    virtual std::string GetRegionCode() const { return "US"; }
     virtual void NativeSaveOperate(const std::string & /*key*/, float /*value*/) {}
     virtual void Vibrate(double /*seconds*/, int /*repeat*/) {}
-    virtual void OpenFeedbackEmail() {}
     virtual void OpenNativeUrl(const std::string & /*url*/) {}
 
     virtual bool IsRewardedLoaded() { return false; }

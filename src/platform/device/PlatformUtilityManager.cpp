@@ -10,7 +10,7 @@ static PlatformHelper &Device() { return CrossPlatformManager::Helper(); }
 std::string PlatformUtilityManager::GetDeviceId() { return Device().GetDeviceId(); }
 int PlatformUtilityManager::GetDeviceLevel() { return Device().GetDeviceLevel(); }
 int PlatformUtilityManager::GetNetworkState() { return Device().GetNetworkState(); }
-std::string PlatformUtilityManager::GetLanguageCode() { return CultureUtils::ToUpper(Device().GetLanguageCode()); }
+std::string PlatformUtilityManager::GetLanguageCode() { return Device().GetLanguageCode(); }
 std::string PlatformUtilityManager::GetRegionCode() { return CultureUtils::ToUpper(Device().GetRegionCode()); }
 int PlatformUtilityManager::GetNotchHeight() { return Device().GetNotchHeight(); }
 std::string PlatformUtilityManager::GetAppVersion() { return Device().GetAppVersion(); }
