@@ -1,4 +1,4 @@
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "tests/support/PlayTest.h"
 #include <map>
 #include <sstream>

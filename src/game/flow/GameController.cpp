@@ -21,7 +21,7 @@
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GoodModels.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "game/view/LevelScene.h"
 #include "platform/ads/AdManager.h"
 #include "platform/device/PlatformUtilityManager.h"

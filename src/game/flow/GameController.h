@@ -5,12 +5,12 @@
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
 #include "frame/GameTypes.h"
-#include "game/flow/LevelEntry.h"
 #include "game/flow/LockBoardAd.h"
 #include "game/flow/TargetCounting.h"
 #include "game/guides/Guides.h"
 #include "game/play/Level.h"
 #include "game/play/LevelClock.h"
+#include "game/view/LevelEntry.h"
 #include <functional>
 #include <memory>
 

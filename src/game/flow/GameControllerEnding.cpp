@@ -16,8 +16,8 @@
 #include "frame/ui/UIManager.h"
 #include "game/flow/FestivalRoom.h"
 #include "game/flow/GameController.h"
-#include "game/flow/Hud.h"
 #include "game/flow/LevelReports.h"
+#include "game/view/Hud.h"
 #include "net/NetManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 

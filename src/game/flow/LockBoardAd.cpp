@@ -5,7 +5,7 @@
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "platform/ads/RewardedVideo.h"
 
 static constexpr char placement[] = "破碎木板";

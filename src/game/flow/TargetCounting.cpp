@@ -1,6 +1,6 @@
 #include "game/flow/TargetCounting.h"
 #include "game/flow/GameController.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 
 static constexpr float countTime = 3; // seconds from a triple until its target's tray place is free
 static constexpr float lockOpeningTime = 1;

@@ -5,7 +5,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "platform/analytics/AnalysisHelper.h"
 
 static const PlayerSetting<bool> *SettingOf(Guide guide)

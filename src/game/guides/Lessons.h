@@ -1,5 +1,5 @@
 #pragma once
-#include "game/guides/GuideDisplay.h"
+#include "game/view/GuideDisplay.h"
 #include <deque>
 #include <functional>
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "game/board/Board.h"
 #include "game/board/Dealing.h"
+#include "game/play/ShelfFunctions.h"
 #include "game/play/Tray.h"
 #include "game/props/Belt.h"
 #include "game/props/GameDropLineLogicUtils.h"
-#include "game/props/ShelfFunctions.h"
 #include <memory>
 
 class LevelListener;

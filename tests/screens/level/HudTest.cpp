@@ -1,4 +1,4 @@
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "data/config/GameConfigData.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/PlayerGameData.h"

@@ -4,7 +4,7 @@
 #include "engine/app/Window.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"

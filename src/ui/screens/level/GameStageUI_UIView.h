@@ -1,6 +1,6 @@
 #pragma once
 #include "frame/ui/ScreenOf.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // The HUD of a running level. Shows the state of the level and forwards taps. Handles the title, the theme and the combo; the classes in

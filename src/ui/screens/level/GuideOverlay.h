@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
-#include "game/guides/GuideDisplay.h"
+#include "game/view/GuideDisplay.h"
 
 namespace gui
 {

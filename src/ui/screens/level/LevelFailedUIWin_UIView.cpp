@@ -14,7 +14,7 @@
 #include "frame/SharedNames.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/GuiExtension.h"

@@ -8,7 +8,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "game/flow/GameController.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "platform/ads/AdManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/UIController.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // The remaining time: its digits, the red alarm in the last half minute, and the frost while it is frozen.

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Task.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // Effects that fly over the board, and the counters of stars and gold that they update. Each effect creates and removes its own component.

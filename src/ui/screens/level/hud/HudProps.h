@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Weak.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 // The five props below the tray, with their stock and price. A prop is only taken from the stock if it had an effect. With an empty stock,

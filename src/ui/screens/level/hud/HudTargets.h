@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Task.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_TargetEliminateItem.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Geometry.h"
 #include "frame/GameTypes.h"
-#include "game/guides/GuideDisplay.h"
+#include "game/view/GuideDisplay.h"
 #include <functional>
 #include <string>
 #include <vector>

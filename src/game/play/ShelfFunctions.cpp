@@ -1,4 +1,4 @@
-#include "game/props/ShelfFunctions.h"
+#include "game/play/ShelfFunctions.h"
 #include "game/play/LevelListener.h"
 #include "game/props/GameDropLineLogicUtils.h"
 #include <algorithm>
