@@ -5,6 +5,7 @@
 #include "data/tables/Record.h"
 #include "engine/base/Log.h"
 #include "game/flow/GameController.h"
+#include "game/view/LevelScene.h"
 #include "tests/support/TestGame.h"
 #include "tools/levels/Workshop.h"
 #include <benchmark/benchmark.h>
@@ -80,7 +81,7 @@ static void FrameOfPlay(benchmark::State &state)
     Canvas hud;
     hud.dry = true;
     game.app.stage.Draw(hud);
-    state.counters["draw calls"] = game.levels.DrawCalls() + hud.DrawCalls();
+    state.counters["draw calls"] = game.levels.Picture().DrawCalls() + hud.DrawCalls();
     state.counters["longest, ms"] = longest;
 }
 BENCHMARK(FrameOfPlay)->ArgNames({"taps", "level"})->ArgsProduct({{0, 6}, {155, 58}})->Unit(benchmark::kMicrosecond);

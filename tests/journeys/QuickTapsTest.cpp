@@ -1,4 +1,5 @@
 #include "game/view/Hud.h"
+#include "game/view/LevelScene.h"
 #include "tests/support/PlayTest.h"
 #include <map>
 #include <sstream>
@@ -40,7 +41,7 @@ struct QuickTapsTest : PlayTest, testing::WithParamInterface<int> // taps a seco
         Goods goods = all;
         const float counters = game.app.stage.PixelsPerUnit() * Hud::countersHeight; // shelves also fall in from behind them
         const float highest = float(game.app.window.Height()) - counters;
-        std::erase_if(goods, [&](const Block *good) { return seen[good] < reaction || Levels().PlaceOf(*good).y > highest; });
+        std::erase_if(goods, [&](const Block *good) { return seen[good] < reaction || Levels().Picture().ScreenPlace(*good).y > highest; });
         const auto value = [&](const Block *good) {
             return 10 * std::ranges::count(level.tray.bottomBlocks, good->blockId, &Block::blockId) +
                    std::min<std::ptrdiff_t>(3, std::ranges::count(all, good->blockId, &Block::blockId));
@@ -73,7 +74,7 @@ struct QuickTapsTest : PlayTest, testing::WithParamInterface<int> // taps a seco
                 PassFrames(period);
                 continue;
             }
-            const Vec2 place = Levels().PlaceOf(*good), pixel = {place.x, float(game.app.window.Height()) - place.y};
+            const Vec2 place = Levels().Picture().ScreenPlace(*good), pixel = {place.x, float(game.app.window.Height()) - place.y};
             Touch(InputEvent::Kind::TouchBegin, pixel);
             PassFrames(held);
             Touch(InputEvent::Kind::TouchEnd, pixel);
@@ -122,7 +123,7 @@ TEST_F(PlayTest, AGoodIsTakenThroughEveryEffectThatPassesOverIt)
     {
         const Block *good = Next();
         ASSERT_TRUE(good);
-        play(Levels().PlaceOf(*good));
+        play(Levels().Picture().ScreenPlace(*good));
         game.Pass(0.1);
         Tap(*good);
         EXPECT_FALSE(std::ranges::count(Levels().GetLevel()->board.FrontGoods(), good)) << name << " caught the tap";

@@ -112,7 +112,7 @@ class StreakTowerRole
 public:
     virtual std::optional<StreakClimbFloor> GetReachedFloor() const { return {}; } // none until the player has seen the tower
     virtual bool LosesClimbOnLeaving() const { return false; }                     // the win streak ends if the player leaves the level
-    virtual bool FallsFromTower() const { return false; } // leaving now drops the player to the last checkpoint
+    virtual bool FallsFromTower() const { return false; }                          // leaving now drops the player to the last checkpoint
     virtual int GetClimbLevel() const { return 0; }
     virtual void FailPopWindow() {}   // a level was given up; the tower may open its window
     virtual void StopTowerPoping() {} // the pre-level window of the next try was closed instead
@@ -148,8 +148,8 @@ struct RaceSeries
 class ModeRaceRole
 {
 public:
-    virtual std::optional<RaceSeries> GetRaceSeries() const { return {}; }  // none unless a round runs
-    virtual void AddModeRaceProgress(const std::string & /*modeName*/) {} // three of this good have vanished
+    virtual std::optional<RaceSeries> GetRaceSeries() const { return {}; } // none unless a round runs
+    virtual void AddModeRaceProgress(const std::string & /*modeName*/) {}  // three of this good have vanished
 };
 
 class TeamShoppingRole

@@ -1,7 +1,7 @@
 #pragma once
 #include "activities/core/Activity.h"
-#include "activities/daily/DailyChallengeData.h"
 #include "activities/core/LevelHosts.h"
+#include "activities/daily/DailyChallengeData.h"
 #include "frame/ResBundleEnum.h"
 #include <array>
 

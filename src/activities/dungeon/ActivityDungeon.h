@@ -1,7 +1,7 @@
 #pragma once
+#include "activities/core/LevelHosts.h"
 #include "activities/core/ServerActivity.h"
 #include "activities/dungeon/ActivityDungeonServerData.h"
-#include "activities/core/LevelHosts.h"
 #include "data/tables/DungeonInfo.h"
 
 namespace PlayerSettingEnum

@@ -1,7 +1,7 @@
 #pragma once
 
-// What the player's records ask of the activities. The defaults mean that no activity is running. Higher layers ask the activities directly:
-// see activities/core/Roles.h.
+// What the player's records ask of the activities. The defaults mean that no activity is running. Higher layers ask the activities
+// directly: see activities/core/Roles.h.
 class ActivityAnswers
 {
 public:

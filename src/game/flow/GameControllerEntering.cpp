@@ -1,29 +1,24 @@
 #include "activities/core/ActivityBase.h"
 #include "activities/core/LevelHosts.h"
-#include "data/config/ConfigManager.h"
-#include "data/config/FestivalManager.h"
+#include "data/levels/MapData.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
-#include "data/tables/DailyLevelInfo.h"
-#include "data/tables/DungeonLevelInfo.h"
-#include "data/tables/FestivalInfo.h"
-#include "data/tables/InstanceLevel.h"
-#include "data/tables/Record.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
-#include "frame/start/ChangeSceneUIPram.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
-#include "game/flow/FestivalRoom.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "game/flow/LevelAds.h"
+#include "game/flow/LevelBuilding.h"
+#include "game/flow/LevelCurtain.h"
+#include "game/flow/LevelDisplay.h"
 #include "game/flow/LevelReports.h"
 #include "platform/ads/AdManager.h"
 
@@ -39,61 +34,15 @@ static bool CanPay(const LevelEntry &wanted)
     return false;
 }
 
-// Waits for the curtain, which would hide the message.
 static Task<> TellRefusal()
 {
-    using enum UISortingOrder;
-    UIManager &ui = GameEntry::UIManager();
-    do
-        co_await NextFrame();
-    while(ui.GetShowingUI(ChangeSceneUI_UIView) || ui.GetShowingUI(DungeonChangeSceneUI_UIView) || ui.GetShowingUI(LoadingUI_UIView));
-    ui.OpenUI(TipUI_UIView, GameEntry::LanguageData().GetLocalization("This level cannot be opened"));
+    co_await LevelCurtain::Opened();
+    GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, GameEntry::LanguageData().GetLocalization("This level cannot be opened"));
 }
 
 static void LogRefusal(const LevelEntry &wanted, const std::string &reason)
 {
     Log::Error("level {0} of mode {1} cannot be played: {2}", wanted.id, int(wanted.mode), reason);
-}
-
-// levelId: the main level whose difficulty is shown; 0: none
-static ChangeSceneUIPram Curtain(const LevelEntry &level, int levelId)
-{
-    ChangeSceneUIPram curtain;
-    if(levelId && level.mode == GameMode::normal)
-        curtain.changeType = GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(levelId, true).levelHard;
-    if(const FestivalInfo *festival = GameEntry::FestivalManager().GetFestivalInfoByModeType(ModeType::ChangeScene))
-        curtain.Festival = festival->ChangeScene;
-    curtain.IsActIns = level.mode == GameMode::instance;
-    curtain.ActInsDifficulty = level.difficulty;
-    curtain.dungeonLookType = level.mode == GameMode::dungeon ? level.GetUiContorllerIndex() + 1 : 0;
-    return curtain;
-}
-
-// True if the level must be built at once, because the screen is covered already. The loading screen stays until the first level is there,
-// and the windows of a dungeon or an instance map lower a curtain themselves and open the level from its close action.
-static bool IsCovered(GameMode mode)
-{
-    using enum UISortingOrder;
-    const UIManager &ui = GameEntry::UIManager();
-    return ui.GetShowingUI(LoadingUI_UIView) || (mode == GameMode::dungeon && ui.GetShowingUI(DungeonChangeSceneUI_UIView)) ||
-           (mode == GameMode::instance && ui.GetShowingUI(ChangeSceneUI_UIView));
-}
-
-static Task<> Do(std::function<void()> work)
-{
-    work();
-    co_return;
-}
-
-// If the curtain cannot be shown, the scene changes without it.
-static void Change(UISortingOrder screen, const ChangeSceneUIPram &curtain)
-{
-    if(GameEntry::UIManager().OpenUI(screen, curtain))
-        return;
-    for(const ChangeSceneUIPram::Action &action : {curtain.openAction, curtain.closeAction})
-        if(action)
-            GameEntry::Run(action());
-    GameEntry::Event().Fire(ChangeSceneEndEventArg{});
 }
 
 // ---- entering ----
@@ -135,7 +84,7 @@ bool GameController::OpenDailyGame(DateTime dateTime, bool isReOpen)
 
 bool GameController::OpenDungeonGame(int index, bool isReOpen)
 {
-    DungeonHost &dungeon = ActivityBase::Ask<DungeonHost>();
+    auto &dungeon = ActivityBase::Ask<DungeonHost>();
     const DungeonHost::Season season = dungeon.GetSeason();
     dungeon.SetCurentPlayLevelIndex(index);
     return Open({.id = index + 1,
@@ -168,21 +117,17 @@ bool GameController::Open(LevelEntry wanted)
     data.InPurchaseData.isBuyResident = false;
     data.AnalysisData.use_free.clear();
 
-    if(IsCovered(wanted.mode))
-    {
+    const auto enter = [this, wanted] {
         Prepare(wanted);
         EnterLevel();
-        return true;
-    }
-    GiveUp(); // the last level stays visible until the curtain is closed
-    ChangeSceneUIPram curtain = Curtain(wanted, wanted.id);
-    curtain.closeAction = [this, wanted] {
-        return Do([this, wanted] {
-            Prepare(wanted);
-            EnterLevel();
-        });
     };
-    Change(UISortingOrder::ChangeSceneUI_UIView, curtain);
+    if(LevelCurtain::IsCovered(wanted.mode))
+        enter();
+    else
+    {
+        GiveUp(); // the last level stays visible until the curtain is closed
+        LevelCurtain::Enter(wanted, wanted.id, enter);
+    }
     return true;
 }
 
@@ -191,115 +136,83 @@ void GameController::Prepare(const LevelEntry &wanted)
 {
     StopGame();
     GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);
-    entry = wanted;
+    game.entry = wanted;
     if(wanted.mode == GameMode::daily)
         currentDateTime = wanted.currentDateTime;
-    isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
+    game.isInfiniteHp = GameEntry::DataManager().PlayerHpData.IsInfiniteHP();
     // A faulty update must not end the main road: if a level cannot be built, one of those before it is played in its place.
     const int last = wanted.mode == GameMode::normal && !wanted.tested ? std::max(1, wanted.id - 5) : wanted.id;
-    for(int source = wanted.id; !level && source >= last && GameEntry::GoodModels().Get(); --source)
+    for(int source = wanted.id; !game.level && source >= last && GameEntry::GoodModels().Get(); --source)
         try
         {
             ReadLevelInfo(source);
-            InitGame(wanted.id, wanted.mode, wanted);
+            InitGame();
         }
         catch(const std::exception &error)
         {
             LogRefusal(wanted, error.what());
             StopGame();
         }
-    if(!level)
+    if(!game.level)
     {
         GameEntry::Run(TellRefusal());
         return;
     }
     isOpenEnded = wanted.mode == GameMode::normal && !wanted.tested;
     GameEntry::Event().FireNow(LevelStartEventArg{wanted.mode, wanted.CostsHp()});
-    LevelReports(*this).TraceStart();
+    LevelReports(game).TraceStart();
 }
 
-// The row that replaces a level, including its reward, when it is played for the first time. Null if there is none.
-static const LevelInfo *FirstPlayOf(int id)
+void GameController::InitGame()
 {
-    ConfigManager &config = GameEntry::ConfigManager();
-    const int first = config.GetLevelInfoByPlayerLevel(id, true).refLevelInfoId;
-    return first && !GameEntry::DataManager().LevelData.HasEntered(id) ? &config.GetLevelInfoByPlayerLevel(first, false) : nullptr;
-}
-
-// mainLevel: whose row is used in the normal mode
-void GameController::ReadLevelInfo(int mainLevel)
-{
-    ConfigManager &config = GameEntry::ConfigManager();
-    disposableLevelRewardID = 0;
-    switch(entry.mode)
-    {
-    case GameMode::daily:
-        levelInfo = CloneAs<GameInfo>(config.dailyLevelInfoDic[entry.row]);
-        break;
-    case GameMode::dungeon:
-        levelInfo = CloneAs<GameInfo>(config.dungeonLevelInfoDic[entry.row]);
-        break;
-    case GameMode::instance:
-        levelInfo = CloneAs<GameInfo>(config.InstanceLevelDic[entry.row]);
-        break;
-    case GameMode::normal:
-        const LevelInfo *first = FirstPlayOf(mainLevel);
-        levelInfo = CloneAs<GameInfo>(first ? *first : config.GetLevelInfoByPlayerLevel(mainLevel, true));
-        disposableLevelRewardID = first ? first->disposableLevelrewardID : 0;
-        if(const std::string room = FestivalRoom::GetFestivalBgModelName(GameEntry::DataManager().LevelData.levelIndex); !room.empty())
-            FestivalRoom::Furnish(levelInfo, room);
-    }
+    const LevelEntry &entry = game.entry;
+    if(!game.picture)
+        game.picture = std::make_unique<LevelDisplay>(game, guides, targets, props, clockDisplay);
+    const int dynamicDifficult = game.levelInfo.DynamicDifficult;
+    MapData_Json::UseLogicMapData(GameEntry::ConfigManager().files, game.levelInfo.mapDataIndex, [&, this](MapData map) {
+        game.levelInfo.DynamicDifficult = dynamicDifficult;
+        LevelBuilding::AdaptDifficulty(game, map);
+        LevelBuilding::Build(game, std::move(map), UseDynamicDifficulty());
+    });
+    FitPicture();
+    game.picture->Show(*game.level, game.levelInfo,
+                       {entry.mode, entry.GetLookType(), entry.difficulty, LockBoardAd::IsOffered(entry.mode)});
+    game.level->LoadBelt();
+    game.clock.Start(game.levelInfo.gameTime);
+    game.combo = {};
+    game.counts = {};
+    game.allGoods = game.level->GetCurrentAllBlockNum();
+    if(entry.id == 1 && entry.mode == GameMode::normal)
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, false); // the first revive is free
+    levelFailedCount = 0;
+    waitsForCurtain = true;
 }
 
 // Closes all previous screens, so that nothing stands over the level, and takes the chosen boosters from the player's stock.
 void GameController::EnterLevel()
 {
     UIManager &ui = GameEntry::UIManager();
-    if(!level)
+    if(!game.level)
     {
         ui.OpenUI(UISortingOrder::MainMenu_UIView);
         return;
     }
     ui.ClearAll();
     DataManager &data = GameEntry::DataManager();
-    if(gameMode == GameMode::normal)
-        data.LevelData.EnterLevel(entry.id);
-    if(entry.magnetPropState == 1)
+    if(game.entry.mode == GameMode::normal)
+        data.LevelData.EnterLevel(game.entry.id);
+    if(game.entry.magnetPropState == 1)
         data.PlayerGameData.CostProp(PropType::PreMagnet, 1);
-    if(entry.expandEliminateBarPropState == 1)
+    if(game.entry.expandEliminateBarPropState == 1)
         data.PlayerGameData.CostProp(PropType::PreAddOneTile, 1);
-}
-
-// The table holds an even and an odd year, which repeat.
-int GameController::GetLevelId(const DateTime &day)
-{
-    for(const auto &[id, row] : *GameEntry::ConfigManager().dailyLevelInfoDic)
-    {
-        const std::vector<std::string> date = Split(row.Day, '/');
-        if(date.size() == 3 && ToInteger(date[0]) == day.day && ToInteger(date[1]) == day.month && ToInteger(date[2]) % 2 == day.year % 2)
-        {
-            Log::Debug("进入每日关卡{0}", row.Day);
-            return id;
-        }
-    }
-    return 0;
-}
-
-bool GameController::IsSameDay(const DateTime &one, const DateTime &other)
-{
-    return one.year == other.year && one.month == other.month && one.day == other.day;
-}
-
-const RewardSetInfo *GameController::GetDisposableLevelRewardInfo(int index, bool isInGame) const
-{
-    const LevelInfo *first = isInGame ? nullptr : FirstPlayOf(index);
-    const int reward = isInGame ? disposableLevelRewardID : first ? first->disposableLevelrewardID : 0;
-    return reward ? GameEntry::ConfigManager().rewardSetInfoDic->Find(reward) : nullptr;
 }
 
 // ---- leaving ----
 
-void GameController::StartLevelInterstitialAd(std::function<void()> then) { LevelAds::StartInterstitialAd(gameMode, std::move(then)); }
+void GameController::StartLevelInterstitialAd(std::function<void()> then)
+{
+    LevelAds::StartInterstitialAd(game.entry.mode, std::move(then));
+}
 
 // Reported once for each main level that is left unfinished, however the player leaves it.
 void GameController::GiveUp()
@@ -309,39 +222,40 @@ void GameController::GiveUp()
     guides.Stop();
     if(!std::exchange(isOpenEnded, false))
         return;
-    if(level)
-        LevelReports(*this).FireHelpUsed();
-    GameEntry::Event().FireNow(LevelGiveUpEventArg{gameMode});
+    if(game.level)
+        LevelReports(game).FireHelpUsed();
+    GameEntry::Event().FireNow(LevelGiveUpEventArg{game.entry.mode});
 }
 
 void GameController::GiveUpToRetry()
 {
     if(isOpenEnded)
-        LevelReports(*this).TraceEnd(LevelReports::End::retry);
+        LevelReports(game).TraceEnd(LevelReports::End::retry);
     GiveUp();
 }
 
 void GameController::PopRestartGameUI()
 {
-    if(gameMode != GameMode::dungeon && gameMode != GameMode::instance)
+    const GameMode mode = game.entry.mode;
+    if(mode != GameMode::dungeon && mode != GameMode::instance)
         return;
     GiveUp();
-    DungeonHost &dungeon = ActivityBase::Ask<DungeonHost>();
-    if(gameMode == GameMode::instance || dungeon.GetSeason().isTimeOver || !dungeon.OpenPlayPopUI(entry.id - 1))
+    auto &dungeon = ActivityBase::Ask<DungeonHost>();
+    if(mode == GameMode::instance || dungeon.GetSeason().isTimeOver || !dungeon.OpenPlayPopUI(game.entry.id - 1))
         LeaveGame(true);
 }
 
 void GameController::LeaveGame(bool isQuit)
 {
-    if(!level || std::exchange(isLeaving, true))
+    if(!game.level || std::exchange(isLeaving, true))
         return;
-    const bool isReported = gameMode == GameMode::normal ? !isOpenEnded : level->IsWon();
+    const bool isReported = game.entry.mode == GameMode::normal ? !isOpenEnded : game.level->IsWon();
     if(isQuit && !isReported)
-        LevelReports(*this).TraceEnd(LevelReports::End::quit);
+        LevelReports(game).TraceEnd(LevelReports::End::quit);
     GiveUp();
     StartLevelInterstitialAd([self = Weak<GameController>(this)] {
         if(self)
-            self->CloseGame({}, self->levelIndex);
+            self->CloseGame({}, self->game.entry.id);
     });
 }
 
@@ -349,25 +263,20 @@ void GameController::CloseGame(std::function<void()> then, int id)
 {
     running = false;
     AdManager::HideBannerAd();
-    ChangeSceneUIPram curtain = Curtain(entry, id);
-    curtain.closeAction = [this, then] {
-        return Do([this, then] {
-            ReturnHome();
-            if(then)
-                then();
-        });
-    };
-    const bool isDungeon = entry.mode == GameMode::dungeon;
-    Change(isDungeon ? UISortingOrder::DungeonChangeSceneUI_UIView : UISortingOrder::ChangeSceneUI_UIView, curtain);
+    LevelCurtain::Leave(game.entry, id, [this, then] {
+        ReturnHome();
+        if(then)
+            then();
+    });
 }
 
 // The maps open before the home screen, whose own windows wait for them.
 void GameController::ReturnHome()
 {
     StopGame();
-    if(gameMode == GameMode::dungeon)
+    if(game.entry.mode == GameMode::dungeon)
         ActivityBase::Ask<DungeonHost>().OpenDungeonUI();
-    else if(gameMode == GameMode::instance)
+    else if(game.entry.mode == GameMode::instance)
         ActivityBase::Ask<InstanceHost>().PopWindow();
     GameEntry::UIManager().OpenUI(UISortingOrder::MainMenu_UIView);
     GameEntry::UIManager().CloseUI(UISortingOrder::GameStageUI_UIView);

@@ -2,7 +2,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include <string>
 
-class GameController;
+struct RunningLevel;
 
 // Sends the analytics events for a level's start and end. Each mode has its own events.
 class LevelReports
@@ -16,7 +16,7 @@ public:
         retry
     };
 
-    explicit LevelReports(const GameController &game) : game(game) {}
+    explicit LevelReports(const RunningLevel &game) : game(game) {}
 
     void TraceStart() const;
     void FireHelpUsed() const; // LevelHelpEventArg
@@ -40,5 +40,5 @@ private:
     int UsedOneMore() const;
     int UsedProps() const; // without the freeze
 
-    const GameController &game;
+    const RunningLevel &game;
 };

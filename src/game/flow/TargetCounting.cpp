@@ -1,6 +1,7 @@
 #include "game/flow/TargetCounting.h"
-#include "game/flow/GameController.h"
 #include "game/view/Hud.h"
+#include "game/view/LevelScene.h"
+#include "game/view/RunningLevel.h"
 
 static constexpr float countTime = 3; // seconds from a triple until its target's tray place is free
 static constexpr float lockOpeningTime = 1;
@@ -8,7 +9,7 @@ static constexpr float lockOpeningTime = 1;
 void TargetCounting::Start()
 {
     Stop();
-    Level &level = *game.GetLevel();
+    Level &level = *game.level;
     std::vector<Hud::Target> targets;
     for(const auto &[kind, target] : level.conveyorTargets)
     {
@@ -17,7 +18,7 @@ void TargetCounting::Start()
     }
     locks = level.GetUnCollectedGoodShowNum();
     if(!targets.empty())
-        game.GetHud().InitConveyorTargetUI(targets);
+        game.hud->InitConveyorTargetUI(targets);
 }
 
 void TargetCounting::Stop()
@@ -27,26 +28,26 @@ void TargetCounting::Stop()
     pending = 0;
 }
 
-int TargetCounting::Index(int kind) const { return game.GetLevel()->GetConceyorBlockIndex(kind); }
+int TargetCounting::Index(int kind) const { return game.level->GetConceyorBlockIndex(kind); }
 
 void TargetCounting::OnEliminate(int kind, Vec2 pixel)
 {
     const auto found = counters.find(kind);
-    if(found == counters.end() || found->second <= game.GetLevel()->conveyorTargets.Find(kind)->logicNum)
+    if(found == counters.end() || found->second <= game.level->conveyorTargets.Find(kind)->logicNum)
         return;
     const int left = found->second -= 3;
-    game.GetHud().PlayConveyorEliminateAnimation(pixel, Index(kind), left);
+    game.hud->PlayConveyorEliminateAnimation(pixel, Index(kind), left);
     routines.Run(CountTriple(kind, left));
-    routines.Run(HoldEnding(game.GetLevel()->IsConveyorMode() ? 0.6f * countTime : countTime));
+    routines.Run(HoldEnding(game.level->IsConveyorMode() ? 0.6f * countTime : countTime));
 }
 
 void TargetCounting::OnTargetsChanged()
 {
     for(auto &[kind, left] : counters)
-        while(left > game.GetLevel()->conveyorTargets.Find(kind)->logicNum)
+        while(left > game.level->conveyorTargets.Find(kind)->logicNum)
         {
             left -= 3;
-            game.GetHud().RefreshConveyorTarget(Index(kind), left);
+            game.hud->RefreshConveyorTarget(Index(kind), left);
             routines.Run(CountMagnet(kind, left));
         }
 }
@@ -64,7 +65,7 @@ Task<> TargetCounting::CountTriple(int kind, int left)
     if(left <= 0 && locks > 0)
         routines.Run(OpenLock(kind));
     co_await Seconds(countTime - Hud::targetFlightTime);
-    game.GetLevel()->ShowTarget(kind);
+    game.level->ShowTarget(kind);
 }
 
 Task<> TargetCounting::CountMagnet(int kind, int left)
@@ -74,13 +75,13 @@ Task<> TargetCounting::CountMagnet(int kind, int left)
         co_await OpenLock(kind);
         co_await Seconds(lockOpeningTime);
     }
-    game.GetLevel()->ShowTarget(kind);
+    game.level->ShowTarget(kind);
 }
 
 // Locks open from right to left, whichever target was completed.
 Task<> TargetCounting::OpenLock(int kind)
 {
-    game.GetHud().PlayTargetCollectAnimation(Index(kind), game.PlaceOfSlot(--locks));
+    game.hud->PlayTargetCollectAnimation(Index(kind), game.picture->SlotPlace(--locks));
     co_await Seconds(Hud::unlockFlightTime);
-    game.PlayBottomUnLockAnimation();
+    game.picture->PlayBottomUnLockAnimation();
 }

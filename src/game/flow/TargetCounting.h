@@ -3,14 +3,14 @@
 #include "engine/base/Task.h"
 #include <map>
 
-class GameController;
+struct RunningLevel;
 
 // Displays the progress of collect targets with a delay: goods fly to their counter, and a completed counter sends a spark that opens a
 // lock of the tray. Uses fixed times and never waits for an animation.
 class TargetCounting
 {
 public:
-    explicit TargetCounting(GameController &game) : game(game) {}
+    explicit TargetCounting(RunningLevel &game) : game(game) {}
 
     void Start(); // call when the HUD is open
     void Stop();
@@ -25,7 +25,7 @@ private:
     Task<> OpenLock(int kind);
     Task<> HoldEnding(float seconds);
 
-    GameController &game;
+    RunningLevel &game;
     std::map<int, int> counters; // shown values by kind, once all flying goods have arrived
     int locks = 0;               // locks that still need a spark
     int pending = 0;             // triples that delay the end of the level

@@ -4,8 +4,8 @@
 #include "data/player/PlayerGameData.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
-#include "game/flow/GameController.h"
 #include "game/view/Hud.h"
+#include "game/view/RunningLevel.h"
 #include "platform/analytics/AnalysisHelper.h"
 
 static const PlayerSetting<bool> *SettingOf(Guide guide)
@@ -43,7 +43,7 @@ void Guides::OnGameStart()
 {
     Stop();
     currentGuideType = Guide::None;
-    if(game.Entry().expandEliminateBarPropState > 0)
+    if(game.entry.expandEliminateBarPropState > 0)
         GuideUser(GuideTimeType::OnPropUsed);
     GuideUser(GuideTimeType::OnGameStart);
     GuideUser(GuideTimeType::OnNotNormalBlockGuide);
@@ -53,7 +53,7 @@ void Guides::OnGameStart()
 // Golden goods are explained when they first appear, before any other guide of that level.
 void Guides::ExplainGold()
 {
-    if(game.GetCurentGameMode() != GameMode::normal || IsGuideTypeGuideOver(Guide::GoldenGoods))
+    if(game.entry.mode != GameMode::normal || IsGuideTypeGuideOver(Guide::GoldenGoods))
         return;
     const Lesson gold = Curriculum::GoldenGoods(game);
     if(gold.steps.empty())
@@ -65,7 +65,7 @@ void Guides::ExplainGold()
 
 void Guides::OnTake(const Block &block)
 {
-    if(game.GetCurentGameMode() == GameMode::normal && game.GetPlayLevelIndex() == 1)
+    if(game.entry.mode == GameMode::normal && game.entry.id == 1)
         GuideUser(GuideTimeType::OnFirstLevelGoodClick);
     if(block.blockType != BlockType::normalBlock)
         GuideUser(GuideTimeType::OnNotNormalBlockClick);
@@ -91,7 +91,7 @@ void Guides::StartGuideWatchAD(int propPrice)
 
 void Guides::GuideUser(GuideTimeType stage)
 {
-    const Level *level = game.GetLevel();
+    const Level *level = game.level.get();
     if(!level)
         return;
     if(stage == GuideTimeType::OnFirstLevelGoodClick && level->board.Count() == 0)
@@ -101,7 +101,7 @@ void Guides::GuideUser(GuideTimeType stage)
     if(Runs() || currentGuideType != Guide::None || level->isGameOver)
         return;
 
-    const bool hasEighthPlace = level->isAddOneZonePropUsed || game.Entry().expandEliminateBarPropState > 0;
+    const bool hasEighthPlace = level->isAddOneZonePropUsed || game.entry.expandEliminateBarPropState > 0;
     if(stage == GuideTimeType::OnPropUsed && hasEighthPlace && !IsGuideTypeGuideOver(Guide::EliminateBarExtend) &&
        Curriculum::LevelIndex(game) == GameEntry::DataManager().GameConfigData.EliminateBarExtendLevel &&
        IsCurrentGuideType(Guide::EliminateBarExtend))
@@ -141,7 +141,7 @@ void Guides::Count() const
 void Guides::ShowStep()
 {
     const GuideStep &step = lesson.steps.front();
-    GuideDisplay &display = game.GetHud().GetGuideDisplay();
+    GuideDisplay &display = game.hud->GetGuideDisplay();
     display.ShowGuide(shown = step.look());
     if(step.tap != GuideStep::Tap::Never)
         display.SetUiOnClick(*step.until, step.tap == GuideStep::Tap::WhenTyped);
@@ -156,7 +156,7 @@ void Guides::Step()
     const GuideStep &step = lesson.steps.front();
     if(!std::exchange(isStepOver, false) && !(step.isOver && step.isOver()))
     {
-        GuideDisplay &display = game.GetHud().GetGuideDisplay();
+        GuideDisplay &display = game.hud->GetGuideDisplay();
         if(const GuideLook look = step.look(); look != shown || display.HasMoved())
             display.ShowGuide(shown = look);
     }
@@ -176,7 +176,7 @@ void Guides::Step()
 void Guides::Stop()
 {
     if(Runs())
-        game.GetHud().GetGuideDisplay().HideGuide();
+        game.hud->GetGuideDisplay().HideGuide();
     if(Runs() && currentGuideType == Guide::Box)
         if(BaseUIView *window = GameEntry::UIManager().GetShowingUI(UISortingOrder::GameplayGuideCom_UIView))
             window->Close();

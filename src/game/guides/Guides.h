@@ -6,7 +6,7 @@
 class Guides
 {
 public:
-    explicit Guides(GameController &game) : game(game) {}
+    explicit Guides(RunningLevel &game) : game(game) {}
 
     static bool IsGuideTypeGuideOver(Guide guide); // whether it has been shown
     static void MakeGuideTypeGuideOver(Guide guide);
@@ -43,7 +43,7 @@ private:
     void ShowStep();
     void Count() const;
 
-    GameController &game;
+    RunningLevel &game;
     Guide currentGuideType = Guide::None; // the guide that has reserved this level
     Lesson lesson;                        // the remaining steps
     GuideLook shown;

@@ -6,7 +6,8 @@
 #include "data/player/RegionData.h"
 #include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
-#include "game/flow/GameController.h"
+#include "game/view/LevelScene.h"
+#include "game/view/RunningLevel.h"
 #include <algorithm>
 
 using enum GuideTimeType;
@@ -30,10 +31,10 @@ static Goods InReach(const Level &level)
     return goods;
 }
 
-static Rect TrayPlaces(const GameController &game, int count)
+static Rect TrayPlaces(const RunningLevel &game, int count)
 {
-    const Vec2 first = game.PlaceOfSlot(0);
-    const float pitch = game.PlaceOfSlot(1).x - first.x;
+    const Vec2 first = game.picture->SlotPlace(0);
+    const float pitch = game.picture->SlotPlace(1).x - first.x;
     return {first.x - pitch / 2, first.y - pitch / 2, pitch * float(count), pitch};
 }
 
@@ -48,12 +49,13 @@ static const Block *NextOfTheTriple(const Level &level)
     return most == tray.end() ? nullptr : level.board.GetBlockById((*most)->blockId);
 }
 
-static Lesson FirstLevel(GameController &game)
+static Lesson FirstLevel(RunningLevel &game)
 {
-    const Level &level = *game.GetLevel();
+    const Level &level = *game.level;
     const auto lead = [&game, &level, all = level.board.Count()] {
         const Block *next = level.board.Count() == all ? level.board.FrontGoods().front() : NextOfTheTriple(level);
-        return GuideLook{.tip = "第一关进入指引", .good = next ? std::optional(game.PlaceOf(*next)) : std::nullopt, .isDark = false};
+        return GuideLook{
+            .tip = "第一关进入指引", .good = next ? std::optional(game.picture->ScreenPlace(*next)) : std::nullopt, .isDark = false};
     };
     const auto praise = [] { return GuideLook{.tip = "消除块指引", .isDark = false}; };
     return {.steps = {{.look = lead, .until = OnGoodEliminate, .hold = Hold::Nothing},
@@ -63,9 +65,9 @@ static Lesson FirstLevel(GameController &game)
 // ---- props and boosters ----
 
 // Makes sure that the prop has an effect now. Otherwise the guide would wait for it forever.
-static bool MakeUsable(GameController &game, PropType prop)
+static bool MakeUsable(RunningLevel &game, PropType prop)
 {
-    Level &level = *game.GetLevel();
+    Level &level = *game.level;
     switch(prop)
     {
     case PropType::Revert:
@@ -77,22 +79,22 @@ static bool MakeUsable(GameController &game, PropType prop)
         }
         return level.IsRevertUsable();
     case PropType::StopTime:
-        return game.Clock().IsTimed() && !game.Clock().IsFrozen();
+        return game.clock.IsTimed() && !game.clock.IsFrozen();
     case PropType::AddOneTile:
-        return !level.isAddOneZonePropUsed && game.Entry().expandEliminateBarPropState == 0;
+        return !level.isAddOneZonePropUsed && game.entry.expandEliminateBarPropState == 0;
     default:
         return true;
     }
 }
 
-static Lesson Prop(GameController &game, PropType prop, const char *tip)
+static Lesson Prop(RunningLevel &game, PropType prop, const char *tip)
 {
     if(GameEntry::DataManager().PlayerGameData.GetProp(prop) < 1 || !MakeUsable(game, prop))
         return {};
     const auto look = [=, &game] {
         GuideLook shown{.tip = tip, .prop = prop};
         if(prop == PropType::Revert) // what would go back
-            shown.area = TrayPlaces(game, game.GetLevel()->tray.GetBottomBlockNum());
+            shown.area = TrayPlaces(game, game.level->tray.GetBottomBlockNum());
         return shown;
     };
     return {.steps = {{.look = look, .until = OnPropUsed}}, .traced = prop == PropType::AddOneTile ? "" : tip};
@@ -121,13 +123,13 @@ static void UncoverInBox(Level &level, BlockType type)
             return level.BringToBoxHead(**good);
 }
 
-static Lesson BoosterGood(GameController &game, BlockType type, const char *tip)
+static Lesson BoosterGood(RunningLevel &game, BlockType type, const char *tip)
 {
-    Level &level = *game.GetLevel();
+    Level &level = *game.level;
     UncoverInBox(level, type);
     for(const Block *good : InReach(level))
         if(good->blockType == type && level.IsBlockCanClick(*good))
-            return {.steps = {{.look = [&game, good, tip] { return GuideLook{.tip = tip, .good = game.PlaceOf(*good)}; },
+            return {.steps = {{.look = [&game, good, tip] { return GuideLook{.tip = tip, .good = game.picture->ScreenPlace(*good)}; },
                                .until = OnNotNormalBlockClick,
                                .isOver = [&level, good] { return !level.CanLift(*good); },
                                .good = good}},
@@ -138,9 +140,9 @@ static Lesson BoosterGood(GameController &game, BlockType type, const char *tip)
 // ---- the belt and the tray ----
 
 // Two goods of a collect target go to the tray and the belt brings the third, so the player sees how it is counted.
-static Lesson Conveyor(GameController &game)
+static Lesson Conveyor(RunningLevel &game)
 {
-    Level &level = *game.GetLevel();
+    Level &level = *game.level;
     const std::vector<int> wishes = Keys(level.conveyorTargets);
     const auto wish = std::ranges::find_if(wishes, [&](int id) { // magnets of a win streak may already have reduced the targets
         return level.conveyorTargets.Find(id)->logicNum > 0 && level.board.GetBlockById(id);
@@ -150,30 +152,33 @@ static Lesson Conveyor(GameController &game)
     const Block &third = level.PrepareTripleOnBelt(*wish);
     const auto rides = [&level, &third] { return level.belt->Holds(third); };
     const auto band = [&game] {
-        const float bottom = TrayPlaces(game, 1).y, top = game.GetBottomPosition(true).y;
+        const float bottom = TrayPlaces(game, 1).y, top = game.picture->GetBottomPosition(true).y;
         return Rect{0, bottom, 0, top - bottom};
     };
     const auto announce = [band] { return GuideLook{.tip = "传送带指引1", .band = band()}; };
     const auto point = [&game, &third, band, rides] {
-        return GuideLook{.tip = "传送带指引1-1", .good = rides() ? std::optional(game.PlaceOf(third)) : std::nullopt, .band = band()};
+        return GuideLook{
+            .tip = "传送带指引1-1", .good = rides() ? std::optional(game.picture->ScreenPlace(third)) : std::nullopt, .band = band()};
     };
     const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
-    const auto hasArrived = [&game, &third, rides] { return rides() && game.PlaceOf(third).x >= game.PlaceOfSlot(1).x; };
+    const auto hasArrived = [&game, &third, rides] {
+        return rides() && game.picture->ScreenPlace(third).x >= game.picture->SlotPlace(1).x;
+    };
     // True if a magnet has taken the other two.
     const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.GetBottomBlockNum() > 0; };
     return {.steps = {{.look = announce, .isOver = hasArrived, .hold = Hold::Finger},
                       {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
                       {.look = count, .until = OnConveyorModeGuideOver, .tap = Tap::AtOnce}},
             .countsAtItsEnd = true,
-            .traced = game.GetCurentGameMode() == GameMode::normal || game.IsDailyMode() ? "传送带指引" : ""};
+            .traced = game.entry.mode == GameMode::normal || game.entry.mode == GameMode::daily ? "传送带指引" : ""};
 }
 
 // The text suffix for the look of tray locks, which differs between dungeons.
-static std::string GetSuffix(const GameController &game) { return "_" + ToText(game.Entry().GetLookSmallType()); }
+static std::string GetSuffix(const RunningLevel &game) { return "_" + ToText(game.entry.GetLookSmallType()); }
 
-static Lesson BottomLock(GameController &game)
+static Lesson BottomLock(RunningLevel &game)
 {
-    const int locked = game.GetLevel()->GetUnCollectedGoodShowNum();
+    const int locked = game.level->GetUnCollectedGoodShowNum();
     if(locked < 1)
         return {};
     const auto locks = [&game, locked] { return GuideLook{.tip = "下方锁指引1" + GetSuffix(game), .area = TrayPlaces(game, locked)}; };
@@ -185,28 +190,28 @@ static Lesson BottomLock(GameController &game)
 
 // ---- new things on the board: shows the lowest visible one ----
 
-static Lesson Shelf(GameController &game, const std::vector<ShelfLine *> &shelves, const char *tip, GuideTimeType over, Tap tap)
+static Lesson Shelf(RunningLevel &game, const std::vector<ShelfLine *> &shelves, const char *tip, GuideTimeType over, Tap tap)
 {
     const auto lowest = std::ranges::min_element(shelves, {}, &ShelfLine::y);
-    if(lowest == shelves.end() || (*lowest)->y >= game.GetLevel()->board.GetClickedHeightByMapSize())
+    if(lowest == shelves.end() || (*lowest)->y >= game.level->board.GetClickedHeightByMapSize())
         return {};
     const auto look = [&game, line = *lowest, tip] {
-        return GuideLook{.tip = tip, .area = game.GetScreenRactByLogicRact({float(line->x), float(line->y), float(line->width), 8})};
+        return GuideLook{.tip = tip, .area = game.picture->ScreenArea({float(line->x), float(line->y), float(line->width), 8})};
     };
     return {.steps = {{.look = look, .until = over, .tap = tap}}};
 }
 
 // Prefers a good of the front layer, because the others are dimmed.
-static Lesson Covered(GameController &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
+static Lesson Covered(RunningLevel &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
 {
-    const Board &board = game.GetLevel()->board;
+    const Board &board = game.level->board;
     const Goods front = board.FrontGoods();
     const auto best = std::ranges::min_element(goods, {}, [&](Block *good) {
         return std::tuple(good->Row() >= board.GetClickedHeightByMapSize(), std::ranges::count(front, good) == 0, good->Row());
     });
     if(best == goods.end() || (*best)->Row() >= board.GetClickedHeightByMapSize())
         return {};
-    const auto look = [&game, good = *best, tip] { return GuideLook{.tip = tip, .area = game.AreaOf(Goods{good})}; };
+    const auto look = [&game, good = *best, tip] { return GuideLook{.tip = tip, .area = game.picture->ScreenArea(Goods{good})}; };
     return {.steps = {{.look = look, .until = over, .tap = tap}}};
 }
 
@@ -219,37 +224,37 @@ static Lesson Box(const Level &level)
     return {.steps = {{.look = [] { return GuideLook{.isDark = false}; }, .until = OnBoxGuideOver, .isOver = isClosed}}};
 }
 
-Lesson Curriculum::GoldenGoods(GameController &game)
+Lesson Curriculum::GoldenGoods(RunningLevel &game)
 {
-    return Covered(game, Keys(game.GetLevel()->board.goldBlocks), "Take golden goods before their foil is gone!", OnGoldGuideOver,
+    return Covered(game, Keys(game.level->board.goldBlocks), "Take golden goods before their foil is gone!", OnGoldGuideOver,
                    Tap::WhenTyped);
 }
 
 // ---- the guides that are due ----
 
-int Curriculum::LevelIndex(const GameController &game)
+int Curriculum::LevelIndex(const RunningLevel &game)
 {
-    return game.GetCurentGameMode() == GameMode::normal ? game.GetPlayLevelIndex() : GameEntry::DataManager().LevelData.levelIndex;
+    return game.entry.mode == GameMode::normal ? game.entry.id : GameEntry::DataManager().LevelData.levelIndex;
 }
 
-static Curriculum::Entry CurtainGuide(GameController &game)
+static Curriculum::Entry CurtainGuide(RunningLevel &game)
 {
     return {Guide::Curtain, [&game] {
-                return Shelf(game, Keys(game.GetLevel()->functions->curtainShelfDic), "柜门指引", OnCurtainBoardGuideOver, Tap::WhenTyped);
+                return Shelf(game, Keys(game.level->functions->curtainShelfDic), "柜门指引", OnCurtainBoardGuideOver, Tap::WhenTyped);
             }};
 }
 
-static Curriculum::Entry BombGuide(GameController &game)
+static Curriculum::Entry BombGuide(RunningLevel &game)
 {
     return {Guide::Bomb,
-            [&game] { return Covered(game, Keys(game.GetLevel()->board.bombBlocks), "炸弹指引", OnBombBlockGuideOver, Tap::WhenTyped); }};
+            [&game] { return Covered(game, Keys(game.level->board.bombBlocks), "炸弹指引", OnBombBlockGuideOver, Tap::WhenTyped); }};
 }
 
 // In dungeons and instances, things are explained when they first appear.
-static std::vector<Curriculum::Entry> Adventure(GameController &game)
+static std::vector<Curriculum::Entry> Adventure(RunningLevel &game)
 {
-    const Board &board = game.GetLevel()->board;
-    const ShelfFunctions &shelves = *game.GetLevel()->functions;
+    const Board &board = game.level->board;
+    const ShelfFunctions &shelves = *game.level->functions;
     constexpr Tap tap = Tap::WhenTyped;
     return {
         {Guide::Conveyor, [&] { return Conveyor(game); }},
@@ -264,10 +269,10 @@ static std::vector<Curriculum::Entry> Adventure(GameController &game)
 
 // On the main road, most guides belong to a level. Tray locks, curtains and bombs are explained when they first appear, unless a dungeon
 // has done it.
-static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, GameController &game)
+static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, RunningLevel &game)
 {
     const GameConfigData &config = GameEntry::DataManager().GameConfigData;
-    const Level &level = *game.GetLevel();
+    const Level &level = *game.level;
     const ShelfFunctions &shelves = *level.functions;
     const int index = Curriculum::LevelIndex(game);
     std::vector<Curriculum::Entry> due;
@@ -282,7 +287,7 @@ static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, GameControl
         on(config.AutoAddTimeLevel, Guide::AutoAddTime, [&] { return BoosterGood(game, BlockType::timeBlock, "局前加时指引"); });
         return due;
     }
-    if(game.GetCurentGameMode() == GameMode::normal)
+    if(game.entry.mode == GameMode::normal)
         on(1, Guide::None, [&] { return FirstLevel(game); });
     on(config.TipLevel, Guide::Tip, [&] { return Prop(game, PropType::Tip, "提示道具指引"); });
     on(config.RetreatLevel, Guide::Retreat, [&] { return Prop(game, PropType::Revert, "撤回道具指引"); });
@@ -303,9 +308,9 @@ static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, GameControl
     return due;
 }
 
-std::vector<Curriculum::Entry> Curriculum::DueAt(GuideTimeType moment, GameController &game)
+std::vector<Curriculum::Entry> Curriculum::DueAt(GuideTimeType moment, RunningLevel &game)
 {
-    if(game.GetCurentGameMode() == GameMode::dungeon || game.GetCurentGameMode() == GameMode::instance)
+    if(game.entry.mode == GameMode::dungeon || game.entry.mode == GameMode::instance)
         return moment == OnGameStart ? Adventure(game) : std::vector<Entry>();
     return moment == OnGameStart || moment == OnNotNormalBlockGuide ? MainRoad(moment, game) : std::vector<Entry>();
 }

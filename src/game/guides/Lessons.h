@@ -3,7 +3,7 @@
 #include <deque>
 #include <functional>
 
-class GameController;
+struct RunningLevel;
 struct Block;
 
 // The guides that are shown once. Their numbers are stored in the player's settings.
@@ -71,7 +71,7 @@ struct Curriculum
         Guide guide;
         std::function<Lesson()> make;
     };
-    static std::vector<Entry> DueAt(GuideTimeType moment, GameController &game); // by priority
-    static int LevelIndex(const GameController &game);                           // the main level, also during a daily level
-    static Lesson GoldenGoods(GameController &game);
+    static std::vector<Entry> DueAt(GuideTimeType moment, RunningLevel &game); // by priority
+    static int LevelIndex(const RunningLevel &game);                           // the main level, also during a daily level
+    static Lesson GoldenGoods(RunningLevel &game);
 };

@@ -5,6 +5,7 @@
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
+#include "game/view/LevelScene.h"
 #include "tools/levels/SimulatedPlayers.h"
 #include "tools/play/WindowCloser.h"
 #include <algorithm>
@@ -127,7 +128,7 @@ Block *SelfPlay::ChooseGood(const Level &level)
 
 void SelfPlay::Take(const Block &block)
 {
-    const Vec2 pixel = GameEntry::GameController().PlaceOf(block); // counted from below
+    const Vec2 pixel = GameEntry::GameController().Picture().ScreenPlace(block); // counted from below
     hand.Tap({pixel.x / app.stage.PixelsPerUnit(), app.stage.Size().y - pixel.y / app.stage.PixelsPerUnit()});
 }
 

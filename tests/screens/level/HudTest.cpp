@@ -3,6 +3,7 @@
 #include "data/player/ClassifyData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
+#include "game/view/LevelScene.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_TargetEliminateItem.h"
@@ -102,7 +103,7 @@ TEST_F(HudTest, CountersComeToWhatTheRulesSayAndEffectsLeaveNothingBehind)
     Hud &shown = Levels().GetHud();
     const float unit = game.app.stage.PixelsPerUnit();
     shown.PlayBreakBoardAnimation(Vec2{300, 700} * unit);
-    shown.PlayStartAddOneZoneAnimation(Levels().PlaceOfSlot(6));
+    shown.PlayStartAddOneZoneAnimation(Levels().Picture().SlotPlace(6));
     game.Pass(0.4);
     shown.PlayGoldAnimation(Vec2{200, 1300} * unit, 0, true);
     shown.PlayGoldAnimation(Vec2{850, 900} * unit, Rules().collectGoldCount, false);
@@ -396,7 +397,7 @@ TEST_F(HudTest, DevelopersAloneHaveKeysForPropsAndWordsBehindTheCombo)
 
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
     const auto tapGood = [&] {
-        const Vec2 good = Levels().PlaceOf(*Next()) / game.app.stage.PixelsPerUnit();
+        const Vec2 good = Levels().Picture().ScreenPlace(*Next()) / game.app.stage.PixelsPerUnit();
         hand.Tap({good.x, game.app.stage.Size().y - good.y});
         return Rules().board.Count();
     };

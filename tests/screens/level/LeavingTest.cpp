@@ -554,9 +554,11 @@ TEST_F(WaysOutTest, ALevelGivenUpWhileItsCountersSlideInNeverStarts)
 TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
 {
     Begin(normal);
-    const Hosts::Shop gift({.kind = FailedBoxType::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}),
+    const Hosts::Shop gift(
+        {.kind = FailedBoxType::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}),
         pig({.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250}),
-        starter({.kind = FailedBoxType::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60});
+        starter(
+            {.kind = FailedBoxType::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60});
     Fail(FailedType::out_of_time);
     auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
     auto &dots = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_Bottom"));
@@ -627,13 +629,13 @@ TEST_F(WaysOutTest, BoostersAreBoughtChosenAndPaidWhenTheLevelStarts)
     Press(before, "GainUICom.TimeSelector"); // a free one cannot be left behind
     EXPECT_EQ(play(), std::pair(1, 2));
     EXPECT_EQ(wallet.PreAddOneTileCnt, 2);
-    EXPECT_TRUE(Levels().HasDisposableLevelReward());
+    EXPECT_TRUE(Levels().GetDisposableLevelRewardInfo(0, true));
     Fail(FailedType::out_of_time);
     hand.TakePicture("failed-prize");
     PressInFailed("btn_GiveUp");
     game.Pass(1);
     play();
-    EXPECT_FALSE(Levels().HasDisposableLevelReward()) << "only the first try has one";
+    EXPECT_FALSE(Levels().GetDisposableLevelRewardInfo(0, true)) << "only the first try has one";
 }
 
 TEST_F(WaysOutTest, AWonDailyLevelIsReportedAfterItsCelebration)

@@ -1,6 +1,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/InstanceLevel.h"
+#include "game/view/LevelScene.h"
 #include "tests/support/PlayTest.h"
 
 namespace
@@ -58,14 +59,14 @@ TEST_F(MechanicPlay, AVideoBringsTheHammerToALockedShelf)
     game.Pass(5); // the first video is loaded
     const ShelfFunctions &functions = *Open({}).functions;
     game.Pass(1);
-    TapPixel(*Levels().PlaceOfADIcon(*functions.FirstLocked()));
+    TapPixel(*Levels().Picture().PlaceOfADIcon(*functions.FirstLocked()));
     game.Pass(0.9);
     hand.TakePicture("mechanic-hammer");
     EXPECT_EQ(functions.GetUnlockBoardCnt(), 2);
     EXPECT_TRUE(WaitFor([&] { return functions.GetUnlockBoardCnt() == 0 && Levels().CanPropClick(); }, 3));
 
     const ShelfFunctions &inDungeon = *Open({.mode = GameMode::dungeon, .row = 8}).functions;
-    EXPECT_FALSE(Levels().PlaceOfADIcon(*inDungeon.FirstLocked()));
+    EXPECT_FALSE(Levels().Picture().PlaceOfADIcon(*inDungeon.FirstLocked()));
 }
 
 // A real finger, the real clock, and all that lies between them and the rules. MAPS=all takes every map instead of one of each kind.

@@ -5,6 +5,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/view/Hud.h"
+#include "game/view/LevelScene.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
@@ -127,7 +128,7 @@ TEST_F(PropRules, AGoodHeldWhileTheTimeRunsOutIsPutDown)
 {
     Level &level = Open({});
     game.Pass(1);
-    const Vec2 pixel = Levels().PlaceOf(*Next());
+    const Vec2 pixel = Levels().Picture().ScreenPlace(*Next());
     const auto touch = [&](InputEvent::Kind kind) {
         game.app.Send({.kind = kind, .position = {pixel.x, float(game.app.window.Height()) - pixel.y}});
         game.Pass(Hand::frame);

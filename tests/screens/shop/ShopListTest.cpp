@@ -19,10 +19,10 @@ struct Sellers
     void Sell(const std::map<ActivityType, int> &products, std::int64_t endTime = 0)
     {
         for(StandInSeller *seller : {&starter, &ice, &gifts})
-            seller->shopOffer = products.contains(seller->type) ? std::optional(LevelOffer{.title = "Picnic feast",
-                                                                                           .purchaseId = products.at(seller->type),
-                                                                                           .endTime = endTime})
-                                                                : std::nullopt;
+            seller->shopOffer =
+                products.contains(seller->type)
+                    ? std::optional(LevelOffer{.title = "Picnic feast", .purchaseId = products.at(seller->type), .endTime = endTime})
+                    : std::nullopt;
     }
     StandInSeller starter{ActivityType::NewPlayerBundle}, ice{ActivityType::ActivityBreakIce}, gifts{ActivityType::LimitedGifts};
 };

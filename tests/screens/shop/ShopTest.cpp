@@ -1,5 +1,4 @@
 #include "tests/support/ShopTest.h"
-#include "tests/support/StandInActivity.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
@@ -11,6 +10,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "platform/store/InAppPurchaseHelper.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/home/UIController.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"

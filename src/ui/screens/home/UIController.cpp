@@ -8,7 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
-#include "game/flow/Hud.h"
+#include "game/view/Hud.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/PlayerDataManager.h"
 #include "team/TeamManager.h"

@@ -61,7 +61,7 @@ void LevelFailedUIWin_UIView::OnOpen(FailedType type)
     window.m_FailType.Select(int(failedType));
     window.m_GameMode.Select(int(game.GetCurentGameMode()));
     window.m_com_DungeonType.m_DungeonType.Select(game.Entry().GetUiContorllerIndex());
-    window.m_ctrl_CostHP.Select(game.IsCostHp() && !game.IsInfiniteHp());
+    window.m_ctrl_CostHP.Select(game.IsCostHp() && !game.Running().isInfiniteHp);
     const bool isFreeAnyway = failedType == FailedType::BombExplode && IsBombFree();
     window.m_IsAd.Select(variant.hasVideo && HowToRevive().adPosition && !isFreeAnyway &&
                          GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(RewardADType::OutOfSpace));

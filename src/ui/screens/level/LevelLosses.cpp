@@ -23,7 +23,7 @@ static constexpr float cellWidth = 126, usualGap = 70, widestRow = 740;
 static constexpr int stonesOfTheRiver = 7;
 
 static const GameController &Game() { return GameEntry::GameController(); }
-static bool LosesLife() { return !Game().IsInfiniteHp() && Game().IsCostHp(); }
+static bool LosesLife() { return !Game().Running().isInfiniteHp && Game().IsCostHp(); }
 
 static std::vector<Loss> Losses()
 {
