@@ -81,6 +81,20 @@ static void AddRoom(Stereo &mix, const Stereo &sent, double seconds, bool loop)
         }
 }
 
+// Raises the treble of a song by up to 3.5 decibels, so that soft instruments sound as open as a recorded band.
+static void Brighten(Stereo &mix)
+{
+    for(std::size_t side : {0, 1})
+    {
+        Filter treble(1500);
+        for(auto &frame : mix)
+        {
+            treble.Step(frame[side]);
+            frame[side] += float(0.5 * treble.high);
+        }
+    }
+}
+
 // Decibels below full scale as the ear weighs them: bass counts little, treble a bit more.
 static double Loudness(const Stereo &mix)
 {
@@ -142,6 +156,9 @@ Stereo Render(const Description &description, const Instruments &shared)
     }
     if(description.reverb > 0)
         AddRoom(mix, sent, description.reverb, description.loop);
+
+    if(description.loop)
+        Brighten(mix);
 
     const float gain = float(Gain(description.loop ? description.loudness - Loudness(mix) : description.peak - Peak(mix)));
     for(auto &frame : mix)
