@@ -81,11 +81,13 @@ void Furniture::AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo
 // Adds an upright board at the rear end of a shelf.
 void Furniture::AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
 {
-    const float width = shelf.ract.width, height = levelInfo.boardThickness;
+    constexpr float rowHeight = 8; // backs as high as a row join to a silhouette, which gets a thick outline
+    const bool joins = levelInfo.boardThickness >= rowHeight;
+    // Its upper edge stays below the surface of the next shelf, where it would flicker.
+    const float width = shelf.ract.width, height = joins ? rowHeight - 0.4f : levelInfo.boardThickness;
     const Vec3 position = stage.geometry.GetBlockRealPosition(shelf.ract, BoardGeometry::Depth) + Vec3(0, 0.7f, 0);
     scene::Node &board = AddBoard(shelf, position, Vec3(width, -height, -1), Vec4(1, height / width, 0, 0), levelInfo);
-    constexpr float rowHeight = 8; // backs as high as a row join to a silhouette, which gets a thick outline
-    const float thick = height < rowHeight ? edge : 2.5f * edge, x = thick / width, y = thick / height;
+    const float thick = joins ? 2.5f * edge : edge, x = thick / width, y = thick / height;
     constexpr float unit = 1.f / 3; // the trim's models are three units high
     const Trim trims[] = {
         {"BoardOutLine", {1, 0, 0}, {x, unit, 1}, {}},        {"BoardOutLine", {0, 0, 0}, {-x, unit, 1}, {}},
