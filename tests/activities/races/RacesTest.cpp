@@ -270,11 +270,11 @@ TEST_F(CartRace, ARoundIsWonAndTheNextOneLost)
     ReturnHome();
     const std::string good = race().GetTargetModeNames().at(0);
     race().AddModeRaceProgress("tomato_sauce");
-    for(int group = 0; group < 59; ++group)
+    for(int group = 0; group < 24; ++group)
         race().AddModeRaceProgress(good);
     ASSERT_TRUE(RestartAt(game.device.utc + 6 * hour));
     ReturnHome();
-    EXPECT_EQ(Round().PlayerList[0].PassValue, 177);
+    EXPECT_EQ(Round().PlayerList[0].PassValue, 72);
 
     race().SelectOpenUI();
     game.Pass(5);
@@ -283,7 +283,7 @@ TEST_F(CartRace, ARoundIsWonAndTheNextOneLost)
     Await(ModeRaceCollectSeriousUI_UIView);
     hand.TakePicture("model-race-series");
     auto &goods = static_cast<gui::List &>(Part(ModeRaceCollectSeriousUI_UIView, "PiggyBankCom.ItemList"));
-    EXPECT_EQ(goods.RowAt(0)->Find<gui::Text>("NumText")->GetText(), "177");
+    EXPECT_EQ(goods.RowAt(0)->Find<gui::Text>("NumText")->GetText(), "72");
     EXPECT_EQ(goods.RowAt(1)->Find<gui::Text>("NumText")->GetText(), "0");
     Press(ModeRaceCollectSeriousUI_UIView, "PiggyBankCom.Btn_Cancel");
     game.Pass(1);
@@ -299,9 +299,9 @@ TEST_F(CartRace, ARoundIsWonAndTheNextOneLost)
     ASSERT_TRUE(Restart());
     EXPECT_FALSE(race().GetRaceSeries());
     WinLevel();
-    EXPECT_EQ(Round().TargetValue, 360);
+    EXPECT_EQ(Round().TargetValue, 135);
     for(int robot = 1; robot <= 3; ++robot)
-        Round().PlayerList[robot].PassValue = 340;
+        Round().PlayerList[robot].PassValue = 130;
     race().SaveToLocal();
     LoseByStayingAway(24 * hour);
 }
