@@ -23,6 +23,11 @@ protected:
         OffScreen();
         Effect::Load(Bundle::Load(CONTENT_DIR "/particleeffect.bundle"));
     }
+    void SetUp() override
+    {
+        if(std::getenv("SHOW")) // asks for a UI description
+            GTEST_SKIP();
+    }
     static constexpr int cell = 120, columns = 8;
     using Frame = std::vector<Effect::Quad>;
 

@@ -18,6 +18,11 @@ class Goods : public testing::Test
 {
 protected:
     Goods() : models((OffScreen(), Models::Load(CONTENT_DIR "/goods.bundle"))) {}
+    void SetUp() override
+    {
+        if(std::getenv("SHOW")) // asks for a UI description
+            GTEST_SKIP();
+    }
 
     Camera &AddCamera(Vec2 screen)
     {
