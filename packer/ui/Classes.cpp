@@ -2,13 +2,14 @@
 #include "engine/base/Text.h"
 #include "packer/Cache.h"
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <set>
 
 namespace fs = std::filesystem;
 using gui::Kind;
 
-static constexpr int chunks = 16; // number of files with constructors; cmake/Content.cmake expects the same number
+static constexpr int chunks = 16; // number of files with constructors; packer/CMakeLists.txt expects the same number
 
 static std::string Identifier(std::string name)
 {
@@ -112,76 +113,106 @@ static int ChunkOf(const std::string &url)
     return int(sum % chunks);
 }
 
-void WriteClasses(const std::string &folder, const std::vector<const Component *> &components, const std::vector<PackageInfo> &packages)
+namespace
 {
+class ClassWriter
+{
+public:
+    explicit ClassWriter(std::string folder) : folder(std::move(folder)) {}
+    void AddClass(const Component &component); // writes its header
+    void WriteConstructors();
+    void WriteBinders(const std::vector<PackageInfo> &packages);
+    void RemoveOldFiles() const;
+
+private:
     struct Chunk
     {
         std::set<std::string> headers = {"engine/gui/Package.h"};
         std::string constructors;
         std::map<std::string, std::string> bindings; // by package
     };
-    std::vector<Chunk> files(chunks);
-    std::set<fs::path> written;
-    std::map<std::string, std::set<std::string>> uses; // for each package, those whose classes its components show
-    const auto write = [&](const std::string &file, const std::string &text) {
+    void Write(const std::string &file, const std::string &text)
+    {
         WriteChanged(folder + "/" + file, text);
         written.insert(fs::path(folder) / file);
-    };
-
-    for(const Component *component : components)
-    {
-        const auto [base, baseHeader] = ClassOf(component->data.kind);
-        std::set<std::string> headers = {Format("engine/gui/{0}.h", baseHeader)};
-        const std::vector<Field> fields = FieldsOf(*component, headers);
-        const std::string name = "UI_" + Identifier(component->name);
-
-        std::string text = Format("// Made of {0}\n#pragma once\n{1}\nnamespace {2}\n{\nclass {3} : public {4}\n{\npublic:\n",
-                                  component->node.source->shown, Include(headers), component->package, name, base);
-        text += Format("    static constexpr const char *URL = \"{0}\";\n", component->Url());
-        text += Format("    static std::unique_ptr<{0}> CreateInstance();       // nothing while its package is not loaded\n", name);
-        text += Format("    explicit {0}(gui::Parts &parts);\n", name);
-        if(!fields.empty())
-            text += "\n";
-        for(const Field &field : fields)
-            text += Format("    {0} &{1};\n", field.type, field.name);
-        write(HeaderOf(*component), text + "};\n}\n");
-
-        Chunk &chunk = files[ChunkOf(component->Url())];
-        chunk.headers.insert(HeaderOf(*component));
-        chunk.constructors += Format("\n{0}::{1}::{1}(gui::Parts &parts)\n    : {2}(parts)", component->package, name, base);
-        for(const Field &field : fields)
-            chunk.constructors += Format(",\n      {0}({1})", field.name, field.value);
-        chunk.constructors +=
-            Format("\n{\n}\n\nstd::unique_ptr<{0}> {0}::CreateInstance()\n{\n    return Created<{0}>();\n}\n", ClassOf(*component));
-        chunk.bindings[component->package] += Format("        gui::Packages::SetClass({0}::URL, Make<{0}>);\n", ClassOf(*component));
-        for(const Component::Extra &extra : component->extras)
-            if(extra.type && extra.type->package != component->package)
-                uses[component->package].insert(extra.type->package);
     }
 
-    std::string calls, declarations;
+    std::string folder;
+    std::array<Chunk, chunks> files;
+    std::map<std::string, std::set<std::string>> uses; // for each package, those whose classes its components show
+    std::set<fs::path> written;
+};
+}
+
+void ClassWriter::AddClass(const Component &component)
+{
+    const auto [base, baseHeader] = ClassOf(component.data.kind);
+    std::set<std::string> headers = {Format("engine/gui/{0}.h", baseHeader)};
+    const std::vector<Field> fields = FieldsOf(component, headers);
+    const std::string name = "UI_" + Identifier(component.name), whole = ClassOf(component);
+
+    std::string text = Format("// Made of {0}\n#pragma once\n{1}\nnamespace {2}\n{\nclass {3} : public {4}\n{\npublic:\n",
+                              component.node.source->shown, Include(headers), component.package, name, base);
+    text += Format("    static constexpr const char *URL = \"{0}\";\n", component.Url());
+    text += Format("    static std::unique_ptr<{0}> CreateInstance();       // nothing while its package is not loaded\n", name);
+    text += Format("    explicit {0}(gui::Parts &parts);\n", name);
+    if(!fields.empty())
+        text += "\n";
+    for(const Field &field : fields)
+        text += Format("    {0} &{1};\n", field.type, field.name);
+    Write(HeaderOf(component), text + "};\n}\n");
+
+    Chunk &chunk = files[ChunkOf(component.Url())];
+    chunk.headers.insert(HeaderOf(component));
+    chunk.constructors += Format("\n{0}::{1}(gui::Parts &parts)\n    : {2}(parts)", whole, name, base);
+    for(const Field &field : fields)
+        chunk.constructors += Format(",\n      {0}({1})", field.name, field.value);
+    chunk.constructors += Format("\n{\n}\n\nstd::unique_ptr<{0}> {0}::CreateInstance()\n{\n    return Created<{0}>();\n}\n", whole);
+    chunk.bindings[component.package] += Format("        gui::Packages::SetClass({0}::URL, Make<{0}>);\n", whole);
+    for(const Component::Extra &extra : component.extras)
+        if(extra.type && extra.type->package != component.package)
+            uses[component.package].insert(extra.type->package);
+}
+
+void ClassWriter::WriteConstructors()
+{
     for(int i = 0; i < chunks; ++i)
     {
-        std::string text = Include(files[i].headers);
-        text += "\ntemplate<class T> [[maybe_unused]] static std::unique_ptr<gui::Component> Make(gui::Parts &parts)\n{\n    return "
-                "std::make_unique<T>(parts);\n}\n"
-                "\ntemplate<class T> [[maybe_unused]] static std::unique_ptr<T> Created()\n{\n"
-                "    return std::unique_ptr<T>(static_cast<T *>(gui::Component::Create(T::URL).release()));\n}\n";
+        std::string text = Include(files[i].headers) + R"(
+template<class T> [[maybe_unused]] static std::unique_ptr<gui::Component> Make(gui::Parts &parts)
+{
+    return std::make_unique<T>(parts);
+}
+
+template<class T> [[maybe_unused]] static std::unique_ptr<T> Created()
+{
+    return std::unique_ptr<T>(static_cast<T *>(gui::Component::Create(T::URL).release()));
+}
+)";
         text += files[i].constructors + Format("\nvoid BindClasses{0}(std::string_view package)\n{\n", i);
         for(const auto &[package, lines] : files[i].bindings)
             text += Format("    if(package == \"{0}\")\n    {\n{1}    }\n", package, lines);
         if(files[i].bindings.empty())
             text += "    (void)package;\n";
-        write(Format("ui/Classes{0}.cpp", i), text + "}\n");
+        Write(Format("ui/Classes{0}.cpp", i), text + "}\n");
+    }
+}
+
+void ClassWriter::WriteBinders(const std::vector<PackageInfo> &packages)
+{
+    std::string header = R"(#pragma once
+#include <string_view>
+
+// Ties the classes of a UI package to its components: once, before any of them is built.
+// False: there is no such package.
+bool BindUIClasses(std::string_view package);
+)";
+    std::string calls, declarations, rows, binders;
+    for(int i = 0; i < chunks; ++i)
+    {
         declarations += Format("void BindClasses{0}(std::string_view package);\n", i);
         calls += Format("    BindClasses{0}(package);\n", i);
     }
-
-    std::string header = "#pragma once\n#include <string_view>\n\n// Ties the classes of a UI package to its components: once, before any "
-                         "of them is built.\n"
-                         "// False: there is no such package.\nbool BindUIClasses(std::string_view package);\n";
-    std::string rows;
-    std::string binders;
     for(const PackageInfo &package : packages)
     {
         header += Format("\nnamespace {0}\n{\nstruct {0}Binder\n{\n    static void BindAll();\n};\n}\n", package.name);
@@ -191,23 +222,61 @@ void WriteClasses(const std::string &folder, const std::vector<const Component *
             others += (others.empty() ? "" : " ") + other;
         rows += Format("    {\"{0}\", \"{1}\"},\n", package.name, others);
     }
-    write("ui/Binders.h", header);
-    write("ui/Binders.cpp",
-          "#include \"ui/Binders.h\"\n#include <sstream>\n#include <string>\n\n" + declarations +
-              "\nnamespace\n{\nstruct Package\n{\n    const char *name, *uses;        // uses: packages whose components it shows\n    "
-              "bool bound = false;\n};\nPackage packages[] = {\n" +
-              rows + "};\n}\n\nstatic void Bind(std::string_view package)\n{\n" + calls +
-              "}\n\nbool BindUIClasses(std::string_view name)\n{\n    for(Package &package : packages)\n        if(package.name == name)\n "
-              "       {\n"
-              "            if(package.bound)\n                return true;\n            package.bound = true;\n            Bind(name);\n"
-              "            std::istringstream others(package.uses);\n            for(std::string other; others >> other;)\n                "
-              "BindUIClasses(other);\n"
-              "            return true;\n        }\n    return false;\n}\n" +
-              binders);
+    Write("ui/Binders.h", header);
+    Write("ui/Binders.cpp", R"(#include "ui/Binders.h"
+#include <sstream>
+#include <string>
 
+)" + declarations + R"(
+namespace
+{
+struct Package
+{
+    const char *name, *uses;        // uses: packages whose components it shows
+    bool bound = false;
+};
+Package packages[] = {
+)" + rows + R"(};
+}
+
+static void Bind(std::string_view package)
+{
+)" + calls + R"(}
+
+bool BindUIClasses(std::string_view name)
+{
+    for(Package &package : packages)
+        if(package.name == name)
+        {
+            if(package.bound)
+                return true;
+            package.bound = true;
+            Bind(name);
+            std::istringstream others(package.uses);
+            for(std::string other; others >> other;)
+                BindUIClasses(other);
+            return true;
+        }
+    return false;
+}
+)" + binders);
+}
+
+void ClassWriter::RemoveOldFiles() const
+{
     for(const fs::directory_entry &file : fs::recursive_directory_iterator(folder + "/ui"))
         if(file.is_regular_file() && file.path().extension() != ".inc" && !written.contains(file.path()))
             fs::remove(file.path());
+}
+
+void WriteClasses(const std::string &folder, const std::vector<const Component *> &components, const std::vector<PackageInfo> &packages)
+{
+    ClassWriter writer(folder);
+    for(const Component *component : components)
+        writer.AddClass(*component);
+    writer.WriteConstructors();
+    writer.WriteBinders(packages);
+    writer.RemoveOldFiles();
 }
 
 void WritePackageNames(const std::string &folder, const std::vector<PackageInfo> &packages)

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <ostream>
 
 namespace fs = std::filesystem;
@@ -76,102 +77,144 @@ static void AddDescription(Reader &reader, const Drawings &drawings, const std::
         reader.Add(package, source, file.stem());
 }
 
-bool PackUI(const std::string &content, const std::string &bundles, const std::string &generated, std::ostream &messages,
-            const std::vector<std::string> &more)
-try
+// Runs one step and notes its mistake, so that one build reports the mistakes of all files.
+static void Try(std::vector<std::string> &mistakes, const std::function<void()> &step)
 {
-    std::vector<std::string> folders = {content + "/ui"};
-    folders.insert(folders.end(), more.begin(), more.end());
-    Cache cache(bundles + "/../packed/cache/ui");
-    Drawings drawings(content + "/pictures");
-    const std::vector<PackageInfo> packages = ReadPackages(folders);
-    Reader reader(drawings, packages);
-    std::vector<std::string> mistakes;
-    const auto noting = [&](const auto &work) {
-        try
-        {
-            work();
-        }
-        catch(const Mistake &mistake)
-        {
-            mistakes.push_back(mistake.what());
-        }
-    };
-    for(const std::string &place : folders)
-        for(const fs::directory_entry &folder : fs::directory_iterator(place))
-            if(const std::string package = folder.path().filename(); folder.is_directory())
-            {
-                if(std::none_of(packages.begin(), packages.end(), [&](const PackageInfo &info) { return info.name == package; }))
-                    mistakes.push_back(Format("{0}/{1}: expected a row for this package in packages.csv", Shown(place), package));
-                for(const fs::path &file : FilesIn(folder.path()))
-                    noting(
-                        [&] { AddDescription(reader, drawings, package, file, Shown(place) + "/" + fs::relative(file, place).string()); });
-            }
-
-    const std::vector<const Component *> components = reader.ReadAll(mistakes);
-    if(mistakes.empty())
-        noting([&] {
-            WriteClasses(generated, components, packages);
-            WritePackageNames(generated, ReadPackages({content + "/ui"}));
-        });
-    if(!mistakes.empty())
+    try
     {
-        for(const std::string &mistake : mistakes)
-            messages << mistake << '\n';
-        return false;
+        step();
+    }
+    catch(const Mistake &mistake)
+    {
+        mistakes.push_back(mistake.what());
+    }
+}
+
+static void AddDescriptions(Reader &reader, const Drawings &drawings, const std::vector<PackageInfo> &packages, const std::string &place,
+                            std::vector<std::string> &mistakes)
+{
+    for(const fs::directory_entry &folder : fs::directory_iterator(place))
+    {
+        if(!folder.is_directory())
+            continue;
+        const std::string package = folder.path().filename();
+        if(std::none_of(packages.begin(), packages.end(), [&](const PackageInfo &info) { return info.name == package; }))
+            mistakes.push_back(Format("{0}/{1}: expected a row for this package in packages.csv", Shown(place), package));
+        for(const fs::path &file : FilesIn(folder.path()))
+            Try(mistakes,
+                [&] { AddDescription(reader, drawings, package, file, Shown(place) + "/" + fs::relative(file, place).string()); });
+    }
+}
+
+namespace
+{
+// Writes the bundles into one folder. What did not change comes from the cache.
+class BundleWriter
+{
+public:
+    BundleWriter(std::string folder, Cache &cache) : folder(std::move(folder)), cache(cache) {}
+    void WritePackage(const PackageInfo &info, const std::vector<const Component *> &components, Sheet &sheet);
+    void WriteBackgrounds(const std::string &content, const Drawings &drawings);
+    void WriteChests(Drawings &drawings);
+
+private:
+    void WritePicture(const std::string &name, const std::string &svg, Vec2 size, Vec2 pixels);
+    void Write(const std::string &name, const Bytes &bundle)
+    {
+        WriteChanged(folder + "/" + name + ".bundle", bundle.data(), bundle.size());
     }
 
-    reader.NeedAll();
-    for(const std::vector<std::string> &row : ReadCsv(content + "/pictures/names.csv", "content/pictures/names.csv", 2))
-        reader.Alias(row[0], row[1]);
+    std::string folder;
+    Cache &cache;
+};
+}
 
-    for(const PackageInfo &info : packages)
-    {
-        gui::PackageData package{info.name, {}, {}, 0};
-        for(const Component *component : components)
-            if(component->package == info.name)
-                package.components.push_back(component->data);
-        std::map<std::string, Bytes> files;
-        reader.SheetOf(info.name).Finish(cache, package, files);
-        files["package"] = gui::Write(package);
-        std::string content = Format("bundle {0} ", Bundle::Version);
-        for(const auto &[name, bytes] : files)
-            content += Format("{0} {1} ", name, Fingerprint({reinterpret_cast<const char *>(bytes.data()), bytes.size()}));
-        const Bytes bundle = cache.Get(Fingerprint(content), [&] { return Bundle::Pack(files); });
-        WriteChanged(bundles + "/" + info.bundle + ".bundle", bundle.data(), bundle.size());
-    }
+void BundleWriter::WritePackage(const PackageInfo &info, const std::vector<const Component *> &components, Sheet &sheet)
+{
+    gui::PackageData package{info.name, {}, {}, 0};
+    for(const Component *component : components)
+        if(component->package == info.name)
+            package.components.push_back(component->data);
+    std::map<std::string, Bytes> files;
+    sheet.Finish(cache, package, files);
+    files["package"] = gui::Write(package);
+    std::string content = Format("bundle {0} ", Bundle::Version);
+    for(const auto &[name, bytes] : files)
+        content += Format("{0} {1} ", name, Fingerprint({reinterpret_cast<const char *>(bytes.data()), bytes.size()}));
+    Write(info.bundle, cache.Get(Fingerprint(content), [&] { return Bundle::Pack(files); }));
+}
 
-    // Each background has its own bundle, so that only the visible one is loaded. Home screens also have a small picture of their middle:
-    // Home_CornerShop and Small_CornerShop.
+void BundleWriter::WritePicture(const std::string &name, const std::string &svg, Vec2 size, Vec2 pixels)
+{
+    Write(ToLower(name), cache.Get(Fingerprint(Format("background {0} {1} ", Bundle::Version, name) + svg), [&] {
+        return Bundle::Pack({{name, Rasterise(svg, {0, 0, size.x, size.y}, int(pixels.x), int(pixels.y)).Pack()}});
+    }));
+}
+
+// Each background has its own bundle, so that only the visible one is loaded. Home screens also have a small picture of their middle:
+// Home_CornerShop and Small_CornerShop.
+void BundleWriter::WriteBackgrounds(const std::string &content, const Drawings &drawings)
+{
     const std::vector<fs::path> backgrounds = FilesIn(content + "/pictures/backgrounds");
-    const auto pack = [&](const std::string &name, const std::string &svg, Vec2 size, Vec2 pixels) {
-        const Bytes bundle = cache.Get(Fingerprint(Format("background {0} {1} ", Bundle::Version, name) + svg), [&] {
-            return Bundle::Pack({{name, Rasterise(svg, {0, 0, size.x, size.y}, int(pixels.x), int(pixels.y)).Pack()}});
-        });
-        WriteChanged(bundles + "/" + ToLower(name) + ".bundle", bundle.data(), bundle.size());
-    };
     ForAll(backgrounds.size(), [&](std::size_t i) {
         const std::string name = backgrounds[i].stem(), home = "Home_";
         const auto source = drawings.Read(backgrounds[i], "content/pictures/backgrounds/" + name + ".svg");
         const std::vector<float> box = Node(*source, source->xml.document_element()).Numbers("viewBox");
         if(box.size() != 4)
             throw Mistake(source->shown + ": expected a viewBox");
-        pack(name, source->text, {box[2], box[3]}, {box[2], box[3]});
+        WritePicture(name, source->text, {box[2], box[3]}, {box[2], box[3]});
         if(name.starts_with(home))
-            pack("Small_" + name.substr(home.size()),
-                 "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"240 380 960 1052\">" + source->text + "</svg>", {960, 1052},
-                 {480, 526});
+            WritePicture("Small_" + name.substr(home.size()),
+                         "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"240 380 960 1052\">" + source->text + "</svg>", {960, 1052},
+                         {480, 526});
     });
+}
 
-    // Each opened chest also has its own bundle, at full size: chests/star_open is Large_star_open.
+// Each opened chest also has its own bundle, at full size: chests/star_open is Large_star_open.
+void BundleWriter::WriteChests(Drawings &drawings)
+{
     std::vector<std::pair<std::string, const Drawing *>> chests;
     for(const std::string &name : drawings.Names())
         if(name.starts_with("chests/") || name.starts_with("chest_"))
             chests.emplace_back("Large_" + fs::path(name).filename().string(), drawings.Find(name));
     ForAll(chests.size(), [&](std::size_t i) {
         const auto &[name, drawing] = chests[i];
-        pack(name, drawing->svg, drawing->size, drawing->size * (576 / drawing->size.x));
+        WritePicture(name, drawing->svg, drawing->size, drawing->size * (576 / drawing->size.x));
     });
+}
+
+bool PackUI(const std::string &content, const std::string &bundles, const std::string &generated, std::ostream &messages,
+            const std::vector<std::string> &more)
+try
+{
+    std::vector<std::string> folders = {content + "/ui"};
+    folders.insert(folders.end(), more.begin(), more.end());
+    Drawings drawings(content + "/pictures");
+    const std::vector<PackageInfo> packages = ReadPackages(folders);
+    Reader reader(drawings, packages);
+    std::vector<std::string> mistakes;
+    for(const std::string &folder : folders)
+        AddDescriptions(reader, drawings, packages, folder, mistakes);
+    const std::vector<const Component *> components = reader.ReadAll(mistakes);
+    if(mistakes.empty())
+        Try(mistakes, [&] {
+            WriteClasses(generated, components, packages);
+            WritePackageNames(generated, ReadPackages({content + "/ui"}));
+        });
+    for(const std::string &mistake : mistakes)
+        messages << mistake << '\n';
+    if(!mistakes.empty())
+        return false;
+
+    reader.NeedAll();
+    for(const std::vector<std::string> &row : ReadCsv(content + "/pictures/names.csv", "content/pictures/names.csv", 2))
+        reader.Alias(row[0], row[1]);
+    Cache cache(bundles + "/../packed/cache/ui");
+    BundleWriter writer(bundles, cache);
+    for(const PackageInfo &info : packages)
+        writer.WritePackage(info, components, reader.SheetOf(info.name));
+    writer.WriteBackgrounds(content, drawings);
+    writer.WriteChests(drawings);
     cache.Sweep();
     return true;
 }
