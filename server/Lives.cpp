@@ -36,7 +36,8 @@ static pb::Message Ask(World &world, const Person &who, const pb::Empty &)
 {
     if(who.club == 0)
         throw Refusal{409, pb::Err::NoClub, "in no club"};
-    if(world.Now() - world.db.Number("SELECT asked FROM players WHERE id = ?", who.id) < askPause)
+    const long long since = world.Now() - world.db.Number("SELECT asked FROM players WHERE id = ?", who.id);
+    if(since >= 0 && since < askPause) // below 0: asked while the clock was ahead
         throw Refusal{429, pb::Err::Cooldown, "asked a short while ago"};
     world.db.Do("UPDATE players SET asked = ? WHERE id = ?", world.Now(), who.id);
     pb::Message reply;

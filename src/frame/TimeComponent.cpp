@@ -20,21 +20,25 @@ void TimeComponent::StartTime()
     routines.Run(Tick());
 }
 
+// The activities' calendar ends here. A later date is a fault of the device's clock, and is only used as long as there is no other.
+static constexpr std::int64_t calendarEnd = 2'240'611'200; // January 1st 2041
+
 // Continues from the saved time. After a reboot, the device's clock tells how long the device was off, but the game clock never goes back
 // behind the last time seen.
 void TimeComponent::Anchor()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
     const std::int64_t opened = settings.ReadSetting(SystemOpenTime), lastElapsed = settings.ReadSetting(SystemElapsedTime);
+    const std::int64_t now = GetUnixTimeStamp(), last = opened + lastElapsed;
     const std::string lastBoot = settings.ReadSetting(SystemBootId), boot = device.BootId();
     const bool restarted = Elapsed() < lastElapsed || (!lastBoot.empty() && lastBoot != boot);
 
-    if(opened < 0)
-        systemOpenTime = GetUnixTimeStamp() - Elapsed();
+    if(opened < 0 || last >= calendarEnd)
+        systemOpenTime = now - Elapsed();
     else if(!restarted)
         systemOpenTime = opened;
-    else if(const std::int64_t last = opened + lastElapsed; GetUnixTimeStamp() > last)
-        systemOpenTime = GetUnixTimeStamp() - Elapsed();
+    else if(now > last && now < calendarEnd)
+        systemOpenTime = now - Elapsed();
     else
         systemOpenTime = last;
 

@@ -99,7 +99,8 @@ void UdpSocketManager::LeaveClub()
     ChatInfoList.clear();
 }
 
-// The next text waits until the server has this one, so they cannot overtake each other.
+// The next text waits until the server has this one, so they cannot overtake each other. A text outlives any failure of the server; it is
+// only given up if the server answers and still does not take it.
 void UdpSocketManager::SayNext()
 {
     if(!unconfirmed.empty() && unconfirmed.front().attempts >= maxAttempts)
@@ -107,7 +108,7 @@ void UdpSocketManager::SayNext()
     if(unconfirmed.empty())
         return;
     Unconfirmed &text = unconfirmed.front();
-    ++text.attempts;
+    text.attempts = IsConnected ? text.attempts + 1 : 0;
     pb::Message message;
     message.set_type(pb::Message::Chat);
     message.set_seq(text.seq);

@@ -23,6 +23,8 @@ TEST(Clock, GoesOnFromWhatWasSaved)
         {"device off overnight, on for longer than before", open, 5000, "0", open + 50'000, 7000, open + 50'000},
         {"device restarted, its clock put back", open, 5000, "0", 1'600'000'000, 100, open + 5100},
         {"restarted, saved before starts were told apart", open, 5000, "", open + 10'000, 100, open + 10'000},
+        {"device restarted with a date in 2099", open, 5000, "0", 4'070'908'800, 100, open + 5100},
+        {"first started with a date in 2099, which is right again", 4'070'908'800, 5000, "1", 1'750'000'000, 6000, 1'750'000'000},
     };
     for(const Case &one : cases)
     {

@@ -147,11 +147,13 @@ TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
     game.chat.InitUdpSocket();
     ASSERT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
 
+    const auto heard = [&](const char *text) { return std::ranges::count(game.chat.ChatInfoList, text, &ChatInfo::ChatText); };
     server.reset();
-    game.Pass(20);
+    game.chat.SendUdpMessage(UdpSocketManager::Chat, "said before the game noticed");
+    game.Pass(60);
     EXPECT_FALSE(game.chat.IsConnected);
     server.emplace(folder, port);
-    EXPECT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
+    EXPECT_TRUE(game.WaitFor([&] { return heard("said before the game noticed") == 1; }));
 
     const std::int64_t beta = found("Beta"); // the game learns it later
     game.chat.SendUdpMessage(UdpSocketManager::Chat, "only for Alpha");
@@ -159,7 +161,6 @@ TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
     game.chat.LeaveClub();
     game.user.TeamId = beta;
     game.chat.SendUdpMessage(UdpSocketManager::Chat, "for Beta");
-    const auto heard = [&](const char *text) { return std::ranges::count(game.chat.ChatInfoList, text, &ChatInfo::ChatText) > 0; };
     EXPECT_TRUE(game.WaitFor([&] { return heard("for Beta"); }));
     game.chat.SendLatest();
     EXPECT_TRUE(game.WaitFor([&] { return game.chat.ChatInfoList.size() > 1; })) << "her arrival and the text";

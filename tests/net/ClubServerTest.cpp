@@ -151,6 +151,17 @@ TEST_F(ClubServer, TheChatOfYearsTakesNoMoreSpaceThanThatOfAWeek)
     EXPECT_EQ(Ask<pb::Club>(ann, "/club/detail").help_count_weekly(), 6);
 }
 
+TEST_F(ClubServer, LivesAreAskedForOnceInFourHoursUnlessTheClockWasAhead)
+{
+    const long long ann = NewPlayer();
+    Found(ann, "Alpha");
+    for(const auto &[hours, status] : {std::pair{0, 200}, {3, 429}, {4, 200}, {-10'000, 200}, {-9'999, 429}})
+    {
+        world.shift = hours * 3600;
+        EXPECT_EQ(Status(ann, "/live/ask", pb::Empty()), status) << hours;
+    }
+}
+
 TEST_F(ClubServer, FindsNamesInAnyAlphabetWhateverTheirCapitals)
 {
     Found(NewPlayer(), "Коты и Чай");
