@@ -141,6 +141,8 @@ Task<> TeamManager::Finish(Request request, std::string message, ReplyStep step,
         maySend = user.PlayerId != 0 && (user.TeamId == 0 || std::string_view(request.path) != GameUrl::Create);
     }
     ServerReply reply;
+    if(maySend && request.beforeSending)
+        request.beforeSending();
     if(maySend)
         reply = co_await SendWithRetry(Url(request.path), net.Envelope(user.SyncTs()) + message);
     const bool succeeded = reply.StatusCode == 200 && step(reply);
@@ -229,9 +231,13 @@ TeamManager::Outcome TeamManager::CreateTeam(const std::string &name, int badgeI
     club.set_photo(badgeId);
     club.set_motto(description);
     club.set_entry_level(requiredLevel);
-    GameEntry::PlayerSettingComponent().SaveSetting(unpaidClub, name);
-    GameEntry::PlayerSettingComponent().SaveSetting(unpaidPrice, price);
-    return Post<pb::Club>({GameUrl::Create, "创建公会", true}, club, [this](const pb::Club &created) { HandleMyTeamInfo(created, true); });
+    // Not earlier: a late login may first show a club of this name that the player has already paid for.
+    const auto owe = [name, price] {
+        GameEntry::PlayerSettingComponent().SaveSetting(unpaidClub, name);
+        GameEntry::PlayerSettingComponent().SaveSetting(unpaidPrice, price);
+    };
+    return Post<pb::Club>({GameUrl::Create, "创建公会", true, owe}, club,
+                          [this](const pb::Club &created) { HandleMyTeamInfo(created, true); });
 }
 
 // Charges for the club that the player asked for, whichever reply is the first to show it. The server trims the name.

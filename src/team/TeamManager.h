@@ -116,6 +116,7 @@ private:
         const char *path; // from GameUrl
         const char *name; // for the log
         bool wait;        // shows the overlay
+        std::function<void()> beforeSending{};
     };
     using ReplyStep = std::function<bool(const ServerReply &)>; // false: the body is not the expected message
 

@@ -85,6 +85,17 @@ TEST_F(ClubRecovery, AClubFoundedJustBeforeAKillIsPaidForOnce)
         game.Pass(1);
         EXPECT_EQ(ClubPlayer::Coins(), coins - 20);
     }
+
+    // Without the server, the page does not know the club and offers to found it again.
+    server->faults.Next(Faults::Kind::Error, 1000);
+    ASSERT_TRUE(Restart());
+    Team().CreateTeam("Night Shelf", 3, "", 0, 20);
+    game.Pass(20);
+    server->faults.Next(Faults::Kind::None, 0);
+    Team().CreateTeam("Night Shelf", 3, "", 0, 20);
+    game.Pass(3);
+    EXPECT_EQ(Team().MyTeamInfo.Name, "Night Shelf");
+    EXPECT_EQ(ClubPlayer::Coins(), coins - 20);
 }
 
 TEST_F(ClubRecovery, TheNewNameShowsInTheRankingBehindThePrompt)
