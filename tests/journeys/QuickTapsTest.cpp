@@ -98,7 +98,8 @@ TEST_P(QuickTapsTest, NoTapOnAGoodInReachIsLost)
     std::istringstream maps(chosen ? chosen : "13 16 20 25 44 49 58 71 83 88 91 104 115");
     for(int map; maps >> map;)
         PlayQuickly(map);
-    EXPECT_EQ(lost, "") << "of " << taps;
+    std::cout << Format("{0} taps, {1} lost\n", taps, std::ranges::count(lost, '\n'));
+    EXPECT_EQ(lost, "");
     EXPECT_GT(taps, chosen ? 0 : 300);
 }
 

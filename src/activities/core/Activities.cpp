@@ -4,6 +4,9 @@
 #include "activities/core/ActivityManager.h"
 #include "activities/core/Roles.h"
 #include "data/player/LevelData.h"
+#include "data/player/RewardGetData.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/InAppPurchaseInfo.h"
 
@@ -23,6 +26,7 @@ Activities::Activities(DataManager &player, const ActivityRegistry::Filter &want
     player.collector = &player.Add(std::make_unique<CollectionData>());
     ActivityRegistry::AddAll(player, wanted);
     player.activities = this;
+    GameEntry::Event().Subscribe<LevelStartEventArg>(*this, &Activities::OnLevelStart);
     AdManager::OnInterstitialAdHidden = [] {
         for(InterstitialListener *listener : ActivityBase::FindAll<InterstitialListener>())
             listener->OnInterstitialAdHidden();
@@ -43,12 +47,20 @@ int Activities::InstanceTickets(int levelHard) const { return ActivityBase::Ask<
 bool Activities::DungeonFillsBattlePass() const { return ActivityBase::Ask<BattlePassRole>().DungeonFillsBattlePass(); }
 bool Activities::PigCanBeBought() const { return ActivityBase::Ask<PiggyBankRole>().PigCanBeBought(); }
 
-bool Activities::NeedReturnToMainMenu(int stars, int levels) const
+static bool WaitsAtHome(const DataManager &data, int stars, int levels)
 {
     for(const NeedsHomeScreen *activity : ActivityBase::FindAll<NeedsHomeScreen>())
         if(activity->NeedReturnToMainMenu(stars, levels))
             return true;
     return data.LevelData.IsDisposableLevelNeedReward();
+}
+
+bool Activities::NeedReturnToMainMenu(int stars, int levels) const { return !isPutOff && WaitsAtHome(data, stars, levels); }
+
+void Activities::OnLevelStart()
+{
+    if(std::exchange(startedLevel, data.LevelData.levelIndex) != data.LevelData.levelIndex) // not after a loss
+        isPutOff = !isPutOff && WaitsAtHome(data, data.RewardGetData.StarChestCnt, data.RewardGetData.LevelChestCnt);
 }
 
 void Activities::ConnectStore(InAppPurchaseInfo &store)

@@ -90,6 +90,24 @@ TEST(StarChest, TheLevelThatOpensItCountsForNothing)
 
 // A level is won, the home screen counts the stars and the golden goods; the game ends without warning in some frame of it and goes on
 // later.
+// Someone who taps the play button as soon as it answers would otherwise be sent home after every level.
+TEST(StarChest, ThePlayerWhoLeavesItUnopenedIsCalledHomeAfterEverySecondLevel)
+{
+    LiveGame live({.level = 45});
+    RewardGetData &earned = live.game.data.RewardGetData;
+    live.Win(200);
+    EXPECT_TRUE(earned.NeedReturnToMainMenu());
+    for(const bool isCalled : {false, true, false})
+    {
+        live.game.Lose(); // changes nothing
+        live.Win(1);
+        EXPECT_EQ(earned.NeedReturnToMainMenu(), isCalled);
+    }
+    live.game.data.Get<ActivityStarChest>().Take(&RewardGetData::StarChestCnt);
+    live.Win(500);
+    EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "the next one is full";
+}
+
 TEST(Chests, PayOnceWhereverTheGameIsKilled)
 {
     for(int killed = 0; killed < 8; ++killed)
