@@ -126,15 +126,16 @@ with open(os.path.join(GOODS, 'rooms.json'), encoding='utf-8') as rooms:
 
 
 def drawing_of(number):
-    """The first line of a drawing, `# Heart, Red`: the silhouette, and the colour of its shelves unless they are the room's."""
+    """The first line of a drawing, `# Heart, Red`: the silhouette, the colour of its shelves unless they are the room's, and `round` if the
+    figure paints the shape behind them."""
     path = os.path.join(LEVELS, 'drawn', f'{number}.txt')
     if not os.path.exists(path):
         return None
     with open(path, encoding='utf-8') as f:
-        name, _, colour = f.readline().strip().partition(', ')
+        name, colour, outline = (f.readline().strip().split(', ') + ['', ''])[:3]
     if colour and colour not in COLOURS:
         sys.exit(f"{path}: the colour in the first line must be one of: {', '.join(COLOURS)}")
-    return name, colour
+    return name, colour, outline
 
 
 def colour_of_shape(recipe, room):
@@ -153,12 +154,10 @@ def colour_of_shape(recipe, room):
 def shelves(recipe, room):
     """Five full boards, 29 wide, take turns between plain boards, boards with a back, and shelves in one piece, the newest of them most often."""
     number, plain = int(recipe['id']), dict(shelfHeight=0, boardThickness=0)
-    if drawing := drawing_of(number):
-        colour = drawing[1]
-    else:
-        colour = colour_of_shape(recipe, room)
+    drawing = drawing_of(number)
+    colour = drawing[1] if drawing else colour_of_shape(recipe, room)
     if colour:                                      # backs as high as a row join to a silhouette
-        return dict(plain, boardThickness=8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour)
+        return dict(plain, boardThickness=0 if drawing and drawing[2] else 8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour)
     if drawing or (recipe['board'], recipe['perRow'], recipe['columns'], recipe['rows']) != ('shelf', '1', '29', '5') or recipe['boxes'] \
             or recipe['lengths'] or number < 10:
         return plain
