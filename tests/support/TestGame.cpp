@@ -3,6 +3,7 @@
 #include "game/guides/Guides.h"
 #include "tests/support/BasicActivities.h"
 #include "tests/support/Drawing.h"
+#include "tests/support/Sheet.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static SettableClock At(double utc)
@@ -47,12 +48,39 @@ TestGame::TestGame(const Options &options)
         Guides::MakeGuideTypeGuideOver(Guide(guide));
 }
 
+// ---- a film of the test, to judge motions ----
+
+static std::vector<Picture> film;
+
+static void SaveFilm()
+{
+    static int sheets = 0;
+    if(!film.empty())
+        Sheet(film).SavePng(Format("pictures/film-{0}.png", ++sheets));
+    film.clear();
+}
+
+static void Shoot(App &app)
+{
+    static const double every = std::getenv("FILM") ? std::atof(std::getenv("FILM")) : 0;
+    static double wait = 0;
+    if(every <= 0 || (wait -= Hand::frame) > 0)
+        return;
+    wait += every;
+    app.Draw();
+    Picture picture = Picture::WithSmaller(app.window.Read(), 1).back();
+    if(film.size() == 15 || (!film.empty() && (film[0].width != picture.width || film[0].height != picture.height)))
+        SaveFilm();
+    film.push_back(std::move(picture));
+}
+
 void TestGame::Pass(double seconds)
 {
     for(double passed = 0; passed < seconds; passed += Hand::frame)
     {
         device.Pass(Hand::frame);
         app.Step(Hand::frame);
+        Shoot(app);
     }
 }
 
@@ -63,4 +91,4 @@ bool TestGame::Start(double atMost)
     return game.Started() && GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView);
 }
 
-TestGame::~TestGame() = default;
+TestGame::~TestGame() { SaveFilm(); }

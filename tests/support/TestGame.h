@@ -10,7 +10,7 @@
 #include <set>
 
 // The whole game off screen, with a clock that the test controls. SPEAK=18 selects another language, SCREEN=640x960 another screen size,
-// and NOTCH=60 adds a notch.
+// and NOTCH=60 adds a notch. FILM=0.1 saves ten pictures a second in pictures/film-*.png, for as long as the test calls Pass.
 struct TestGame
 {
     static constexpr double defaultNow = 1'768'046'400; // January 10th 2026, noon: no festival, but all daily activities
