@@ -138,17 +138,31 @@ def drawing_of(number):
     return name, colour, outline
 
 
+def distance(a, b):
+    rgb = lambda text: [int(text[i:i + 2], 16) for i in (0, 2, 4)]
+    return sum(abs(x - y) for x, y in zip(rgb(a), rgb(b)))
+
+
 def colour_of_shape(recipe, room):
     """Later on the road, cupboards with a silhouette are painted, in turn with each colour that differs from the wall and from the drawing
     of the same ten levels: shelves of different lengths, or several beside each other."""
     number = int(recipe['id'])
-    if 100 < number <= max(ROAD) and recipe['board'] == 'shelf' and not recipe['boxes'] \
+    if 100 < number <= max(ROAD) and recipe['board'] != 'drop' and not recipe['boxes'] \
             and (recipe['lengths'] or recipe['perRow'] != '1'):
-        rgb = lambda text: [int(text[i:i + 2], 16) for i in (0, 2, 4)]
-        far = lambda colour: sum(abs(a - b) for a, b in zip(rgb(COLOURS[colour]), rgb(WALLS[room])))
         drawn = (drawing_of((number - 1) // 10 * 10 + 7) or ('', ''))[1]
-        clear = [c for c in 'Red Pink Orange Yellow Green Teal Blue Purple'.split() if far(c) > 130 and c != drawn]
+        clear = [c for c in 'Red Pink Orange Yellow Green Teal Blue Purple'.split() if distance(COLOURS[c], WALLS[room]) > 130 and c != drawn]
         return clear[(number + number // 10) % len(clear)]
+
+
+def falling_look(recipe, room):
+    """Later on the road, falling shelves with a silhouette and every second of the others come from another room, whose wall stands out."""
+    number = int(recipe['id'])
+    if recipe['board'] != 'drop':
+        return ''
+    if 100 < number <= max(ROAD) and (recipe['lengths'] or recipe['gap'] or number % 2):
+        others = [r for r in HOME_ROOMS if distance(WALLS[r], WALLS[room]) > 130]
+        room = others[number // 2 % len(others)]
+    return 'xialuo_full' + room
 
 
 def shelves(recipe, room):
@@ -174,7 +188,7 @@ def common(recipe, room):
                 goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
                 conveyorTimeSpace=belt if recipe['targets'] else 0,
                 BgMode='Room' + room if room else '', **dict(dict(shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room), **shelves(recipe, room)),
-                dropShelfName='xialuo_full' + room if recipe['board'] == 'drop' else '', BoxMode='box1' + room if recipe['boxes'] else '',
+                dropShelfName=falling_look(recipe, room), BoxMode='box1' + room if recipe['boxes'] else '',
                 targetEliminate=[goal] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
 
 

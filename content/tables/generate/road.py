@@ -35,15 +35,18 @@ CUPBOARDS = {
     'falling': ('drop', 5, 0, '3', 29, 2, 42), 'fallingBricks': ('drop', 5, 0, '2|3', 29, 2, 45), 'fallingLarge': ('drop', 4, 0, '2', 24, 2, 36),
     'fallingWide': ('drop', 5, 0, '2', 29, 2, 45), 'tower': ('drop', 5, 2, '3|2', 29, 2, 51), 'highTower': ('drop', 5, 4, '2|3', 29, 2, 60),
     'fallingDeep': ('drop', 4, 0, '2', 24, 3, 45),
+    'fallingPyramid': ('drop', 5, 0, '3|3|2|2|1', 29, 2, 42, 0, '29|25|21|17|13'), 'fallingWaist': ('drop', 5, 0, '3|2|1|2|3', 29, 2, 42, 0, '29|21|13|21|29'),
+    'twoTowers': ('drop', 5, 0, '2', 29, 2, 42, 9), 'mushroom': ('drop', 5, 0, '1|1|2|2|1', 29, 2, 39, 0, '11|11|29|27|17'),
+    'fallingCastle': ('drop', 5, 0, '2|2|2|3|3', 29, 2, 42, 4), 'smallPyramid': ('drop', 4, 0, '2|2|2|1', 24, 2, 30, 0, '24|24|19|11'),
     'belt': ('belt', 4, 0, '1', 29, 2, 51), 'beltHalves': ('belt', 4, 0, '2|1', 29, 2, 48, 3), 'beltLarge': ('belt', 3, 0, '1', 24, 3, 42),
     'beltFunnel': ('belt', 4, 0, '1', 29, 2, 45, 0, '17|21|25|29')}
 CHOICE = {'p': ['crossed', 'fallingBricks', 'large', 'waist', 'tower', 'bridge', 'bricks', 'fallingWide', 'pyramid', 'halves', 'highTower', 'largeHalves',
                 'thirds', 'diamond', 'fallingDeep', 'largeFunnel'],
-          'r': ['belt', 'fallingLarge', 'beltHalves', 'falling', 'beltLarge', 'fallingWide', 'beltFunnel'],
+          'r': ['belt', 'fallingPyramid', 'beltHalves', 'twoTowers', 'beltLarge', 'smallPyramid', 'beltFunnel', 'mushroom'],
           'c': ['wide', 'pyramid', 'large', 'crossed', 'thirds', 'largeHalves', 'waist'],
           'h': ['deepLarge', 'deepBricks', 'deepWaist', 'deepCrossed', 'deep', 'deepHalves', 'deepPyramid'],
           's': ['deep', 'deepCrossed', 'deepHalves', 'deepLarge', 'deepHall', 'deepWaist'],
-          'g': ['wide', 'fallingLarge', 'largePyramid', 'halves', 'falling', 'largeFlat', 'diamond', 'bridge']}
+          'g': ['wide', 'smallPyramid', 'largePyramid', 'halves', 'fallingWaist', 'largeFlat', 'diamond', 'fallingCastle', 'bridge']}
 STANDING, FALLING = ['wide', 'crossed', 'bridge', 'halves', 'waist'], ['fallingBricks', 'fallingWide', 'falling']
 
 # How much of each thing a level gets when it is new, when it is known, and on a peak.

@@ -22,7 +22,7 @@ struct LevelRecipe
     int links = 0, curtains = 0, trayLocks = 0, targets = 0, gold = 0;
     int hard = 0;
     float time = 0;
-    int passRate = 0; // percentage of first tries that an average player should win
+    int passRate = 0; // percentage of first tries that players should win; the README says which player
     std::string note;
 
     std::vector<std::string> drawn; // rows of a layout that was drawn by hand, the lowest first; replaces perRow and boxes

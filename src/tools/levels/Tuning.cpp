@@ -16,11 +16,11 @@ constexpr float near = 4; // tolerance in percentage points; within it, the desi
 // Levels look poor with fewer kinds, so goods go first.
 constexpr int poorest = 14;
 
-// How much too easy the level is, in percentage points. Everybody should win the first levels and every present.
+// How much too easy the level is, in percentage points. Everybody should win the first levels, every rest and every present.
 float Miss(const Trial &trial, const LevelRecipe &recipe, int times)
 {
-    return FirstTriesWon(trial, recipe.role == "reward" || recipe.id <= 10 ? carelessPlayer : averagePlayer, times) -
-           float(recipe.passRate);
+    const bool isForEverybody = recipe.role == "reward" || recipe.role == "breather" || recipe.id <= 10;
+    return FirstTriesWon(trial, isForEverybody ? carelessPlayer : averagePlayer, times) - float(recipe.passRate);
 }
 
 // The minimum and maximum number of kinds of a width.
