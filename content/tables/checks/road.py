@@ -13,6 +13,10 @@ HOPELESS, NOISE = 25, 10                                              # % of los
 MECHANICS = 'boxes ice bombs locks links curtains trayLocks targets time above'.split()
 
 
+def is_drawn(level):
+    return os.path.exists(os.path.join(DRAWN, level + '.txt'))
+
+
 def news(tables):
     """The first level of everything that a player can meet: texts for what he notices and remembers, tuples for the rest."""
     first, road = {}, sorted((r for r in tables['LevelRecipes'].rows if int(r['id']) <= 1000), key=lambda r: int(r['id']))
@@ -29,7 +33,7 @@ def news(tables):
                     if a < b <= c:
                         meet((a, b, c), level)
         meet(('cupboard', r['board'], r['rows'], r['perRow'], r['lengths'], r['columns'], r['layers'] > '2'), level)
-        if os.path.exists(os.path.join(DRAWN, r['id'] + '.txt')):
+        if is_drawn(r['id']):
             meet(('drawing', level), level)
     for r in tables['LevelInfo'].rows:
         if int(r['id']) <= 1000:
@@ -77,10 +81,11 @@ def check(tables):
     if hopeless > lost * HOPELESS / 100:
         bad('LevelRates', None, 'hopeless', f'{100 * hopeless / lost:.0f} % of all lost games are lost at half-time')
 
-    shape = lambda n: [recipes[n][c] for c in ('board', 'perRow', 'lengths', 'gap', 'columns', 'rows', 'layers', *MECHANICS)]
-    for a, b in zip(road, road[1:]):
-        if shape(a) == shape(b) and levels[a]['specialMode'] == levels[b]['specialMode']:
-            bad('LevelRecipes', recipes[b], None, 'is the level before it')
+    def cupboard(n):
+        return n if is_drawn(n) else [recipes[n][c] for c in ('board', 'rows', 'above', 'perRow', 'lengths', 'gap', 'columns')]
+    for a, b in zip(road[9:], road[10:]):
+        if cupboard(a) == cupboard(b):
+            bad('LevelRecipes', recipes[b], None, 'has the same cupboard as the level before it')
     first = news(tables)
     for wave in range(0, last, 10):
         if sum(recipes[n]['rows'] == '6' for n in road[wave:wave + 10]) > 1:
