@@ -3,13 +3,11 @@
 #include "engine/assets/Records.h"
 #include "packer/Cache.h"
 #include "packer/goods/Labels.h"
+#include "packer/goods/Meshes.h"
 #include "packer/goods/Shapes.h"
-#include "packer/goods/Simplify.h"
 #include <cstdio>
 #include <filesystem>
-#include <glm/glm.hpp>
 #include <map>
-#include <numeric>
 
 using namespace scene;
 
@@ -41,15 +39,16 @@ public:
 
     Bytes Pack()
     {
-        models.triangles = triangles.size();
+        models.meshes = meshes.meshes;
+        models.triangles = meshes.triangles.size();
         models.textures = labels.pictures.size();
         for(const auto &[name, number] : labels.names)
             models.textureNames.push_back({name, number});
         std::map<std::string, Bytes> files = {{"models", records::Write(modelsVersion, models)}};
         for(std::size_t i = 0; i < labels.pictures.size(); ++i)
             files[std::to_string(i)] = labels.pictures[i].Pack();
-        for(std::size_t i = 0; i < triangles.size(); ++i)
-            files["triangles " + std::to_string(i)] = records::Write(modelsVersion, triangles[i]);
+        for(std::size_t i = 0; i < meshes.triangles.size(); ++i)
+            files["triangles " + std::to_string(i)] = records::Write(modelsVersion, meshes.triangles[i]);
         return Bundle::Pack(files);
     }
 
@@ -155,8 +154,8 @@ private:
         model.gold = good.Get<bool>("gold");
         const std::string where = good.where + ": " + model.node.name;
         const std::array<Solid, 2> solids = BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f));
-        model.node.mesh = AddMesh(solids, true, {nearError, farError}, where);
-        const MeshData &mesh = models.meshes[model.node.mesh];
+        model.node.mesh = meshes.Add(solids, true, {nearError, farError}, where);
+        const MeshData &mesh = meshes.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
             throw std::runtime_error(where + " is larger than its \"w\" and \"h\": x " + std::to_string(mesh.low.x) + " to " +
                                      std::to_string(mesh.high.x) + ", height " + std::to_string(mesh.high.y));
@@ -233,69 +232,6 @@ private:
         fields.Refuse("names an unknown material " + material.dump());
     }
 
-    // The scene's z axis points the other way, so everything is mirrored. Turned models, which the game rotates by 180 degrees, are
-    // mirrored sideways instead, so that their front faces the player and their labels are readable.
-    int AddMesh(const std::array<Solid, 2> &solids, bool turned, std::array<float, 2> errors, const std::string &where)
-    {
-        const Vec3 mirror = turned ? Vec3(-1, 1, 1) : Vec3(1, 1, -1);
-        MeshData mesh{.low = Vec3(INFINITY), .high = Vec3(-INFINITY)};
-        for(const Solid &solid : solids)
-            for(const Solid::Point &point : solid.points)
-            {
-                if(!std::isfinite(glm::dot(point.at, point.normal)))
-                    throw std::runtime_error(where + " has a part without a size");
-                mesh.low = glm::min(mesh.low, point.at * mirror);
-                mesh.high = glm::max(mesh.high, point.at * mirror);
-            }
-        const Vec3 most = glm::max(glm::abs(mesh.low), glm::abs(mesh.high));
-        mesh.reach = std::max({most.x, most.y, most.z});
-        const bool fillsRoom = mesh.reach > 15; // never seen from close up
-        for(const Solid &solid : solids)
-        {
-            const bool isNear = &solid == &solids[0];
-            if(isNear && fillsRoom)
-                continue;
-            const float error = errors[isNear ? 0 : 1];
-            PackedMesh packed{.corners = solid.corners};
-            for(Solid::Point point : solid.points)
-            {
-                if(error > 0 && point.label < 0)
-                    point.u = point.v = 0; // unused; equal points could not be merged otherwise
-                packed.vertices.push_back(PackPoint(point, point.at * mirror / mesh.reach, point.normal * mirror));
-            }
-            packed.MergeEqualVertices();
-            if(error > 0)
-                packed.Simplify(error / mesh.reach * 32767);
-            packed.OrderForCache();
-            if(packed.vertices.size() > 65536)
-                throw std::runtime_error(where + " has too many points");
-            (isNear ? mesh.near : mesh.far) = triangles.size();
-            Triangles &stored = triangles.emplace_back();
-            stored.vertices = packed.vertices;
-            std::adjacent_difference(packed.corners.begin(), packed.corners.end(), std::back_inserter(stored.corners));
-        }
-        if(fillsRoom)
-            mesh.near = mesh.far;
-        models.meshes.push_back(mesh);
-        return models.meshes.size() - 1;
-    }
-
-    static Vertex PackPoint(const Solid::Point &point, Vec3 at, Vec3 normal)
-    {
-        const auto part = [](float value, float most) { return std::uint32_t(glm::clamp(value, 0.f, 1.f) * most + 0.5f); };
-        Vertex vertex;
-        for(int axis = 0; axis < 3; ++axis)
-        {
-            vertex.position[axis] = std::int16_t(std::lround(at[axis] * 32767));
-            vertex.normal |= (std::uint32_t(std::lround(normal[axis] * 511)) & 1023) << axis * 10;
-        }
-        vertex.color = {std::uint8_t(part(point.color.r, 255)), std::uint8_t(part(point.color.g, 255)),
-                        std::uint8_t(part(point.color.b, 255)), std::uint8_t(part(point.gloss, 255))};
-        vertex.paint = {std::uint16_t(part(point.u, 65535)), std::uint16_t(part(point.v, 65535))};
-        vertex.label = point.label;
-        return vertex;
-    }
-
     void AddContent(const Fields &fields)
     {
         for(const Json &material : List(fields, "materials"))
@@ -328,13 +264,13 @@ private:
     {
         const auto [known, isNew] = meshNumbers.try_emplace({parts.dump(), turned});
         if(isNew)
-            known->second = AddMesh(BuildParts(parts, where, labels), turned, {error, error}, where);
+            known->second = meshes.Add(BuildParts(parts, where, labels), turned, {error, error}, where);
         return known->second;
     }
 
     const std::string folder;
     ModelsData models;
-    std::vector<Triangles> triangles;
+    Meshes meshes;
     Labels labels;
     std::map<std::pair<std::string, bool>, int> meshNumbers;
 };
