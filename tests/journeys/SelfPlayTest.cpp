@@ -1,4 +1,4 @@
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "tests/support/PlayTest.h"
 
 namespace

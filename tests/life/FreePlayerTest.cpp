@@ -1,4 +1,4 @@
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "tests/life/LongLife.h"
 
 // Six weeks of somebody who buys nothing and watches no videos, but takes every gift, and a hint where a game would be lost. Prints the

@@ -1,7 +1,7 @@
 #include "activities/daily/ActivityDailyChallengeNew.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/DailyActivityReward.h"
 #include "data/tables/RewardSetInfo.h"

@@ -1,5 +1,4 @@
 #include "data/config/ConfigManager.h"
-#include "data/config/TableVariants.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
@@ -9,6 +8,7 @@
 #include "data/player/PlayerHpData.h"
 #include "data/player/RegionData.h"
 #include "data/player/RewardGetData.h"
+#include "data/player/TableVariants.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"

@@ -1,7 +1,7 @@
 #include "data/player/InPurchaseData.h"
 #include "data/config/ConfigManager.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/Ranges.h"

@@ -1,5 +1,4 @@
 #include "data/config/ConfigManager.h"
-#include "data/config/TableVariants.h"
 #include "data/levels/MapData.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/ClassifyData.h"
@@ -7,6 +6,7 @@
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
+#include "data/player/TableVariants.h"
 #include "data/tables/DifficultyLevelConfig.h"
 #include "data/tables/LevelAdaptInfo.h"
 #include "data/tables/LevelInfo.h"

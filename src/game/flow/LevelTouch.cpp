@@ -1,6 +1,6 @@
 #include "game/flow/LevelTouch.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "engine/app/Input.h"
 #include "engine/base/Log.h"
 #include "frame/SoundComponent.h"

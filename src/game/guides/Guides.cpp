@@ -1,6 +1,6 @@
 #include "game/guides/Guides.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"

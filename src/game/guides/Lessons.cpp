@@ -1,6 +1,6 @@
 #include "game/guides/Lessons.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"

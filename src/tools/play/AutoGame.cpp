@@ -1,6 +1,6 @@
 #include "tools/play/AutoGame.h"
-#include "data/config/TableVariants.h"
 #include "data/player/DataManager.h"
+#include "data/player/TableVariants.h"
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
 #include "frame/ui/UIManager.h"

@@ -1,7 +1,7 @@
 #include "activities/chests/ActivityCollect.h"
 #include "activities/chests/ActivityLoopChest.h"
 #include "activities/core/ActivityManager.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/Activity_StarChestInfo.h"
 #include "data/tables/RewardSetInfo.h"

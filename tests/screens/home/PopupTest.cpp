@@ -1,5 +1,5 @@
 #include "activities/sign_in/ActivitySignIn.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/app/Window.h"
 #include "engine/gui/List.h"

@@ -1,4 +1,4 @@
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/LanguageDataComponent.h"

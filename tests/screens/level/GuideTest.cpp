@@ -1,4 +1,4 @@
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/gui/Controller.h"
 #include "tests/support/PlayTest.h"

@@ -1,6 +1,6 @@
 #include "game/view/Hud.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/ClassifyData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
 #include "game/view/LevelScene.h"

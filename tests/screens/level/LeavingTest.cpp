@@ -1,5 +1,5 @@
 #include "activities/core/LevelHosts.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InstanceLevel.h"
 #include "engine/gui/List.h"

@@ -1,5 +1,5 @@
-#include "data/config/GameConfigData.h"
 #include "data/player/AnalysisData.h"
+#include "data/player/GameConfigData.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "frame/PlayerSettingComponent.h"

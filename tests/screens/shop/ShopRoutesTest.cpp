@@ -1,4 +1,4 @@
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "net/protocol/Messages.pb.h"

@@ -2,7 +2,7 @@
 #include "activities/chests/ActivityCollect.h"
 #include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/Activity_CollectInfo.h"

@@ -1,7 +1,7 @@
 #include "ui/screens/level/GameStageUI_UIView.h"
 #include "activities/daily/ActivityDailyChallengeNew.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"

@@ -1,7 +1,7 @@
 #include "ui/screens/level/LevelFailedUIWin_UIView.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RewardAdInfo.h"
 #include "engine/base/Text.h"

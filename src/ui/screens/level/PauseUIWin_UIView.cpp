@@ -1,6 +1,6 @@
 #include "ui/screens/level/PauseUIWin_UIView.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"

@@ -1,5 +1,5 @@
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"

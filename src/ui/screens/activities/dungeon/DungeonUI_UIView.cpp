@@ -1,4 +1,4 @@
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RewardGetData.h"

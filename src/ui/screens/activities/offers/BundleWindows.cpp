@@ -1,7 +1,7 @@
 #include "activities/offers/ActivityNewPlayerBundle.h"
 #include "activities/offers/ActivityNoAd.h"
 #include "activities/offers/ActivitySurprise.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "platform/analytics/AnalysisHelper.h"

@@ -1,5 +1,5 @@
 #include "activities/core/ActivityBase.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "engine/base/Text.h"
 #include "frame/GameUtils.h"
 #include "frame/SharedNames.h"

@@ -1,5 +1,5 @@
 #include "activities/streak_rank/ActivityStreakRank.h"
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"

@@ -1,7 +1,7 @@
 #include "ui/screens/home/popups/SettingWin_UIView.h"
 #include "data/config/GameConfig.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "frame/Device.h"

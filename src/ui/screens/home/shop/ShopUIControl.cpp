@@ -1,6 +1,6 @@
 #include "ui/screens/home/shop/ShopUIControl.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/RewardSetInfo.h"

@@ -1,6 +1,6 @@
 #include "ui/screens/home/shop/ShopUI_UIView.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/base/Log.h"

@@ -1,7 +1,7 @@
 #include "ui/screens/level/hud/HudProps.h"
-#include "data/config/GameConfigData.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"

@@ -1,4 +1,4 @@
-#include "data/config/GameConfigData.h"
+#include "data/player/GameConfigData.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
