@@ -21,8 +21,9 @@
 #include "net/NetManager.h"
 #include "platform/ads/AdManager.h"
 
-GameController::GameController(App &app)
-    : random(std::uint64_t(app.clock.Utc() * 1000)), app(app), noHud(std::make_unique<Hud>()), game{random, noHud.get()}
+static Hud noHud; // while no screen shows the counters
+
+GameController::GameController(App &app) : random(std::uint64_t(app.clock.Utc() * 1000)), app(app), game{random, &noHud}
 {
     PreferenceData::store = &app.preferences;
     app.input.Add(this, [this](const InputEvent &event) {
@@ -44,7 +45,7 @@ GameController::~GameController()
     app.drawScene.Remove(this);
 }
 
-void GameController::SetHud(Hud *shown) { game.hud = shown ? shown : noHud.get(); }
+void GameController::SetHud(Hud *shown) { game.hud = shown ? shown : &noHud; }
 
 bool GameController::HasBanner()
 {
@@ -67,9 +68,10 @@ int GameController::GetClearedPercent() const
 
 void GameController::OnStartAnimationComplete()
 {
-    if(waitsForCurtain && game.level)
-        routines.Run(PlayOpeningAnimation());
-    waitsForCurtain = false;
+    if(phase != Phase::Covered)
+        return;
+    phase = Phase::Opening;
+    routines.Run(PlayOpeningAnimation());
 }
 
 Task<> GameController::PlayOpeningAnimation()
@@ -112,9 +114,9 @@ Task<> GameController::PlayWinStreakAnimation()
 
 void GameController::OnGameStart()
 {
-    if(isGivenUp) // while the counters were sliding in
+    if(phase != Phase::Opening) // given up while the counters were sliding in
         return;
-    running = true;
+    phase = Phase::Running;
     GameEntry::SoundComponent().PlayGameMusic(IsDailyMode(), GameEntry::DataManager().LevelData.totalGameCnt);
     props.UseBoosters();
     game.hud->RefreshProp();
@@ -135,7 +137,7 @@ bool GameController::IsUIPauseEx() const
 
 bool GameController::IsUIPause() const { return pauses > 0 || AdManager::IsShowing() || IsUIPauseEx(); }
 bool GameController::isAnimation() const { return props.IsAnimation() || (game.picture && game.picture->IsAnimation()); }
-bool GameController::CanPropClick() const { return running && game.level && !game.level->isGameOver && !isAnimation() && !IsUIPause(); }
+bool GameController::CanPropClick() const { return phase == Phase::Running && !game.level->isGameOver && !isAnimation() && !IsUIPause(); }
 
 void GameController::StopPauseGame()
 {
@@ -166,7 +168,7 @@ void GameController::Step(float seconds)
     if(!game.level)
         return;
     game.picture->Step(seconds);
-    if(!running)
+    if(phase != Phase::Running)
         return;
     if(game.level->isGameOver)
         guides.Stop();
@@ -232,7 +234,8 @@ Task<> GameController::CheckGameOver()
         Lose();
         co_return;
     }
-    running = isOpenEnded = false;
+    phase = Phase::Over;
+    isOpenEnded = false;
     EffectConfig::LongestFailCount.SetValue(0);
     if(game.entry.mode == GameMode::normal)
         co_await LevelWin::Main(*this);
@@ -258,7 +261,7 @@ void GameController::Lose()
 
 void GameController::SkipGameLevel()
 {
-    if(game.level && running && GameEntry::DataManager().GameConfigData.ClientTestMode())
+    if(phase == Phase::Running && GameEntry::DataManager().GameConfigData.ClientTestMode())
         game.level->Skip();
 }
 
@@ -275,7 +278,7 @@ void GameController::StopGame()
     touch.Stop();
     for(const UISortingOrder window : {UISortingOrder::PauseUIWin_UIView, UISortingOrder::LevelFailedUIWin_UIView})
         GameEntry::UIManager().CloseUI(window); // their buttons continue the level
-    running = waitsForCurtain = isGameFailFire = isGivenUp = isLeaving = false;
+    isGameFailFire = isLeaving = false;
     pauses = 0;
     if(game.picture)
         game.picture->Clear();

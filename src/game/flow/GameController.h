@@ -45,14 +45,13 @@ public:
     Hud &GetHud() const { return *game.hud; }
     void PauseGame() { ++pauses; } // each call needs its own StopPauseGame
     void StopPauseGame();
-    bool IsUIPause() const;        // a window or an ad pauses the level
-    bool IsUIPauseEx() const;      // a window that sells something pauses the level
-    bool isAnimation() const;      // a magnet, booster or shuffle animation is running
-    bool CanPropClick() const;     // whether props and goods can be tapped
-    bool UseProp(PropType prop);   // returns false, at no cost, if it cannot be used now
-    void RemapNormalBlockCircle(); // a shuffle that first gathers all goods in rings; the prop uses the plain one
-    void SkipGameLevel();          // for developers: wins the level immediately
-    static bool HasBanner();       // the props are placed above it
+    bool IsUIPause() const;      // a window or an ad pauses the level
+    bool IsUIPauseEx() const;    // a window that sells something pauses the level
+    bool isAnimation() const;    // a magnet, booster or shuffle animation is running
+    bool CanPropClick() const;   // whether props and goods can be tapped
+    bool UseProp(PropType prop); // returns false, at no cost, if it cannot be used now
+    void SkipGameLevel();        // for developers: wins the level immediately
+    static bool HasBanner();     // the props are placed above it
 
     // Continue after a failure
     void ReviveRevertBlock();                                       // after a full tray
@@ -83,11 +82,13 @@ public:
     Guides &GetGuides() { return guides; }
     const Guides &GetGuides() const { return guides; }
 
-    // Places on the screen, as in LevelScene
     const LevelScene &Picture() const { return *game.picture; }
+
+    // Reserved: nothing calls these. The first three are operations of LevelScene.
     Vec2 GetBottomPosition(bool isOffset) const;
     Rect GetScreenRactByLogicRact(const Rect &ract) const;
     void PlayBottomUnLockAnimation();
+    void RemapNormalBlockCircle(); // a shuffle that first gathers all goods in rings; the prop uses the plain one
 
     // Rows of the tables (GameControllerTables.cpp)
     static int GetLevelId(const DateTime &day); // the row of the daily level, or 0
@@ -122,8 +123,15 @@ private:
     void Lose();
     void RestartGame();
 
+    enum class Phase
+    {
+        Covered, // built, but still behind the curtain
+        Opening, // goods and counters are moving in
+        Running, // a lost level too, because it may be continued
+        Over     // won, given up or gone; it may stay visible, but never runs again
+    };
+
     App &app;
-    std::unique_ptr<Hud> noHud;
     RunningLevel game;
     Guides guides{game};
     TargetCounting targets{game};
@@ -134,10 +142,10 @@ private:
 
     DateTime currentDateTime{};
     int pauses = 0;
-    bool waitsForCurtain = false, running = false, isGameFailFire = false;
-    bool isOpenEnded = false; // a main level that is neither won nor given up
-    bool isGivenUp = false;   // the level stays visible, but never runs again
-    bool isLeaving = false;   // only its ad and the curtain remain
+    Phase phase = Phase::Over;
+    bool isGameFailFire = false; // its win or failure has been announced
+    bool isOpenEnded = false;    // a main level that is neither won nor given up
+    bool isLeaving = false;      // only its ad and the curtain remain
     int levelFailedCount = 0;
     FailedType failedType = FailedType::out_of_space;
 

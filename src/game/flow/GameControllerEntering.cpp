@@ -185,7 +185,7 @@ void GameController::InitGame()
     if(entry.id == 1 && entry.mode == GameMode::normal)
         GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, false); // the first revive is free
     levelFailedCount = 0;
-    waitsForCurtain = true;
+    phase = Phase::Covered;
 }
 
 // Closes all previous screens, so that nothing stands over the level, and takes the chosen boosters from the player's stock.
@@ -217,8 +217,7 @@ void GameController::StartLevelInterstitialAd(std::function<void()> then)
 // Reported once for each main level that is left unfinished, however the player leaves it.
 void GameController::GiveUp()
 {
-    running = false;
-    isGivenUp = true;
+    phase = Phase::Over;
     guides.Stop();
     if(!std::exchange(isOpenEnded, false))
         return;
@@ -261,7 +260,7 @@ void GameController::LeaveGame(bool isQuit)
 
 void GameController::CloseGame(std::function<void()> then, int id)
 {
-    running = false;
+    phase = Phase::Over;
     AdManager::HideBannerAd();
     LevelCurtain::Leave(game.entry, id, [this, then] {
         ReturnHome();

@@ -3,6 +3,7 @@
 struct MapData;
 struct RunningLevel;
 
+// Creates the level that GameController enters.
 namespace LevelBuilding
 {
 void AdaptDifficulty(RunningLevel &game, MapData &map);                  // to the player's recent failures and other rules
