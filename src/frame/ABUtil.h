@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/assets/Bundle.h"
 
-// A bundle and the names of its assets, for inspection in a debugger or tool.
+// Reserved: nothing uses this file. A bundle and the names of its assets, for inspection in a debugger or tool.
 struct ABUtil
 {
     std::string Name;

@@ -5,6 +5,8 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+// Reserved: nothing stores a collection under a key of its own yet.
+
 // The JSON form of a list (one type) or of a dictionary (two types). FromJson throws nlohmann::json::exception on any other text.
 template <class... Types> struct Serialization;
 

@@ -2,7 +2,8 @@
 #include <string>
 #include <string_view>
 
-// A text in escaped form: the characters U+1000 to U+FFFF stand as a backslash, "u" and four hexadecimal digits.
+// Reserved: nothing uses this class. A text in escaped form: the characters U+1000 to U+FFFF stand as a backslash, "u" and four hexadecimal
+// digits.
 class UTF8String
 {
 public:

@@ -1,13 +1,10 @@
-#include "game/view/LevelScene.h"
 #include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Models.h"
 #include "game/play/Level.h"
-#include "tests/support/Drawing.h"
-#include <epoxy/gl.h>
-#include <gtest/gtest.h>
+#include "tests/game/MapScene.h"
 
 namespace
 {
@@ -66,17 +63,6 @@ struct SceneTest : testing::Test
         for(float passed = 0; passed < seconds; passed += 1 / 60.f)
             view.Step(1 / 60.f);
     }
-    void Save(const std::string &name)
-    {
-        const Vec2 screen = view.Camera().screen;
-        RenderTarget target(int(screen.x), int(screen.y), true, 4);
-        target.Begin();
-        glClearColor(1, 0.94f, 0.83f, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        view.Draw();
-        target.End();
-        SavePicture(target.Read(), name);
-    }
 
     std::shared_ptr<const scene::Models> models;
     std::vector<GoodModelInfo> goods;
@@ -103,11 +89,11 @@ TEST_F(SceneTest, ATapFindsItsGoodAndTheTrayShowsWhatTheRulesSay)
             level->BlockClick(*level->board.blocks[0][i * 3]);
             Wait(0.05f);
         }
-        Save("play-flight-" + std::to_string(int(screen.x)) + "x" + std::to_string(int(screen.y)));
+        SaveScene(view, "play-flight-" + std::to_string(int(screen.x)) + "x" + std::to_string(int(screen.y)));
         EXPECT_FALSE(view.tray.Settled());
         Wait(2);
         EXPECT_TRUE(view.tray.Settled());
-        Save("play-" + std::to_string(int(screen.x)) + "x" + std::to_string(int(screen.y)));
+        SaveScene(view, "play-" + std::to_string(int(screen.x)) + "x" + std::to_string(int(screen.y)));
     }
 }
 
@@ -150,13 +136,13 @@ TEST_F(SceneTest, HangingShelvesWithLocksRibbonsAndCurtains)
     view.Show(*level, info);
     const float opening = view.PlayOpeningAnimation();
     Wait(opening / 2);
-    Save("opening");
+    SaveScene(view, "opening");
     Wait(1);
-    Save("hanging-shelves");
+    SaveScene(view, "hanging-shelves");
     for(int taps = 0; taps < 9; ++taps)
         level->MagnetBlock(false);
     Wait(3);
-    Save("hanging-shelves-later");
+    SaveScene(view, "hanging-shelves-later");
     EXPECT_TRUE(view.tray.Settled());
 }
 
@@ -178,7 +164,7 @@ TEST_F(SceneTest, ABeltInTheLowestRowAndWishesInTheTray)
         level->RunBelt(clock);
         view.Step(1 / 60.f);
     }
-    Save("belt");
+    SaveScene(view, "belt");
 }
 
 // Hands faster than any picture: all of them end, and nothing stays on the screen that is not there.

@@ -8,6 +8,18 @@
 #include "tests/support/Drawing.h"
 #include <epoxy/gl.h>
 
+inline void SaveScene(LevelScene &view, const std::string &name)
+{
+    const Vec2 screen = view.Camera().screen;
+    RenderTarget target(int(screen.x), int(screen.y), true, 4);
+    target.Begin();
+    glClearColor(1, 0.94f, 0.83f, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    view.Draw();
+    target.End();
+    SavePicture(target.Read(), name);
+}
+
 // A map of the game with its picture and its sounds, but without the game around it.
 struct MapScene : testing::Test, RealMaps
 {
@@ -68,17 +80,7 @@ struct MapScene : testing::Test, RealMaps
         return nullptr;
     }
 
-    void Save(const std::string &name)
-    {
-        const Vec2 screen = view.Camera().screen;
-        RenderTarget target(int(screen.x), int(screen.y), true, 4);
-        target.Begin();
-        glClearColor(1, 0.94f, 0.83f, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        view.Draw();
-        target.End();
-        SavePicture(target.Read(), "mechanic-" + name);
-    }
+    void Save(const std::string &name) { SaveScene(view, "mechanic-" + name); }
 
     Random random;
     AccountsOf<LevelScene> view;

@@ -58,7 +58,7 @@ void PlayerHpData::SyncToLocal(const std::string &serverString)
 }
 
 // ---- missing lives ----
-// The lives come back by the clock of the game. When that is corrected to an earlier time, what was left to wait is still left.
+// Lives recover by the game clock. Correcting it to an earlier time does not prolong the wait.
 
 std::int64_t PlayerHpData::SecondsToFull() const
 {

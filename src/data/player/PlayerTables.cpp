@@ -21,7 +21,7 @@
 #include <array>
 #include <map>
 
-// The operations of ConfigManager that fit the tables to the player.
+// The operations of ConfigManager that depend on the player's records: they choose the rows and the table variants for the player.
 
 const LevelInfo &ConfigManager::GetLevelInfoByPlayerLevel(int playerLevel, bool loop)
 {

@@ -32,7 +32,7 @@ void RewardAdInfo::ClampValues()
 
 static int DayOf(std::int64_t ts) { return GameUtils::DaySince1970(TimeComponent::GetDateTime(ts)); }
 
-// Pauses between two videos go on over midnight.
+// Pauses between two videos continue past midnight.
 void RewardAdInfo::CheckCrossDay()
 {
     const std::int64_t now = TimeComponent::Ts();
@@ -44,9 +44,9 @@ void RewardAdInfo::CheckCrossDay()
     SaveToLocal();
 }
 
-// ---- for whom a row is ----
+// ---- rows that match the player ----
 
-// A list of those who are shut out counts alone; without one, a list of those who are let in.
+// If `close` names anyone, it alone decides. Otherwise `open` does, and two empty lists admit everyone.
 static bool IsOpen(const std::string &who, const std::vector<std::string> &close, const std::vector<std::string> &open)
 {
     const auto in = [&](const std::vector<std::string> &list) { return std::find(list.begin(), list.end(), who) != list.end(); };
@@ -79,7 +79,7 @@ const RewardADController *RewardAdInfo::GetRewardAdControllerData(RewardADType t
     return nullptr;
 }
 
-// ---- how often ----
+// ---- limits and pauses ----
 
 template <class T> static T In(const std::map<RewardADType, T> &map, RewardADType type)
 {
@@ -145,7 +145,7 @@ void RewardAdInfo::ShowRewardAdUI(RewardADType type)
     SaveToLocal();
 }
 
-// ---- the numbers ----
+// ---- parameters ----
 
 const RewardADConfig *RewardAdConfigData::Find(RewardADType type, const char *name) const
 {

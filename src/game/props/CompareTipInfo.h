@@ -2,7 +2,7 @@
 #include <limits>
 #include <tuple>
 
-// Ranks the kinds of goods for a hint.
+// Reserved: nothing uses it. Ranks the kinds of goods for a hint.
 struct CompareTipInfo
 {
     int SelectedCnt = -1;                             // goods of this kind in the tray
