@@ -1,5 +1,6 @@
 #include "activities/core/ActivityBase.h"
 #include "activities/core/LevelHosts.h"
+#include "data/config/ConfigManager.h"
 #include "data/levels/MapData.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
