@@ -86,6 +86,8 @@ def check(tables):
     for a, b in zip(road[9:], road[10:]):
         if cupboard(a) == cupboard(b):
             bad('LevelRecipes', recipes[b], None, 'has the same cupboard as the level before it')
+        if recipes[a]['hard'] and recipes[b]['hard']:
+            bad('LevelRecipes', recipes[b], 'hard', 'follows another peak; a player needs a rest between them')
     first = news(tables)
     for wave in range(0, last, 10):
         if sum(recipes[n]['rows'] == '6' for n in road[wave:wave + 10]) > 1:

@@ -17,7 +17,7 @@ COLUMNS = ('id wave role board rows above perRow lengths gap columns layers good
 
 # n new, p practise, r rest, c race against the clock, h hard, s super hard, g present. The peaks move, and later waves have three.
 RHYTHMS = ['npprhcppsg', 'nphrppspcg', 'nprphcpsrg', 'nphpcrhpsg', 'npcphrpspg', 'nphrpcsprg']
-STEEP = ['nphrphcpsg', 'nphcprhpsg', 'nprhpcsphg', 'nhprhcpspg', 'npchprshpg', 'nphprhpscg']
+STEEP = ['nphrphcpsg', 'nphcprhpsg', 'nprhpcsphg', 'nhprhcpspg', 'npchprsphg', 'nphprhpscg']
 ROLES = dict(n='teach', p='practise', r='breather', c='race', h='test', s='test', g='reward')
 
 # What a cupboard looks like: board, rows, rows above the screen, boards in each row, columns, layers, how many goods it holds, the free columns
