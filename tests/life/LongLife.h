@@ -64,6 +64,9 @@ inline const std::map<ActivityType, std::string> payReasons = {
     {ActivityType::ActivityCollect, "收集活动"},
 };
 
+inline const std::set<ActivityType> endlessKinds = {ActivityType::StarChest, ActivityType::LevelChect,     ActivityType::LittlePig,
+                                                    ActivityType::SignIn,    ActivityType::DailyChallenge, ActivityType::ActivitySurprise};
+
 inline int Median(const std::vector<int> &sorted) { return sorted[sorted.size() / 2]; }
 
 // The coins that the player should own, counted from the wins and from what the game reports to its analytics.

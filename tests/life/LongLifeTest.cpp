@@ -37,15 +37,12 @@ TEST_F(LongLife, SixWeeksWithEverything)
             player.EnterNextLevel();
     }
 
-    using enum ActivityType;
     for(const ActivityBase *activity : ActivityBase::All())
     {
         const ActivityType type = activity->GetActivityType();
         EXPECT_TRUE(endTimes.contains(type)) << ToName(type) << " never opened";
-        const bool isEndless = type == StarChest || type == LevelChect || type == LittlePig || type == SignIn || type == DailyChallenge ||
-                               type == ActivitySurprise;
-        EXPECT_NE(ended.contains(type), isEndless) << ToName(type);
-        EXPECT_TRUE(type == NoAd || (payReasons.contains(type) && HasPaid(type))) << ToName(type) << " never paid";
+        EXPECT_NE(ended.contains(type), endlessKinds.contains(type)) << ToName(type);
+        EXPECT_TRUE(type == ActivityType::NoAd || (payReasons.contains(type) && HasPaid(type))) << ToName(type) << " never paid";
     }
     for(const auto &[reason, coins] : ledger.income)
         std::printf("%6d coins: %s\n", coins, reason.c_str());
