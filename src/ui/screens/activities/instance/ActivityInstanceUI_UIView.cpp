@@ -77,7 +77,7 @@ void ActivityInstanceUI_UIView::InitLists()
         ShowHouseRow(row, isDecorated, !isDecorated && LevelOf(index) <= Fair().CurrentLevel());
     });
     ui().m_GList_Cloud.SetRenderer(
-        [this](int index, gui::Component &row) { ShowCloudRow(row, Fair().GetUIState(LevelOf(index)).CloudOpened); });
+        [this](int index, gui::Component &row) { ShowCloudRow(row, LevelOf(index), Fair().GetUIState(LevelOf(index)).CloudOpened); });
     ui().m_GList_Cloud.SetReversedOrder(true); // The lower edge of a cloud lies over the next one.
     InitList(ui().m_GList_Main, &InstanceListItemComInfo::HouseItemURL);
     InitList(ui().m_GList_Road, &InstanceListItemComInfo::RoadItemURL);

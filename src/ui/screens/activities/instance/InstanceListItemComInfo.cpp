@@ -4,6 +4,7 @@
 #include "engine/gui/List.h"
 #include "engine/gui/Package.h"
 #include "ui/GuiInstance/UI_CloudCom.h"
+#include "ui/GuiInstance/UI_InstanceCloud1.h"
 #include "ui/GuiInstance/UI_InstanceCom.h"
 
 using namespace GuiInstance;
@@ -37,8 +38,11 @@ static void StopCloudOpenAni(UI_CloudCom &cloud)
     cloud.m_ResetClouds.Play();
 }
 
-void ShowCloudRow(gui::Component &row, bool isOpen)
+void ShowCloudRow(gui::Component &row, int level, bool isOpen)
 {
+    static constexpr const char *toys[] = {"yes", "balloon", "tent"};
+    if(auto *clouds = dynamic_cast<UI_InstanceCloud1 *>(&row))
+        clouds->m_CloudCom.m_Toys.Select(toys[level % 3]);
     for(UI_CloudCom *cloud : GetClouds(&row))
     {
         StopCloudOpenAni(*cloud);

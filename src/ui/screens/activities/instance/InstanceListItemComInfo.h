@@ -18,7 +18,7 @@ struct InstanceListItemComInfo
 
 // These set a row's look at once. Rows are reused, so they also undo what an animation left behind.
 void ShowHouseRow(gui::Component &row, bool isDecorated, bool isNext);
-void ShowCloudRow(gui::Component &row, bool isOpen);
+void ShowCloudRow(gui::Component &row, int level, bool isOpen); // neighbouring levels have different toys in their clouds
 
 // These animate a row of a virtual list. They end early if it is out of view.
 Task<> PlayCloudOpenAni(gui::List &clouds, int index);
