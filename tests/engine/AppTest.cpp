@@ -74,4 +74,6 @@ TEST_F(AppTest, ARowThatFadesInIsNotLeftInvisibleWhenTheWindowLosesTheFocus)
     });
     app.Run();
     EXPECT_EQ(row.Alpha(), 1);
+    app.Send({.kind = Kind::FocusGained}); // or the next tests stay silent
+    app.Step(0);
 }
