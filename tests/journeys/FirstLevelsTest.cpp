@@ -33,7 +33,7 @@ TEST_F(PlayTest, FromTheHomeScreenIntoALevelThatIsLost)
     ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::GainUI_UIView); }));
     game.Pass(1);
     hand.TakePicture("before-level");
-    hand.Tap({540, 1314}); // play
+    hand.Tap({540, 1572}); // play
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
     hand.TakePicture("level-11");
 

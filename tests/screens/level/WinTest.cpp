@@ -127,6 +127,21 @@ TEST_F(WinTest, NextStandsAtOnePlaceWithAndWithoutTheWheel)
     EXPECT_LT((plain.Corner() - next.Corner()).Length() + (plain.Size() - next.Size()).Length(), 1);
 }
 
+TEST_F(WinTest, AThumbThatStaysOnNextStartsTheNextLevel)
+{
+    Enter(16);
+    Levels().GetLevel()->Skip();
+    ASSERT_TRUE(WaitFor([&] { return Shows(won); }));
+    game.Pass(0.7);
+    const Vec2 next = Part(won, "LevelSuccessCom.SuccessCompletedBtn").Center();
+    for(int taps = 0; taps < 20 && Levels().GetPlayLevelIndex() == 16; ++taps)
+    {
+        hand.Tap(next);
+        game.Pass(0.1);
+    }
+    EXPECT_EQ(Levels().GetPlayLevelIndex(), 17);
+}
+
 TEST_F(WinTest, TheWonLevelStaysUntilTheCurtainIsClosed)
 {
     constexpr UISortingOrder curtain = UISortingOrder::ChangeSceneUI_UIView;
