@@ -1,3 +1,4 @@
+#include "game/board/BoardGeometry.h"
 #include "game/view/ShuffleRings.h"
 #include "tests/game/MapScene.h"
 
@@ -18,6 +19,14 @@ struct Field : MapScene
             level->BlockClick(*std::ranges::min(InReach(), {}, inTray));
     }
 };
+}
+
+TEST(BoardGeometry, ABackThatStartsBesideTheFirstBoxStandsAtTheWall)
+{
+    MapData map;
+    map.mapSize = {29, 40};
+    map.AddBlock(0, {.ract = {1, 0, 6, 1}, .type = LogicBlockType::ShelfBlock});
+    EXPECT_EQ(BoardGeometry(map).GetBlockRealPosition({0, 0, 29, 1}, BoardGeometry::Depth).z, BoardGeometry::Depth);
 }
 
 TEST(Curves, RunFromZeroToOneThroughKnownPoints)

@@ -26,7 +26,7 @@ BoardGeometry::CellPosition BoardGeometry::FindCell(const Rect &ract, float dept
            place.x >= shelf.x && place.x < shelf.Right() && place.y >= shelf.y && place.y <= shelf.y + carried)
             return CalculateCellPosition(map, shelf, i < map.boardAngles.size() ? float(map.boardAngles[i]) : 0,
                                          i < map.boardAxis.size() ? map.boardAxis[i] : 0, place, depth);
-    return {Vec3(ract.x, ract.y, 0)};
+    return {Vec3(ract.x, ract.y, depth)};
 }
 
 Vec3 BoardGeometry::GetBoxBlockRealPosition(const Rect &box, const Rect &ract) const
