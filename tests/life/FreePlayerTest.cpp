@@ -104,7 +104,7 @@ TEST_P(WithoutPaying, CoinsHaveAUse)
     }
     std::ranges::sort(windowsAtStarts);
     std::printf("Windows at a day's start: median %d, at most %d\n", Median(windowsAtStarts), windowsAtStarts.back());
-    EXPECT_LT(Data().PlayerGameData.GoldCnt, GetParam().name == "careful" ? 14000 : 4000);
+    EXPECT_LT(Data().PlayerGameData.GoldCnt, GetParam().name == "careful" ? 10000 : 4000);
     const auto hardest = std::ranges::max_element(tries, {}, &std::pair<const int, int>::second);
     EXPECT_LE(hardest->second, 10) << "level " << hardest->first;
 }
