@@ -25,6 +25,7 @@ TEST(BoardGeometry, ABackThatStartsBesideTheFirstBoxStandsAtTheWall)
 {
     MapData map;
     map.mapSize = {29, 40};
+    map.logicMap.resize(1);
     map.AddBlock(0, {.ract = {1, 0, 6, 1}, .type = LogicBlockType::ShelfBlock});
     EXPECT_EQ(BoardGeometry(map).GetBlockRealPosition({0, 0, 29, 1}, BoardGeometry::Depth).z, BoardGeometry::Depth);
 }
