@@ -1,18 +1,8 @@
 #pragma once
+#include "packer/ui/Matrix.h"
 #include "packer/ui/Reader.h"
 
-// A translation, rotation and scale as written in SVG.
-struct Matrix
-{
-    float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
-    Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
-    Matrix operator*(const Matrix &inner) const;
-    bool OnlyMoves() const { return a == 1 && b == 0 && c == 0 && d == 1; }
-    float Scale() const; // the larger one
-    static Matrix Of(const Node &node);
-};
-
-// Reads one component: its elements, pages and transitions.
+// Reads one component: its elements, pages and transitions. Each kind of element is read in a file of its own.
 class ComponentReader
 {
 public:
@@ -29,35 +19,50 @@ private:
     };
 
     void ReadSelf();
-    void ReadController(const Node &node);
     void ReadChildren(const Node &parent, const Frame &frame);
+    void ReadElement(const Node &node, const Frame &frame);
     void ReadGroup(const Node &node, const Frame &frame);
     void ReadHolder(const Node &node, const Frame &frame, const Matrix &matrix);
-    void ReadInstance(const Node &node, const Frame &frame);
-    void ReadList(const Node &node, const Frame &frame);
+    Rect Covered(int parent) const; // the area of the element's children
+
+    // Add an element. `written` is its position in the description. Place also applies the node's transform and the frame's offset.
+    int Add(const Node &node, const Frame &frame, gui::ElementData data, Vec2 written, const Component *type = nullptr);
+    void Place(const Node &node, const Frame &frame, gui::ElementData data, Vec2 written, const Component *type = nullptr);
+
+    // Pictures.cpp, Texts.cpp
     void ReadPicture(const Node &node, const Frame &frame);
     void ReadImage(const Node &node, const Frame &frame);
     void ReadText(const Node &node, const Frame &frame);
+
+    // Shapes.cpp
     bool ReadShape(const Node &node, const Frame &frame); // false: it must be drawn as a picture
     void Draw(const std::vector<Node> &run, const Frame &frame);
 
-    int Add(const Node &node, const Frame &frame, gui::ElementData data, Component::Extra extra = {});
-    void Turn(gui::ElementData &data, const Matrix &matrix) const;
-    void ReadVisibility(const Node &node, int element);
-    void ReadTies();
-    Rect Covered(int parent) const; // the area of the element's children
-
-    void ReadPage(const Node &node);
-    void ReadTransition(const Node &node);
-    void ReadTween(const Node &node, gui::TransitionData &transition);
-    int Target(const Node &node) const; // the element that "on" names
+    // Instances.cpp
+    const Component &Type(const Node &node, const std::string &name);
+    void ReadInstance(const Node &node, const Frame &frame);
+    std::string ReadSelects(const Node &node) const;
+    std::vector<gui::Value> ReadDifferences(const Node &node, const Component &type);
     void ReadOverrides(const Node &node, const Component &type, const std::string &path, std::vector<gui::Value> &overrides);
-    std::vector<gui::Value> ReadChanges(const Node &node, const Component &owner, int element);
-    gui::Value ReadPageOf(const Node &node, const std::string &word, const Component *type) const;
-    std::vector<std::int32_t> ReadPages(const Node &node, const gui::ControllerData &controller, const std::string &names) const;
-    int ControllerIndex(const Node &node, const Component &owner, const std::string &name) const;
+    void ReadList(const Node &node, const Frame &frame);
+    void ReadRows(const Node &parent, std::vector<gui::RowData> &rows);
 
-    gui::TextData ReadStyle(const Node &node, const gui::TextData &fallback) const;
+    // Pages.cpp
+    void ReadController(const Node &node);
+    void ReadVisibility(const Node &node, int element);
+    void ReadPage(const Node &node);
+    gui::Value ReadPageOf(const Node &node, const std::string &word, const Component *type) const;
+
+    // Changes.cpp
+    int Target(const Node &node) const; // the element that "on" names
+    std::vector<gui::Value> ReadChanges(const Node &node, const Component &owner, int element);
+    gui::Value ReadNewPicture(const Node &node, const gui::ElementData &data);
+
+    // Transitions.cpp
+    void ReadTransition(const Node &node);
+    gui::CueData ReadCue(const Node &node) const;
+    void ReadTween(const Node &node, gui::TransitionData &transition);
+    std::vector<std::vector<gui::Value>> ReadTracks(const Node &node, int element, Vec2 shift);
 
     Reader &reader;
     Drawings &drawings;
@@ -65,5 +70,43 @@ private:
     int drawn = 0;
 };
 
+// ---- shared by these files ----
+
+// The attributes that every visible element may have, alone or after others.
+inline constexpr const char *common = "id display opacity transform data-page data-tie data-touch data-grey data-pivot";
+inline std::string With(std::string_view names) { return std::string(names) + " " + common; }
+
+// The attributes that pages and instances may change.
+inline constexpr const char *changes = "x y dx dy w h scale rotate alpha visible touch grey value frame page n class fill font-size text";
+
+// Those that hold a number. An element writes some of them as SVG does: opacity="0.5", display="none".
+struct NumberAttribute
+{
+    const char *name;
+    gui::Property property;
+    const char *inElement = nullptr;
+    bool isSwitch = false; // in an element it is on, unless it says "none"
+};
+inline constexpr NumberAttribute numberAttributes[] = {
+    {"rotate", gui::Property::Rotation, "rot"},
+    {"alpha", gui::Property::Alpha, "opacity"},
+    {"visible", gui::Property::Visible, "display", true},
+    {"touch", gui::Property::Touchable, "data-touch", true},
+    {"grey", gui::Property::Grey, "data-grey", true},
+    {"value", gui::Property::Value},
+    {"frame", gui::Property::Frame},
+};
+
 std::string ClassName(const Node &node, const std::string &owner);
+bool IsPlain(const Node &node); // has no attributes for the game
+Rect Around(Rect a, Rect b);
+int ControllerIndex(const Node &node, const Component &owner, const std::string &name);
+std::vector<std::int32_t> ReadPages(const Node &node, const gui::ControllerData &controller, const std::string &names);
+gui::Ease ReadEase(const Node &node);
+gui::Value Tinted(gui::Property property, Color color);
+gui::TextData ReadStyle(const Node &node, const Palette &palette, const gui::TextData &fallback);
+void ReadTies(Component &component);
+
+// A text with letters and without digits is translated automatically. One with digits is a sample that code replaces.
 std::string KeyOf(const Node &node, const std::string &text);
+gui::Value Wording(const Node &node, const std::string &text); // its key, or else the text itself

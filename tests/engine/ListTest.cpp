@@ -17,7 +17,7 @@ struct ListTest : GuiTest
                               {.name = "Page", .size = {1080, 1000}},
                               {.name = "Home", .size = {1080, 1000}, .controllers = {{"Page", {"shop", "home", "club"}}}}};
         ElementData pages{.kind = Kind::List, .name = "Pages", .size = {1080, 1000}};
-        pages.lists = {{.item = "Test/Page", .layout = 4, .scroll = 2, .pageController = "Page"}};
+        pages.lists = {{.item = "Test/Page", .layout = Layout::Pages, .scroll = 2, .pageController = "Page"}};
         package.components.back().elements = {pages};
         Packages::Add(std::move(package));
     }
@@ -151,11 +151,11 @@ TEST_F(ListTest, AButtonInAListClicksOnlyWhenTheListStandsStill)
 
 TEST_F(ListTest, TheDirectionDecidesWhoseGestureItIs)
 {
-    List &pager = Add({.item = "Test/Page", .layout = 4, .scroll = 2}, {1080, 1000});
+    List &pager = Add({.item = "Test/Page", .layout = Layout::Pages, .scroll = 2}, {1080, 1000});
     pager.SetCount(3);
     List &column = Add(Column(false), {1080, 1000}, pager.RowAt(0));
     column.SetCount(100);
-    List &row = Add({.item = "Test/Row", .layout = 1, .scroll = 2}, {1080, 100}, column.RowAt(0));
+    List &row = Add({.item = "Test/Row", .layout = Layout::Row, .scroll = 2}, {1080, 100}, column.RowAt(0));
     row.SetCount(5); // 2000 wide
 
     Swipe({500, 800}, {480, 300}, 10, 0.2f); // down the column
@@ -359,15 +359,15 @@ TEST_F(ListTest, PlacesRowsInGridsAndStrips)
         int count;
         Vec2 third; // place of the third row in 1000 x 500
     } cases[] = {
-        {{.layout = 0, .gap = {7, 10}, .top = 5}, 3, {0, 225}},
-        {{.layout = 1, .gap = {10, 7}}, 3, {820, 0}},
-        {{.layout = 2, .gap = {10, 10}}, 3, {0, 110}},
-        {{.layout = 2, .align = 0, .gap = {10, 10}}, 3, {300, 110}},
-        {{.layout = 2, .columns = 1}, 3, {0, 200}},
-        {{.layout = 3, .gap = {10, 10}, .left = 3}, 3, {3, 220}},
-        {{.layout = 3, .columns = 2}, 3, {400, 0}},
-        {{.layout = 1, .align = 1}, 2, {}},
-        {{.layout = 0, .gap = {0, -30}}, 3, {0, 140}},
+        {{.layout = Layout::Column, .gap = {7, 10}, .top = 5}, 3, {0, 225}},
+        {{.layout = Layout::Row, .gap = {10, 7}}, 3, {820, 0}},
+        {{.layout = Layout::Grid, .gap = {10, 10}}, 3, {0, 110}},
+        {{.layout = Layout::Grid, .align = 0, .gap = {10, 10}}, 3, {300, 110}},
+        {{.layout = Layout::Grid, .columns = 1}, 3, {0, 200}},
+        {{.layout = Layout::GridDown, .gap = {10, 10}, .left = 3}, 3, {3, 220}},
+        {{.layout = Layout::GridDown, .columns = 2}, 3, {400, 0}},
+        {{.layout = Layout::Row, .align = 1}, 2, {}},
+        {{.layout = Layout::Column, .gap = {0, -30}}, 3, {0, 140}},
     };
     for(auto &[look, count, third] : cases)
     {

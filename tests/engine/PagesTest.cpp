@@ -113,7 +113,7 @@ TEST_F(PagesTest, BarsShowWhatFitsAndKeepWhatTheyAreGiven)
 {
     ComponentData data{.name = "Bar", .kind = Kind::ProgressBar, .size = {200, 20}};
     data.elements.push_back(Element(Kind::Graph, "bar", {10, 0, 180, 20}));
-    data.elements.back().tie = {3, 0};
+    data.elements.back().tie = {Tie::Stretch, Tie::Start};
     ProgressBar &bar = Show<ProgressBar>(data);
     bar.SetValue(150); // before its maximum is known
     EXPECT_EQ(bar.Find("bar")->Width(), 180);

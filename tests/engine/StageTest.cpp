@@ -187,11 +187,11 @@ TEST_F(StageTest, OtherScreensKeepDistancesFromTheirEdges)
         element.parent = parent;
         data.elements.push_back(element);
     };
-    add("right", {900, 10, 100, 100}, {1, 0});
-    add("middle", {440, 1700, 200, 100}, {2, 1});
-    add("ground", {0, 0, 1080, 1920}, {3, 3});
-    add("scaled", {490, 430, 100, 100}, {4, 4});
-    add("inner", {900, 1800, 100, 100}, {1, 1}, 2);
+    add("right", {900, 10, 100, 100}, {Tie::End, Tie::Start});
+    add("middle", {440, 1700, 200, 100}, {Tie::Middle, Tie::End});
+    add("ground", {0, 0, 1080, 1920}, {Tie::Stretch, Tie::Stretch});
+    add("scaled", {490, 430, 100, 100}, {Tie::Scale, Tie::Scale});
+    add("inner", {900, 1800, 100, 100}, {Tie::End, Tie::End}, 2);
     Component &hud = Show(data);
 
     struct Case

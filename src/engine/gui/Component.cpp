@@ -203,7 +203,7 @@ bool Component::Get(Value &value) const
 void Component::Resized(Vec2 before)
 {
     for(const auto &child : inside->children)
-        if(child->tie.horizontal || child->tie.vertical)
+        if(child->tie.horizontal != Tie::Start || child->tie.vertical != Tie::Start)
             child->FollowTies(before, size);
 }
 

@@ -135,10 +135,19 @@ struct RowData // a row that stands in the drawing of a list
     auto Fields() { return std::tie(item, overrides); }
 };
 
+enum class Layout : std::int8_t
+{
+    Column,
+    Row,
+    Grid,     // fills rows first
+    GridDown, // fills columns first
+    Pages     // side by side
+};
+
 struct ListData
 {
-    std::string item{};     // the component of its rows, "Package/Name" or "Name"
-    std::int8_t layout = 0; // 0 column, 1 row, 2 grid that fills rows first, 3 grid that fills columns first, 4 pages side by side
+    std::string item{}; // the component of its rows, "Package/Name" or "Name"
+    Layout layout = Layout::Column;
     std::int8_t scroll = 0; // 0 not at all, 1 up and down, 2 sideways, 3 both
     std::int8_t align = -1; // of rows that do not fill it
     bool virtualRows = false, clip = true, snap = false;
@@ -165,10 +174,19 @@ struct ClipData
 // ---- elements ----
 
 // How an element follows its parent when that has another size than in the description.
+enum class Tie : std::int8_t
+{
+    Start, // keeps its distance from the left or upper edge
+    End,   // from the right or lower edge
+    Middle,
+    Stretch,   // keeps its distance from both edges
+    Scale,     // keeps its place in parts of the parent's size
+    ScaleWhole // and its size, too
+};
+
 struct TieData
 {
-    std::int8_t horizontal = 0; // 0 stays, 1 keeps its distance from the right edge, 2 from the middle, 3 stretches, 4 scales its place
-    std::int8_t vertical = 0;   // the same with the lower edge
+    Tie horizontal = Tie::Start, vertical = Tie::Start;
     auto Fields() { return std::tie(horizontal, vertical); }
 };
 

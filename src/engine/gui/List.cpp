@@ -139,7 +139,7 @@ Component &List::Take(int index, const std::string &kind)
 
 void List::Render(int index, Component &row)
 {
-    if(rows->look.layout == 4)
+    if(rows->look.layout == Layout::Pages)
         row.SetSize(Size());
     if(const auto height = rows->heights.find(index); height != rows->heights.end())
         rows->places.Vertical() ? row.SetHeight(height->second) : row.SetWidth(height->second);
@@ -219,7 +219,7 @@ void List::SetCount(int count)
 {
     Rows &r = *rows;
     r.byHand = false;
-    r.places.Resize(std::max(0, count), r.look.layout == 4 ? Size() : r.SizeOf(r.look.item));
+    r.places.Resize(std::max(0, count), r.look.layout == Layout::Pages ? Size() : r.SizeOf(r.look.item));
     for(int i = r.kind ? 0 : count; i < count; ++i)
         r.places.SetSize(i, r.SizeOf(r.KindOf(i)));
     for(const auto &[index, row] : r.known)
@@ -287,7 +287,7 @@ void List::ScrollToRow(int index, float seconds)
 {
     if(index < 0 || index >= Count())
         return;
-    if(rows->look.layout == 4)
+    if(rows->look.layout == Layout::Pages)
         return SetPage(index, seconds);
     Measure();
     for(int tries = 0; tries < 10; ++tries) // rows created on the way may have another height than expected
@@ -390,7 +390,7 @@ void List::Resized(Vec2 before)
 {
     Rows &r = *rows;
     r.places.Describe(r.look, Size());
-    if(r.look.layout == 4)
+    if(r.look.layout == Layout::Pages)
         for(int i = 0; i < Count(); ++i)
         {
             r.places.SetSize(i, Size());

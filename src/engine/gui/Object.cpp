@@ -191,17 +191,17 @@ void Object::Resized(Vec2) {}
 void Object::FollowTies(Vec2 before, Vec2 now)
 {
     Vec2 place = position, extent = size;
-    const auto follow = [](int how, float &at, float &length, float from, float to) {
-        if(how == 1)
+    const auto follow = [](Tie how, float &at, float &length, float from, float to) {
+        if(how == Tie::End)
             at += to - from;
-        else if(how == 2)
+        else if(how == Tie::Middle)
             at += (to - from) / 2;
-        else if(how == 3)
+        else if(how == Tie::Stretch)
             length += to - from;
-        else if(how >= 4 && from > 0) // 5: its size, too
+        else if(how != Tie::Start && from > 0)
         {
             const float middle = (at + length / 2) * to / from;
-            length *= how == 5 ? to / from : 1;
+            length *= how == Tie::ScaleWhole ? to / from : 1;
             at = middle - length / 2;
         }
     };

@@ -8,9 +8,9 @@ void RowPlaces::Describe(const ListData &data, Vec2 size)
 {
     look = data;
     view = size;
-    vertical = data.layout == 0 || data.layout == 2;
+    vertical = data.layout == Layout::Column || data.layout == Layout::Grid;
     perLine = 1;
-    if(data.layout == 2 || data.layout == 3)
+    if(data.layout == Layout::Grid || data.layout == Layout::GridDown)
     {
         const Vec2 room = {view.x - data.left - data.right, view.y - data.top - data.bottom},
                    row = sizes.empty() ? Vec2{1, 1} : sizes.front();

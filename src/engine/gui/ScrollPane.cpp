@@ -116,7 +116,7 @@ ScrollPane::ScrollPane(const ElementData &data) : pane(std::make_unique<Pane>(*t
     const ListData &list = data.lists.front();
     pane->x.free = list.scroll & 2;
     pane->y.free = list.scroll & 1;
-    pane->wholePages = list.layout == 4;
+    pane->wholePages = list.layout == Layout::Pages;
     pane->paged = list.snap || pane->wholePages;
     pane->controllerName = list.pageController;
     SetOpaque(list.scroll != 0);
