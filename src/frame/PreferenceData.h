@@ -15,7 +15,7 @@ public:
     virtual ~PreferenceData() = default;
 
     virtual std::string ToString() const = 0;
-    virtual bool ResetValue(std::string_view text) = 0; // Returns false, and stores nothing, if the text is no value of this type.
+    virtual bool ResetValue(std::string_view text) = 0; // returns false, and stores nothing, if the text is no value of this type
 
     const char *const key;
     static inline Preferences *store = nullptr;

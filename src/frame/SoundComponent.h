@@ -48,7 +48,7 @@ private:
     Task<> ChangeMusic(std::string name);
     static Clips LoadRecordings(const std::string &file); // an effect can have several: click_goods, click_goods_2 and so on
     AudioSource *PlayFile(const std::string &file);
-    AudioSource &GetObjectFormPool();
+    AudioSource &GetObjectFromPool();
 
     const std::function<std::string(SoundType)> files;
     std::unordered_map<std::string, Effect> effects;

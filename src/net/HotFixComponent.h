@@ -26,8 +26,10 @@ public:
     Task<> StartResHotFix();
 
     std::optional<std::string> LoadHotFixRes(const std::string &name) const; // the newer copy of a table or level
-    bool ContainRes(const std::string &name) const { return downloaded.contains(name); }
     std::string DownloadFolder() const { return folder + "/HotFixRes"; }
+
+    // Reserved: nothing in the game calls this.
+    bool ContainRes(const std::string &name) const { return downloaded.contains(name); }
 
 private:
     struct File

@@ -182,7 +182,7 @@ void UdpSocketManager::Handle(const pb::Message &message)
         ChatInfoList.clear();
         for(const pb::Message &row : message.rows())
             ChatInfoList.push_back(Read(row));
-        if(newestRow == 0 && net.User().TeamId != 0) // Every club has rows, so the notice of an expulsion was lost.
+        if(newestRow == 0 && net.User().TeamId != 0) // every club has rows, so the notice of an expulsion was lost
             GameEntry::Event().Fire(UpdateTeamEventArg{});
         GameEntry::Event().Fire(StopLatestCoroutineEventArg{});
         GameEntry::Event().Fire(UpdateChatEventArg{true});

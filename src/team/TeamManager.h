@@ -87,7 +87,6 @@ public:
     Outcome ExpelTeam(std::int64_t playerId);
 
     void HandleMyTeamInfo(const pb::Club &club, bool refresh); // id 0: the player is in no club
-    void HandleDismissMyTeam();
 
     // ---- lives ----
 
@@ -109,6 +108,9 @@ public:
     Outcome TeamRank();
     Outcome SeasonRank();
     Outcome SeasonsRank();
+
+    // Reserved: nothing in the game calls this.
+    void HandleDismissMyTeam();
 
 private:
     struct Request

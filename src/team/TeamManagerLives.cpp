@@ -117,7 +117,7 @@ void TeamManager::OnBoxLifeAnswered(const ServerReply &reply)
     {
         Log::Info("开箱获得体力成功");
         pb::Bank bank;
-        if(reply.Read(bank) && bank.helps_size() > std::ssize(LivesBankList)) // A smaller bank means an outdated reply.
+        if(reply.Read(bank) && bank.helps_size() > std::ssize(LivesBankList)) // a smaller bank means an outdated reply
             HandleLivesBankInfo(ReadLives(bank));
         return;
     }

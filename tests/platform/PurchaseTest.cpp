@@ -92,7 +92,7 @@ TEST(Purchase, OneThatFailsCostsAndGivesNothing)
 TEST(Purchase, ASecondAttemptCompletesTheFirstPaymentInsteadOfChargingAgain)
 {
     TemporaryFolder folder;
-    Customer customer(folder, "store=crash"); // Every new payment would stay undelivered too.
+    Customer customer(folder, "store=crash"); // every new payment would stay undelivered too
     Listener listener;
     customer.events.Subscribe(listener, &Listener::OnFailure);
     const int before = customer.wallet.GoldCnt;

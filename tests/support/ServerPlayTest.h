@@ -39,7 +39,7 @@ struct EmbeddedServer
 
     const TestGame::Options firstOptions;
     TemporaryFolder serverFolder, saveFolder;
-    std::unique_ptr<Server> server; // Reset it to take the server away; StartServer and Restart bring it back.
+    std::unique_ptr<Server> server; // reset it to take the server away; StartServer and Restart bring it back
     std::string url;
 };
 
@@ -84,7 +84,7 @@ struct ServerPlayTest : EmbeddedServer, PlayTest
     }
     bool Restart() { return RestartAt(game.device.utc + 60); }
 
-    bool waitsForReplies = true; // Switch it off around Faults::Kind::Silent, which would stall every frame.
+    bool waitsForReplies = true; // switch it off around Faults::Kind::Silent, which would stall every frame
 
 private:
     void KeepInStep()

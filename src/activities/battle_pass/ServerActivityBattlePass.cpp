@@ -341,7 +341,7 @@ void ServerActivityBattlePass::RedeemPaidPass()
     SetHasGetReward(0, PassSide::Vip);
     SaveToServer();
     GameEntry::Event().Fire(UpdateBattlePassUIEventArg{});
-    RefreshCounters(); // The first reward does not fly to them.
+    RefreshCounters(); // the first reward does not fly to them
 }
 
 // ---- what the screens have shown ----

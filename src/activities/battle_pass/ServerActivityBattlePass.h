@@ -6,7 +6,7 @@
 namespace PlayerSettingEnum
 {
 inline constexpr Text ServerActivityBattlePass = Record("ServerActivityBattlePass");
-inline constexpr Text ActivityBattlePass = Record("ActivityBattlePass"); // Older, read once.
+inline constexpr Text ActivityBattlePass = Record("ActivityBattlePass"); // older, read once
 }
 
 // Fired when the premium pass was bought.
@@ -46,7 +46,7 @@ public:
     bool ActivityCanInit() const override;
     bool ActivityCanShow() const override;
     ActivityFace Face() const override;
-    ButtonProgress TakeButtonProgress() override; // Books the keys that levels have earned.
+    ButtonProgress TakeButtonProgress() override; // books the keys that levels have earned
     void OnServerClosed() override;
 
     // ---- the season's tables ----
@@ -73,9 +73,8 @@ public:
     bool DungeonFillsBattlePass() const override;
     void AddProgress(int addCnt);
     bool IsReachFinal() const;
-    bool IsAllFinish() const; // The vault is full.
+    bool IsAllFinish() const; // the vault is full
     bool IsShowingReachFinal() const;
-    bool IsShowingAllFinish() const;
 
     // ---- rewards ----
 
@@ -88,7 +87,7 @@ public:
 
     static const InPurchaseConfig *GetVipProduct(); // null if the store has none
     bool HasBuyVip() const;
-    void PurchaseBattlePassVip(); // A purchase that no season can take now is kept for the next one.
+    void PurchaseBattlePassVip(); // a purchase that no season can take now is kept for the next one
     std::optional<InPurchaseType> GetPurchaseType() const override;
     bool OnPurchased(const InPurchaseConfig &) override;
 
@@ -104,15 +103,18 @@ public:
 
     // ---- the season's end, in the order of the calls ----
 
-    bool IsTimeOver() const;   // The season awaits its settlement.
+    bool IsTimeOver() const;   // the season awaits its settlement
     int GainFinalReward();     // Grants the vault's coins to a premium player, once. Returns what the vault holds for the player.
-    void AddUnclaimedReward(); // Grants the rewards that were reached but not claimed, once.
+    void AddUnclaimedReward(); // grants the rewards that were reached but not claimed, once
     bool IsUnclaimedRewardEmpty() const { return Data().UnclaimedReward.empty(); }
     RewardCounts GetUnclaimedRewards() const;
-    void ReadyAndPopGainUnclaimedRewardUI(); // Grants them and opens their window, or finishes the season if there are none.
+    void ReadyAndPopGainUnclaimedRewardUI(); // grants them and opens their window, or finishes the season if there are none
     void CheckEndPeriod();                   // Gathers the unclaimed rewards. After they have been granted, finishes the season.
     void UpdateIsGainedFinalReward(bool value);
     void UpdateIsGainUnclaimedReward(bool value);
+
+    // Reserved: nothing in the game calls this.
+    bool IsShowingAllFinish() const;
 
 private:
     const PlayerSetting<std::string> &SaveKey() const override { return PlayerSettingEnum::ServerActivityBattlePass; }

@@ -26,8 +26,10 @@ public:
     void AddProgress(int count) override;
     int GetMaxCntByID(int id) const override { return GetStep(id).target; }
     int GetRewardIDByID(int id) const final { return GetStep(id).reward; }
-    void InitActivityByID(int id) { CurrentChestID = id; } // does not save
     int GetNextAvailID(int id) const final { return steps.Contains(id + 1) ? id + 1 : kind.loopStart; }
+
+    // Reserved: nothing in the game calls this.
+    void InitActivityByID(int id) { CurrentChestID = id; } // does not save
 
 protected:
     explicit ActivityLoopChest(const Kind &kind) : kind(kind) {}
@@ -49,9 +51,11 @@ class ActivityLevelChest final : public ActivityLoopChest
 public:
     ActivityLevelChest();
     void SaveToLocal() const override;
-    Step GetLevelChestInfoByID(int id) const { return GetStep(id); }
     bool ActivityCanShow() const override; // only in one test group
     bool NeedReturnToMainMenu(int, int levels) const override { return GetLevelUpCount(levels) > 0; }
+
+    // Reserved: nothing in the game calls this.
+    Step GetLevelChestInfoByID(int id) const { return GetStep(id); }
 
 private:
     OrderedMap<int, Step> ReadSteps() const override;
@@ -69,7 +73,6 @@ public:
     void SaveToLocal() const override;
     void AddProgress(int count) override;
     int GetMaxCntByID(int id) const override;
-    Step GetStarChestInfoByID(int id) const { return GetStep(id); }
     int GetTotalStar() const;
     bool NeedReturnToMainMenu(int stars, int) const override { return GetLevelUpCount(stars) > 0; }
 
@@ -79,6 +82,9 @@ public:
         member("HaveSuccessStarReward", &ActivityStarChest::HaveSuccessStarReward);
         member("StarChestAddTarget", &ActivityStarChest::StarChestAddTarget);
     }
+
+    // Reserved: nothing in the game calls this.
+    Step GetStarChestInfoByID(int id) const { return GetStep(id); }
 
 private:
     OrderedMap<int, Step> ReadSteps() const override;

@@ -60,11 +60,9 @@ public:
     std::vector<int> GetUnViewedModeIds() const;
     void SetViewedModeId(int modeId);
     void GetActivityModels(const std::vector<int> &models) override;
-    std::vector<int> GetUnlockModelSeries(const std::vector<int> &models) const;
     void OnGetCollectAward(int id);
 
     // Backgrounds
-    const FestivalInfo *GetFestivalInfo() const { return festivalInfo; }
     bool IsFestivalBGID(int id) const { return festivalInfo && id == festivalBG; }
     std::string GetFestivalBGDescByBGID(int id) const;
     std::string GetFestivalBGTagByBGID(int id) const;
@@ -75,7 +73,6 @@ public:
     std::vector<const BGCollectionInfo *> GetCollectionListInfo() const;
     int GetIndexOfListByBGID(int id) const;
     int GetIndexOfListNow() const { return GetIndexOfListByBGID(GetSelectBGID()); }
-    int GetBGIDByIndexOfList(int index) const;
 
     // Cards. DrawCard grants them at once and returns their ids; a negative id is a duplicate that became debris.
     std::vector<int> DrawCard(int count, CardRewardType pack, int activityId = -1);
@@ -97,7 +94,6 @@ public:
     std::vector<int> GetWaitTweenCard(CardRewardType pack) const; // empty when there is none
     std::optional<CardRewardType> NextWaitingPack() const;
     void RemoveWaitTweenCardDic(CardRewardType pack);
-    void ClearWaitTweenCardDic() { waitTweenCardDic.clear(); }
 
     // The card groups in the album's order: by level, with unscheduled groups (level -1) last.
     static std::vector<const CardCcollectGroupInfo *> CardGroups();
@@ -133,6 +129,12 @@ public:
         member("isViewedModelsInited", &CollectionData::isViewedModelsInited);
         member("FestivalTypeInt", &CollectionData::FestivalTypeInt);
     }
+
+    // Reserved: nothing in the game calls these.
+    std::vector<int> GetUnlockModelSeries(const std::vector<int> &models) const;
+    const FestivalInfo *GetFestivalInfo() const { return festivalInfo; }
+    int GetBGIDByIndexOfList(int index) const;
+    void ClearWaitTweenCardDic() { waitTweenCardDic.clear(); }
 
 private:
     struct CollectServerData;

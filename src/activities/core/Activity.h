@@ -20,7 +20,6 @@ public:
     bool ManualFinish(); // ends its period early; true if the next one was waiting
     void SyncShowingData();
     void SetCurrentProgress(int chestId, int progress); // sets the current and the shown values
-    bool IsInfoDiff() const { return CurrentChestID != ShowingChestID || CurrentProgress != ShowingProgress; }
 
     static std::vector<ActivityType> GetCurrentActivities(); // all that show now, the server's included
 
@@ -36,6 +35,9 @@ public:
         member("ShowingProgress", &Activity::ShowingProgress);
         member("ActivityComplete", &Activity::ActivityComplete);
     }
+
+    // Reserved: nothing in the game calls this.
+    bool IsInfoDiff() const { return CurrentChestID != ShowingChestID || CurrentProgress != ShowingProgress; }
 
 private:
     static void ModifyCurrentActivities(std::vector<ActivityType> &showing);

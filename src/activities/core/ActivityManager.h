@@ -36,7 +36,6 @@ public:
     void Load() override;
     void CheckInfo() override; // opens and ends what is due
 
-    Windows CurrentActivityTimeInfo() const;                  // includes expired periods that await ManualFinish
     const ActivityTimeInfo *Current(ActivityType type) const; // null: not open
     bool ManualFinishActivity(ActivityType type);             // true if its next period was waiting
 
@@ -53,15 +52,19 @@ public:
     // ---- periods that the server schedules; see ServerActivity.h ----
 
     void RequestActivityInfo(); // Fetches the server's copies of the player's records, then the running periods. Does not wait.
-    void RequestActivityOpen(); // Fetches the running periods again.
-    void OnActivityList(const ServerReply &reply, bool init); // `init` is false for the copies and true for the running periods.
-    void RequestUploadActivityData(const ActivityData &data, const std::string &json); // Dropped unless the kind is listed.
-    void RequestFinishActivityData(const ServerActivityData &data);                    // Has the server delete its copy of an old period.
+    void RequestActivityOpen(); // fetches the running periods again
+    void OnActivityList(const ServerReply &reply, bool init); // `init` is false for the copies and true for the running periods
+    void RequestUploadActivityData(const ActivityData &data, const std::string &json); // dropped unless the kind is listed
+    void RequestFinishActivityData(const ServerActivityData &data);                    // has the server delete its copy of an old period
 
     bool IsListed(const std::string &periodId) const;
     bool IsListed(ActivityType type) const;
-    bool ActivityCanShow(ActivityType type) const;        // False for kinds that the server does not schedule.
-    std::vector<ActivityType> GetOpeingActivitys() const; // The kinds of the server that show now, in ascending order.
+    bool ActivityCanShow(ActivityType type) const; // false for kinds that the server does not schedule
+
+    std::vector<ActivityType> GetOpeingActivitys() const; // the kinds of the server that show now, in ascending order
+
+    // Reserved: nothing in the game calls this.
+    Windows CurrentActivityTimeInfo() const; // includes expired periods that await ManualFinish
 
 private:
     Task<> FetchSavedCopies();

@@ -167,7 +167,7 @@ void ServerActivityBase::OnClientInit()
     if(Record local = Head() ? nullptr : ReadLocal(); local && !local->finished && CheckAssetReady())
         activityQuene.push_back(std::move(local));
     if(activityQuene.size() > 1)
-        activityQuene.resize(1); // The period that waited is no longer listed either.
+        activityQuene.resize(1); // the period that waited is no longer listed either
     if(Head() && !Head()->WasOpened())
         activityQuene.clear();
     ActivityClosed = Head() && !Head()->finished;
@@ -232,7 +232,7 @@ void ServerActivityBase::CheckEnd()
         return;
     EndPeriod();
     if(activityQuene.size() == 1)
-        Manager().RequestActivityOpen(); // The next period may have begun already.
+        Manager().RequestActivityOpen(); // the next period may have begun already
 }
 
 void ServerActivityBase::EndPeriod()

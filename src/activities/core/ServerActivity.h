@@ -15,18 +15,18 @@
 class ServerActivityBase : public ActivityBase
 {
 public:
-    void Load() override {} // The record is read when the server's list arrives.
+    void Load() override {} // the record is read when the server's list arrives
 
     // Called by ActivityManager. `init` is false for the server's saved copies and true for the running periods.
     void OnServerData(const ServerActivityData &listed, bool init);
-    virtual void OnServerClosed() {} // Called for every list of running periods that lacks this kind.
+    virtual void OnServerClosed() {} // called for every list of running periods that lacks this kind
 
-    bool ActivityExist() const;              // The server has listed the kind, and the current period is not finished.
-    bool ActivityOutOfDate() const override; // The period exists, but its time is up or a later one waits.
+    bool ActivityExist() const;              // the server has listed the kind, and the current period is not finished
+    bool ActivityOutOfDate() const override; // the period exists, but its time is up or a later one waits
     bool ActivityCanShow() const override;
     bool ActivityCanOpen() const override;
-    virtual bool ActivityCanInit() const; // Whether the period may be opened on this device now.
-    ActivityFace Face() const override;   // Counts down to the period's end.
+    virtual bool ActivityCanInit() const; // whether the period may be opened on this device now
+    ActivityFace Face() const override;   // counts down to the period's end
     std::int64_t GetActivityEndTime() const;
 
     bool IsRegionOpen() const;
@@ -37,7 +37,7 @@ public:
     int GetActivityUnlockLevel() const;
 
     void SaveToLocal() const;
-    void SaveToServer(); // Saves locally, and uploads unless the last upload was less than five seconds ago.
+    void SaveToServer(); // saves locally, and uploads unless the last upload was less than five seconds ago
     void OnActivityUpdate();
     virtual void ManualFinish(); // Finishes the current period. A period that waits behind it opens at once.
     static void UpdateUIInfo();
@@ -45,11 +45,11 @@ public:
 protected:
     virtual const PlayerSetting<std::string> &SaveKey() const = 0;
     virtual void SubscribeEvents();    // Called once, when the kind is first listed. Overrides call this one too.
-    virtual void MergeOldData() {}     // Takes over the save of an older version of the game.
+    virtual void MergeOldData() {}     // takes over the save of an older version of the game
     virtual void OnOpenActivity() = 0; // The period opens for the first time. Must set `opening`; the record is saved afterwards.
-    virtual void OnUpdateActivity() {} // An opened period is taken up again, listed again, or a level was won.
+    virtual void OnUpdateActivity() {} // an opened period is taken up again, listed again, or a level was won
     virtual void OnEndActivity() {}    // The period has run out. Called once per period; the record is saved afterwards.
-    virtual void OnLevelComplete() {}  // A level was won while the activity can be played.
+    virtual void OnLevelComplete() {}  // a level was won while the activity can be played
     virtual void AutoFinish();
 
     // For MergeOldData. An old save counts only while the calendar has the kind open. KeepOldSave marks the period as opened, saves the

@@ -10,11 +10,11 @@
 class ActivityDailyChallengeNew final : public Activity, public DailyHost
 {
 public:
-    static constexpr std::array<int, 4> boxThresholds = {1, 3, 10, 28}; // Wins in one month.
+    static constexpr std::array<int, 4> boxThresholds = {1, 3, 10, 28}; // wins in one month
     static constexpr CalendarMonth firstMonth = std::chrono::year(2023) / 1;
 
     ActivityDailyChallengeLocalDataNew Data;
-    DailyLevelRecords DailyLevelRecordDic; // Data.DailyRecordString, decoded.
+    DailyLevelRecords DailyLevelRecordDic; // Data.DailyRecordString, decoded
 
     // ---- Activity ----
 
@@ -37,15 +37,15 @@ public:
     static CalendarMonth MonthOf(CalendarDay date) { return date.year() / date.month(); }
     static CalendarDay Today();
     static std::vector<CalendarDay> GetThisMonthDays(CalendarMonth month);
-    static std::string GetMonthString(int month);       // The text key of its name.
-    static std::string GetMonthStringInGame(int month); // Of its short name, for the level's title.
+    static std::string GetMonthString(int month);       // the text key of its name
+    static std::string GetMonthStringInGame(int month); // of its short name, for the level's title
 
     DailyLevelRecord GetDailyLevelRecord(CalendarDay date) const;
     bool CanPlay(CalendarDay date) const { return date <= Today() && !GetDailyLevelRecord(date).IsPassed; }
     bool NeedsVideo(CalendarDay date) const;
     int GetThisMonthCompleteCount(CalendarMonth month) const;
-    int GetThisMonthRewardCount(CalendarMonth month) const;                // Boxes are paid in order, so this is also the next box.
-    static std::vector<int> GetThisMonthRewardIdList(CalendarMonth month); // The boxes' reward sets; empty if the table lacks the month.
+    int GetThisMonthRewardCount(CalendarMonth month) const;                // boxes are paid in order, so this is also the next box
+    static std::vector<int> GetThisMonthRewardIdList(CalendarMonth month); // the boxes' reward sets; empty if the table lacks the month
 
     // ---- paying ----
 
@@ -75,11 +75,11 @@ private:
     void MoveLegacyData();
     void ConvertStringToData();
     void SaveToLocalAndServer();
-    void UpdateMothlyCount(CalendarMonth month);
-    void UpdateMothlyReward(CalendarMonth month);
+    void UpdateMonthlyCount(CalendarMonth month);
+    void UpdateMonthlyReward(CalendarMonth month);
     void ClearPassDate();
     std::vector<Box> PayBoxes(CalendarMonth month);
 
     ActivityDailyChallenge legacy;
-    bool hasSyncToLocal = false; // The records were uploaded or restored in this session, so the legacy one is up to date.
+    bool hasSyncToLocal = false; // the records were uploaded or restored in this session, so the legacy one is up to date
 };

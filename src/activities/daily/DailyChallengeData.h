@@ -11,7 +11,7 @@ inline constexpr Text ActivityDailyChallengeNew = Record("ActivityDailyChallenge
 
 // The saved and uploaded records of the daily challenge.
 
-inline constexpr const char *zeroDate = "0001-01-01T00:00:00"; // Stands for "no date".
+inline constexpr const char *zeroDate = "0001-01-01T00:00:00"; // stands for "no date"
 
 std::string WriteStoredDate(CalendarDay date);
 // Reads "2024-01-31" or "31/01/2024", with or without a time. Empty for the zero date and for any other text.
@@ -20,9 +20,9 @@ std::optional<CalendarDay> ReadStoredDate(std::string_view text);
 // What the current and the legacy records have in common.
 struct DailyChallengeProgress
 {
-    std::map<std::string, int> MonthlyCompleteCountDic; // Wins by month: "202401".
-    std::map<std::string, int> MonthlyRewardCountDic;   // Boxes paid by month.
-    bool DailyTipPropted = false;                       // The player has seen the guide.
+    std::map<std::string, int> MonthlyCompleteCountDic; // wins by month: "202401"
+    std::map<std::string, int> MonthlyRewardCountDic;   // boxes paid by month
+    bool DailyTipPropted = false;                       // the player has seen the guide
     std::string DailyRecordString = "StringNew";
 
     void ClampValues();
@@ -37,7 +37,7 @@ struct DailyChallengeProgress
 
 struct ActivityDailyChallengeServerDataNew : DailyChallengeProgress
 {
-    bool HasChangeSaveJson = false; // The legacy record has been moved into this one.
+    bool HasChangeSaveJson = false; // the legacy record has been moved into this one
 
     static void Members(auto &&member)
     {
@@ -48,7 +48,7 @@ struct ActivityDailyChallengeServerDataNew : DailyChallengeProgress
 
 struct ActivityDailyChallengeLocalDataNew : ActivityDailyChallengeServerDataNew
 {
-    std::string PassDate = zeroDate; // A won day that is not paid yet.
+    std::string PassDate = zeroDate; // a won day that is not paid yet
 
     static void Members(auto &&member)
     {
@@ -77,7 +77,7 @@ struct ActivityDailyChallenge : ActivityDailyChallengeServerData
     void SaveToLocal() const;
     std::string DataToString() const;
     void SyncToLocal(const std::string &text);
-    DailyLevelRecords ReadRecords() const; // Skips the entries that cannot be read.
+    DailyLevelRecords ReadRecords() const; // skips the entries that cannot be read
 
     static void Members(auto &&member)
     {

@@ -9,7 +9,7 @@ using CalendarMonth = std::chrono::year_month;
 
 struct DailyLevelRecord
 {
-    bool IsWatchAd = false; // A video was watched to unlock the day.
+    bool IsWatchAd = false; // a video was watched to unlock the day
     bool IsPassed = false;
 
     bool operator==(const DailyLevelRecord &) const = default;

@@ -7,7 +7,7 @@
 namespace PlayerSettingEnum
 {
 inline constexpr Text ServerActivityDungeon = Record("ServerActivityDungeon");
-inline constexpr Text ActivityDungeon = Record("ActivityDungeon"); // Older, read once.
+inline constexpr Text ActivityDungeon = Record("ActivityDungeon"); // older, read once
 }
 
 // A seasonal chain of special levels that are passed in order, with chests after some of them. The map hands a chest out when it shows the
@@ -59,9 +59,7 @@ public:
     int GetRecoreCurentIndex(RecordType recordType) const; // the first level not passed; -1 if all are
     int GetRecoreCurentIndex() const override { return GetRecoreCurentIndex(RecordType::current); }
     std::vector<int> GetRecorePassedIndex(RecordType recordType) const;
-    std::vector<int> GetRecoreUnPassedIndex(RecordType recordType) const; // without the first
     int GetLevelIdByIndex(int index) const override;
-    int GetCurentPlayLevelIndex() const { return Data().currentSelectLevelIndex; }
     void SetCurentPlayLevelIndex(int index) override { Data().currentSelectLevelIndex = index; }
     void PassedLevel() override;
     bool IsNeedAnimation() const { return Data().currentLevelPassed != Data().showingLevelPassed; }
@@ -80,7 +78,7 @@ public:
 
     // ---- greetings and the survey ----
 
-    bool IsPassDay(); // True once per day of the device's clock.
+    bool IsPassDay(); // true once per day of the device's clock
     void SetFirstInOver();
     void SetSayGoodByeOver();
     bool IsNeedPopFeedbackUI() const;
@@ -94,11 +92,15 @@ public:
     void OpenDungeonUI() override { OpenDungeonUI(DungeonUIOpenFrom::DungeonBackPop); }
     bool OpenPlayPopUI(int index) override;
     void OpenDungeonPopUI();
-    void OpenDungeonPopUIFinishTip(); // Opens the farewell, or skips it if it is too late for one.
+    void OpenDungeonPopUIFinishTip(); // opens the farewell, or skips it if it is too late for one
     void PopFeedbackUI();             // Opens the survey if it is due. Otherwise closes the windows of a period that is over.
     static bool IsDungeonUiOpened();
     static void CloseAllDungeonUI();
     static void CloseFeedbackUI();
+
+    // Reserved: nothing in the game calls these.
+    std::vector<int> GetRecoreUnPassedIndex(RecordType recordType) const; // without the first
+    int GetCurentPlayLevelIndex() const { return Data().currentSelectLevelIndex; }
 
 private:
     const PlayerSetting<std::string> &SaveKey() const override;

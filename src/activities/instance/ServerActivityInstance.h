@@ -9,7 +9,7 @@
 namespace PlayerSettingEnum
 {
 inline constexpr Text ServerActivityInstance = Record("ServerActivityInstance");
-inline constexpr Text ActivityInstance = Record("ActivityInstance"); // Older, read once.
+inline constexpr Text ActivityInstance = Record("ActivityInstance"); // older, read once
 }
 
 struct Activity_InstanceLvlInfo;
@@ -64,7 +64,6 @@ public:
     const std::map<int, int> &CurTryDifficultyByLevel() const { return Data().TryDifficultyByLevel; }
     int GetTryTimes(int level) const;
     int GetLevelTryDifficulty(int level) const;
-    int GetCurLevelTryDifficulty() const { return GetLevelTryDifficulty(CurrentLevel()); }
     // Pays for a try of the current level and returns the InstanceLevel row that the caller must open. Returns nothing, and spends nothing,
     // if the season is over, the tickets are short or there is no such level.
     std::optional<int> StartGame(int difficulty);
@@ -96,6 +95,9 @@ public:
 
     bool HasAutoPop = false;             // a window has been opened since tickets were last added
     bool DoNotStartPopCoroutine = false; // the map is closing on the way to a main level, so the pop-up queue must stay stopped
+
+    // Reserved: nothing in the game calls this.
+    int GetCurLevelTryDifficulty() const { return GetLevelTryDifficulty(CurrentLevel()); }
 
 private:
     const PlayerSetting<std::string> &SaveKey() const override;

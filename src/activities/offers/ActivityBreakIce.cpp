@@ -47,7 +47,7 @@ static int LifeDay()
 {
     const std::int64_t age =
         TimeComponent::GetTimeStampOfNextDay() - TimeComponent::GetTimeStampOfNextDay(Data().AnalysisData.GetCreateTime());
-    const int day = int((age + TimeComponent::day / 2) / TimeComponent::day); // Summer time makes one day an hour shorter.
+    const int day = int((age + TimeComponent::day / 2) / TimeComponent::day); // Summer time makes one day an hour shorter
     std::optional<int> loopStart;
     int lastDay = 0;
     for(const auto &[id, row] : GameEntry::ConfigManager().BreakIceInfoDic.OrEmpty())
@@ -75,7 +75,7 @@ std::int64_t ActivityBreakIce::Length() const { return std::int64_t(std::max(bre
 bool ActivityBreakIce::IsOver() const
 {
     const std::int64_t left = ActivityEndTime - TimeComponent::Ts();
-    return left < 0 || left > Length() + TimeComponent::hour; // The clock was far ahead when the offer began.
+    return left < 0 || left > Length() + TimeComponent::hour; // the clock was far ahead when the offer began
 }
 
 void ActivityBreakIce::CheckInfo()
@@ -123,7 +123,7 @@ int ActivityBreakIce::IsBreakIceGift() const { return !ActivityCanShow() ? -1 : 
 
 bool ActivityBreakIce::ActivityRealShow() const
 {
-    const ActivityBase *noAd = Find(ActivityType::NoAd); // The no-ads bundle hides by itself while this offer runs.
+    const ActivityBase *noAd = Find(ActivityType::NoAd); // the no-ads bundle hides by itself while this offer runs
     return IsBreakIceGift() > 0 && noAd && noAd->ActivityCanShow();
 }
 

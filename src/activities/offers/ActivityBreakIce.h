@@ -20,11 +20,11 @@ struct BreakIceCloseGetRewardEventArg
 class ActivityBreakIce final : public GiftOffer
 {
 public:
-    std::int64_t ActivityEndTime = 0; // Then a row is chosen again.
-    int lifedata = -1;                // The account's age in days, wrapped into the table's loop.
+    std::int64_t ActivityEndTime = 0; // then a row is chosen again
+    int lifedata = -1;                // the account's age in days, wrapped into the table's loop
     int activityId = 0;
     BreakIceInfo breakIceInfo; // A copy of the chosen row. Its RewardSetID lists products, not reward sets.
-    std::deque<bool> buyInfos; // For each of those products: bought in this period.
+    std::deque<bool> buyInfos; // for each of those products: bought in this period
 
     // Three setbacks ask for a pop-up, each at most once a day.
     std::int64_t LastNoGoldTime = 0, LastFailTime = 0, LastPurchaseFailTime = 0;
@@ -37,24 +37,21 @@ public:
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityBreakIce, *this); }
     ActivityFace Face() const override { return {.endTime = ActivityEndTime, .ready = IsBreakIceGift() > 0}; }
-    void CheckInfo() override; // Chooses a row if the period has ended.
+    void CheckInfo() override; // chooses a row if the period has ended
     void TimeCountDown() override;
 
     // ---- state ----
 
-    int IsBreakIceGift() const;    // The look if something is on sale, 0 if nothing is, -1 while the activity is closed.
-    bool ActivityRealShow() const; // True while it stands in for the no-ads offer.
+    int IsBreakIceGift() const;    // the look if something is on sale, 0 if nothing is, -1 while the activity is closed
+    bool ActivityRealShow() const; // true while it stands in for the no-ads offer
     int GetSkinType() const { return breakIceInfo.buttonType; }
     int GetRewardCount() const { return int(breakIceInfo.RewardSetID.size()); }
     bool IsBuyAll() const;
     bool CheckCanBuy(int index) const { return !buyInfos.at(std::size_t(index)); }
     bool CanBuyAll() const;
-    int GetShopUIBuyID() const; // The product to feature in the shop; -1 for none.
+    int GetShopUIBuyID() const; // the product to feature in the shop; -1 for none
     bool NeedPopBreakIce() const { return InGameNoGoldPop || FailPop || PurchaseFailPop; }
     void ResetPopInfo();
-    void SetInGameNoGoldPop(bool value) { SetPop(InGameNoGoldPop, value); }
-    void SetFailPop(bool value) { SetPop(FailPop, value); }
-    void SetPurchaseFailPop(bool value) { SetPop(PurchaseFailPop, value); }
 
     // ---- selling ----
 
@@ -81,10 +78,15 @@ public:
         member("PurchaseFailPop", &ActivityBreakIce::PurchaseFailPop);
     }
 
+    // Reserved: nothing in the game calls these.
+    void SetInGameNoGoldPop(bool value) { SetPop(InGameNoGoldPop, value); }
+    void SetFailPop(bool value) { SetPop(FailPop, value); }
+    void SetPurchaseFailPop(bool value) { SetPop(PurchaseFailPop, value); }
+
 private:
     void SubscribeEvents();
     void InitData();
-    std::int64_t Length() const; // Of the running offer, in seconds.
+    std::int64_t Length() const; // of the running offer, in seconds
     bool IsOver() const;
     bool IsLifeInterval(const BreakIceInfo &row) const { return row.dataLife == lifedata; }
     static bool IsDiscontinuedInterval(const BreakIceInfo &row);
@@ -98,5 +100,5 @@ private:
     void RequestPopup(std::int64_t &lastTime, bool &requested);
     void SetPop(bool &requested, bool value);
 
-    bool ownedNoAd = false; // At the previous tick.
+    bool ownedNoAd = false; // at the previous tick
 };

@@ -195,7 +195,7 @@ void ActivityFestival::AddFestivalStage()
     festivalBundleNextTime = festivalBundleEndTime + Settings().FestivalBundlePopCD;
     const std::int64_t tableEnd = GetEndTimeInTable();
     if(festivalStage == int(row->Bundles.size()) || (tableEnd != -1 && tableEnd < festivalBundleEndTime))
-        festivalBundleFinalEndTime = festivalBundleEndTime; // A stage may outlast the festival.
+        festivalBundleFinalEndTime = festivalBundleEndTime; // a stage may outlast the festival
     SetFestivalRewardsInfo();
     SaveToLocal();
 }
@@ -259,7 +259,7 @@ void ActivityFestival::SetFestivalRewardsInfo()
     if(isGroup)
     {
         std::vector<int> group = GetClosestRewardGroup(price, isFirst || isbuy);
-        group.resize(std::size_t(count) + 1); // Later stages are found by position.
+        group.resize(std::size_t(count) + 1); // later stages are found by position
         festivalRewards.insert(festivalRewards.end(), group.begin(), group.end());
         return;
     }
@@ -313,7 +313,7 @@ std::optional<GiftSale> ActivityFestival::GetSale() const
     for(const int id : ids)
     {
         const int discount = Offers::FindProduct(id)->discount, position = int(sale.gifts.size());
-        if(position < count) // Of three gifts only the last has a tag.
+        if(position < count) // of three gifts only the last has a tag
             sale.gifts.push_back({id, count < 3 || position == 2 ? discount : 0, CheckCanBuy(id)});
         else
             sale.buyAll = {id, discount, buyBundles.empty()};

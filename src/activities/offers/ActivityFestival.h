@@ -21,18 +21,18 @@ struct FestivalInfoDecorator;
 class ActivityFestival final : public GiftOffer
 {
 public:
-    int festivalType = 0;                        // Of the festival whose offers the player is in.
-    int festivalIndex = 0;                       // Its row of FestivalInfo.
-    int festivalStage = 0;                       // Counts from 1; 0 before the first stage.
-    int buyCount = 0;                            // In this stage.
-    bool isbuy = false;                          // Something was bought in the previous stage.
-    std::int64_t bundlePropTime = 0;             // When the player entered this festival.
-    std::int64_t festivalBundleNextTime = 0;     // Earliest start of the next stage.
-    std::int64_t festivalBundleEndTime = 0;      // End of this stage.
-    std::int64_t festivalBundleFinalEndTime = 0; // End of all stages; 0 until it is fixed.
-    std::int64_t PropUpTime = 0;                 // When the window was last shown.
-    std::vector<int> festivalRewards;            // The products of all stages so far, in order.
-    std::vector<int> buyBundles;                 // The products bought in this stage.
+    int festivalType = 0;                        // of the festival whose offers the player is in
+    int festivalIndex = 0;                       // its row of FestivalInfo
+    int festivalStage = 0;                       // counts from 1; 0 before the first stage
+    int buyCount = 0;                            // in this stage
+    bool isbuy = false;                          // something was bought in the previous stage
+    std::int64_t bundlePropTime = 0;             // when the player entered this festival
+    std::int64_t festivalBundleNextTime = 0;     // earliest start of the next stage
+    std::int64_t festivalBundleEndTime = 0;      // end of this stage
+    std::int64_t festivalBundleFinalEndTime = 0; // end of all stages; 0 until it is fixed
+    std::int64_t PropUpTime = 0;                 // when the window was last shown
+    std::vector<int> festivalRewards;            // the products of all stages so far, in order
+    std::vector<int> buyBundles;                 // the products bought in this stage
 
     // ---- Activity ----
 
@@ -42,26 +42,24 @@ public:
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityFestival, *this); }
     bool ActivityCanShow() const override;
     ActivityFace Face() const override;
-    void CheckInfo() override; // Resets the record when a festival of another type begins.
+    void CheckInfo() override; // resets the record when a festival of another type begins
     void TimeCountDown() override;
 
     // ---- the calendar ----
 
-    static const std::vector<FestivalInfoDecorator> &GetFestivals(); // The rows of FestivalInfo that sell bundles.
-    static std::int64_t GetEndTimeInTable();                         // Of the festival that is open now; -1 if none is.
-    int GetActivityOpenInfo() const;                                 // The id of the player's festival row; 0 if there never was one.
+    static const std::vector<FestivalInfoDecorator> &GetFestivals(); // the rows of FestivalInfo that sell bundles
+    static std::int64_t GetEndTimeInTable();                         // of the festival that is open now; -1 if none is
+    int GetActivityOpenInfo() const;                                 // the id of the player's festival row; 0 if there never was one
     bool NotFestivalTime() const;
-    bool FestivalIsEnd() const;
-    void SetActivityEnd(std::int64_t ts); // Ends the offer ten seconds before this time.
 
     // ---- stages ----
 
     bool IsNewFestivalBundle(); // True if a stage is due. Also fixes the final end time.
     void AddFestivalStage();
-    int GetFestivalBundleType() const;                       // The look of this stage; 0 without a stage.
-    int GetFestivalBundleCount() const;                      // Its single products; a group has one more, which buys them all.
-    static bool GetFestivalBundleInfo(int type);             // True if stages of this type sell a group.
-    std::vector<int> GetFestivalBundleReward(int pre) const; // The products from `pre` stages ago onwards.
+    int GetFestivalBundleType() const;                       // the look of this stage; 0 without a stage
+    int GetFestivalBundleCount() const;                      // its single products; a group has one more, which buys them all
+    static bool GetFestivalBundleInfo(int type);             // true if stages of this type sell a group
+    std::vector<int> GetFestivalBundleReward(int pre) const; // the products from `pre` stages ago onwards
 
     // With `isMax`, the first choice that costs at least `price`; without, the last that costs less. Else the closest end of the range.
     int GetClosestReward(float price, bool isMax) const;
@@ -71,11 +69,10 @@ public:
 
     std::optional<GiftSale> GetSale() const override;
     bool CheckCanBuy(int productId) const;
-    std::string GetBtnOff() const; // The largest discount of this stage: "60%".
-    int GetModel() const;          // The kind of good that purchases of the first stage unlock; 0 for none.
+    std::string GetBtnOff() const; // the largest discount of this stage: "60%"
+    int GetModel() const;          // the kind of good that purchases of the first stage unlock; 0 for none
     bool CanAutoPopUp() const;
     void SetPropUpTime();
-    bool IsBuyEnd() const { return isBuyEnd; } // True if a purchase has ended the whole offer.
     void SetBuyEnd(bool value) { isBuyEnd = value; }
 
     std::optional<InPurchaseType> GetPurchaseType() const override { return InPurchaseType::FestivalBundle; }
@@ -102,6 +99,11 @@ public:
         member("isbuy", &ActivityFestival::isbuy);
     }
 
+    // Reserved: nothing in the game calls these.
+    bool FestivalIsEnd() const;
+    void SetActivityEnd(std::int64_t ts);      // ends the offer ten seconds before this time
+    bool IsBuyEnd() const { return isBuyEnd; } // true if a purchase has ended the whole offer
+
 private:
     void LeaveFutureFestival();
     const FestivalInfo *ChosenRow() const;
@@ -112,5 +114,5 @@ private:
     void UpdateProduct(const InPurchaseConfig &product);
 
     bool isBuyEnd = false;
-    bool wasShowing = false; // At the previous tick.
+    bool wasShowing = false; // at the previous tick
 };

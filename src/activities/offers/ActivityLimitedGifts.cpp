@@ -20,7 +20,7 @@
 
 static const RegisterActivity<ActivityLimitedGifts> activity(LoadOrder::LimitedGifts);
 
-static constexpr int topRung = 10; // Rows 1 to 10 rise in price.
+static constexpr int topRung = 10; // rows 1 to 10 rise in price
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 static const LimitGiftInfo *FindRow(int id) { return GameEntry::ConfigManager().limitGiftInfoDic.OrEmpty().Find(id); }
@@ -372,7 +372,7 @@ void ActivityLimitedGifts::UpdateProduct(const InPurchaseConfig &product)
 {
     if(State == LimitedState::BoughtOut)
         return;
-    if(State == LimitedState::NoGiftYet) // Buying the new-player bundle brings the first gift forward, except during a festival.
+    if(State == LimitedState::NoGiftYet) // buying the new-player bundle brings the first gift forward, except during a festival
     {
         const auto *bundle = Find<ActivityNewPlayerBundle>();
         if(InPurchaseType(product.type) != InPurchaseType::newPlayerBundle || !bundle || bundle->CloseTime == 0 ||

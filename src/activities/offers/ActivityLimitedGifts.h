@@ -34,14 +34,14 @@ public:
     };
 
     std::int64_t ActivityStartTime = 0, ActivityEndTime = 0;
-    std::int64_t ActivityNextTime = 0; // Start of the next gift; 0 if none was ever scheduled.
-    std::int64_t PropUpTime = 0;       // When the window was last shown.
+    std::int64_t ActivityNextTime = 0; // start of the next gift; 0 if none was ever scheduled
+    std::int64_t PropUpTime = 0;       // when the window was last shown
     std::vector<InPurchaseConfig> InPurchaseList;
-    std::vector<std::int64_t> PurchaseTime; // For each of those products; 0 while it is unbought.
+    std::vector<std::int64_t> PurchaseTime; // for each of those products; 0 while it is unbought
     int CurentLimitedGiftId = 0;
-    int PerProductId = 0; // The last product of any kind that was bought during this gift.
+    int PerProductId = 0; // the last product of any kind that was bought during this gift
     LimitedState State = LimitedState(GameConfig::InitStateOfLimitGifts);
-    bool IsTimeUp = false; // The end of this gift has been announced.
+    bool IsTimeUp = false; // the end of this gift has been announced
     int FestivalId = 0;
     bool InFestival = false;
 
@@ -52,20 +52,20 @@ public:
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityLimitGifts, *this); }
     bool ActivityCanShow() const override { return ActivityInShow(); }
     ActivityFace Face() const override;
-    void CheckInfo() override; // Starts the next gift if it is due.
+    void CheckInfo() override; // starts the next gift if it is due
     void TimeCountDown() override;
 
     // ---- the ladder ----
 
     bool ActivityInShow() const;
-    bool IsNewLimitGifts() const; // True if the next gift is due.
+    bool IsNewLimitGifts() const; // true if the next gift is due
     void NewLimitGifts();
-    static int GetNearestId(float price); // The row priced nearest above; 1 if none is within twice the price.
+    static int GetNearestId(float price); // the row priced nearest above; 1 if none is within twice the price
     int GetCurentLimitedGiftId() const { return CurentLimitedGiftId; }
-    void FillFirstWaitingTime(std::int64_t endTime); // Schedules the first gift for after `endTime`.
-    void FillWaitingTime(std::int64_t endTime);      // The same for the next gift.
+    void FillFirstWaitingTime(std::int64_t endTime); // schedules the first gift for after `endTime`
+    void FillWaitingTime(std::int64_t endTime);      // the same for the next gift
 
-    // For a schedule that pauses during festivals. The regular schedule does not.
+    // Reserved for a schedule that pauses during festivals. The regular one does not, so nothing in the game calls these.
     bool IsFestivalTime();
     void FestivalEnd(std::int64_t festivalBundleFinalEndTime);
     void UpdateFestivalEndTime(std::int64_t festivalBundleFinalEndTime);
@@ -74,11 +74,11 @@ public:
 
     std::optional<GiftSale> GetSale() const override;
     bool ContainsId(const InPurchaseConfig &product) const { return GetRewardIndex(product) >= 0; }
-    int GetRewardIndex(const InPurchaseConfig &product) const; // Its position in the gift; -1 if it has none.
-    int GetRewardId(int index) const;                          // The reward set at that position.
+    int GetRewardIndex(const InPurchaseConfig &product) const; // its position in the gift; -1 if it has none
+    int GetRewardId(int index) const;                          // the reward set at that position
     bool CheckCanBuy(int index) const;
-    int GetFailedUIBuyID() const; // The product to offer beside a lost level; -1 for none.
-    int GetShopUIBuyID() const;   // The product to feature in the shop; -1 for none.
+    int GetFailedUIBuyID() const; // the product to offer beside a lost level; -1 for none
+    int GetShopUIBuyID() const;   // the product to feature in the shop; -1 for none
     bool CanAutoPopUp() const;
     void SetPropUpTime();
 

@@ -23,10 +23,10 @@ public:
     };
 
     std::int64_t ActivityStartTime = 0, ActivityEndTime = 0;
-    std::int64_t CloseTime = 0; // When it was bought or ran out.
+    std::int64_t CloseTime = 0; // when it was bought or ran out
     bool activityAvailable = false;
-    std::int64_t lastCoinPopTime = 0; // When the window last opened, for any reason.
-    std::int64_t openInterval = 1800; // Seconds after that before a lost level opens it again.
+    std::int64_t lastCoinPopTime = 0; // when the window last opened, for any reason
+    std::int64_t openInterval = 1800; // seconds after that before a lost level opens it again
 
     // ---- Activity ----
 
@@ -35,10 +35,9 @@ public:
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityNewPlayerBundle, *this); }
     bool ActivityCanShow() const override;
     ActivityFace Face() const override { return {.endTime = ActivityEndTime}; }
-    void CheckInfo() override; // Ends the offer when its time is up.
+    void CheckInfo() override; // ends the offer when its time is up
 
-    static const InPurchaseConfig *GetCurNewPlayerBundleInfo(); // Null if the table has no such product.
-    static bool IsNewPlayerBundleCanShow();                     // False during a festival.
+    static const InPurchaseConfig *GetCurNewPlayerBundleInfo(); // null if the table has no such product
     void ActivityStart();
     void StopActivity(bool timeUp);
 
@@ -46,7 +45,7 @@ public:
 
     PopReason CanPopWindow() const;
     bool GetHasPopToday() const;
-    void PopWindow(); // Records that the window has opened.
+    void PopWindow(); // records that the window has opened
     void DefeatPop(bool value) { defeatPop = value; }
 
     // ---- selling ----
@@ -69,10 +68,13 @@ public:
         member("CloseTime", &ActivityNewPlayerBundle::CloseTime);
     }
 
+    // Reserved: nothing in the game calls this.
+    static bool IsNewPlayerBundleCanShow(); // false during a festival
+
 private:
     void OnLevelComplete(const LevelCompleteEventArg &win);
     void OnLevelGiveUpEventArg();
     void ShopItem(const RewardSetInfo &reward);
 
-    bool defeatPop = false; // A lost level asks for a pop-up.
+    bool defeatPop = false; // a lost level asks for a pop-up
 };

@@ -58,7 +58,7 @@ void NoAdOffer::OnLevelComplete()
 {
     if(ActivityCanShow())
         TodayCrossLevel = AddUp(TodayCrossLevel, 1);
-    CheckInfo(); // Wins count only on a day that has had an interstitial.
+    CheckInfo(); // wins count only on a day that has had an interstitial
 }
 
 bool NoAdOffer::CheckAutoPopByLevelPassCntNCurLevelIndex() const

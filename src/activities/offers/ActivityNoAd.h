@@ -11,17 +11,17 @@ inline constexpr Text ActivityNoAdBundle = Record("ActivityNoAdBundle");
 class NoAdOffer : public Activity, public InterstitialListener
 {
 public:
-    std::int64_t TodayFirstWatchADTime = 0; // The local midnight that began the last day with an interstitial.
-    int TodayCrossLevel = 0;                // Wins on that day since that interstitial or the last pop-up.
-    bool CanTodayFirstWatchADProp = false;  // The pop-up for that interstitial is pending.
+    std::int64_t TodayFirstWatchADTime = 0; // the local midnight that began the last day with an interstitial
+    int TodayCrossLevel = 0;                // wins on that day since that interstitial or the last pop-up
+    bool CanTodayFirstWatchADProp = false;  // the pop-up for that interstitial is pending
 
     void Load() override;
     void SaveToLocal() const override { SaveJson(Setting(), *this); }
     void OnInterstitialAdHidden() override { SetTodayFirstWatchADTime(); }
 
     void SetTodayFirstWatchADTime();
-    bool CheckAutoPopByLevelPassCntNCurLevelIndex() const; // True after enough wins.
-    void ResetInfo();                                      // Records a pop-up.
+    bool CheckAutoPopByLevelPassCntNCurLevelIndex() const; // true after enough wins
+    void ResetInfo();                                      // records a pop-up
 
     void ClampValues();
     static void Members(auto &&member)
@@ -61,9 +61,9 @@ class ActivityNoAdBundle final : public NoAdOffer, public Seller
 public:
     ActivityType GetActivityType() const override { return ActivityType::NoAdBundle; }
     bool ActivityCanShow() const override;
-    bool ActivityAvailable() const; // The calendar has it open and the player still sees ads.
+    bool ActivityAvailable() const; // the calendar has it open and the player still sees ads
     bool ShouldPopNoAdBundleWindow() const { return ActivityCanShow() && IsPopDue(); }
-    static const InPurchaseConfig *GetInPurchaseConfig(); // Null if the table has no such product.
+    static const InPurchaseConfig *GetInPurchaseConfig(); // null if the table has no such product
 
     std::optional<InPurchaseType> GetPurchaseType() const override { return InPurchaseType::noAdBundle; }
     bool OnPurchased(const InPurchaseConfig &product) override;

@@ -16,8 +16,8 @@ public:
         AddOneTile
     };
 
-    std::int64_t nextWatchAutoClear = 0, nextWatchAddOneTile = 0; // When their cool-downs end.
-    std::int64_t ClickButtonTime = 0;                             // When the window may open by itself again.
+    std::int64_t nextWatchAutoClear = 0, nextWatchAddOneTile = 0; // when their cool-downs end
+    std::int64_t ClickButtonTime = 0;                             // when the window may open by itself again
 
     ActivityType GetActivityType() const override { return ActivityType::ActivityPreroundBuff; }
     void Load() override;
@@ -26,11 +26,11 @@ public:
     bool SelectOpenUI() override;
 
     bool CanAutoPopUp() const;
-    void SetClickButtonTime(); // Records that the window has opened.
+    void SetClickButtonTime(); // records that the window has opened
 
-    static int Minutes(Buff buff);              // How long it lasts.
-    std::int64_t CoolDownLeft(Buff buff) const; // In seconds; 0 if it is available.
-    void Grant(Buff buff);                      // Grants it and starts its cool-down.
+    static int Minutes(Buff buff);              // how long it lasts
+    std::int64_t CoolDownLeft(Buff buff) const; // in seconds; 0 if it is available
+    void Grant(Buff buff);                      // grants it and starts its cool-down
 
     void ClampValues() { ClampTime(nextWatchAutoClear, nextWatchAddOneTile, ClickButtonTime); }
     static void Members(auto &&member)

@@ -41,7 +41,7 @@ void ActivitySurprise::OnAttemptPurchase(const PurchaseSurRewardEventArg &purcha
 void ActivitySurprise::OnPurchaseStarted(const InPurchaseConfig &product)
 {
     CheckInfo();
-    tryBuy = tryBuy && product.id == inPurchaseConfigId; // The window's offer does not carry over to another product.
+    tryBuy = tryBuy && product.id == inPurchaseConfigId; // the window's offer does not carry over to another product
     isBuy = product.SurRewardSetID < 1 || isShoping;
     surpriseRewardId = isBuy ? 0 : product.SurRewardSetID;
     inPurchaseConfigId = isBuy ? 0 : product.id;

@@ -14,15 +14,15 @@ struct PurchaseSurRewardEventArg;
 class ActivitySurprise final : public Activity, public Seller
 {
 public:
-    std::int64_t propInterval = 18000;  // Seconds from showing a surprise until the next can come, if it was bought.
-    std::int64_t unPropInterval = 3600; // The same if it was not.
-    std::int64_t propTime = 0;          // When the window was last shown.
-    bool isProp = false;                // The window has shown this surprise.
-    bool tryBuy = false;                // The player has pressed its buy button.
-    bool isShoping = false;             // That purchase was completed.
-    int surpriseRewardId = 0;           // The reward set that is waiting; 0 for none.
-    int inPurchaseConfigId = 0;         // Its product.
-    bool flag = false;                  // Saved but unused.
+    std::int64_t propInterval = 18000;  // seconds from showing a surprise until the next can come, if it was bought
+    std::int64_t unPropInterval = 3600; // the same if it was not
+    std::int64_t propTime = 0;          // when the window was last shown
+    bool isProp = false;                // the window has shown this surprise
+    bool tryBuy = false;                // the player has pressed its buy button
+    bool isShoping = false;             // that purchase was completed
+    int surpriseRewardId = 0;           // the reward set that is waiting; 0 for none
+    int inPurchaseConfigId = 0;         // its product
+    bool flag = false;                  // saved but unused
 
     // Products that may have been paid for as a surprise and are not verified yet. They keep their surprise whatever happens meanwhile.
     std::vector<int> awaitedProducts;
@@ -31,12 +31,12 @@ public:
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivitySurprise, *this); }
 
-    bool OnGameFailed() const { return !isBuy && !isShoping && surpriseRewardId > 0; } // True while a surprise is waiting.
+    bool OnGameFailed() const { return !isBuy && !isShoping && surpriseRewardId > 0; } // true while a surprise is waiting
     bool CanPropSurpriseWin() const { return OnGameFailed() && !isProp; }
     bool HasLapsed() const;
     bool GetCanBuySurpriseReward(int rewardSetId) const { return rewardSetId == surpriseRewardId && isShoping; }
-    void SetProp(bool state); // Records that the window is shown.
-    void SetTryBuy();         // Call before buying from the window.
+    void SetProp(bool state); // records that the window is shown
+    void SetTryBuy();         // call before buying from the window
 
     int GetSurpriseReward(const InPurchaseConfig &product) override;
 
@@ -64,5 +64,5 @@ private:
     void OnPurchaseFailed(const PurchaseFailEventArgs &failure);
     void MarkGranted();
 
-    bool isBuy = true; // The last purchase was completed, or had no surprise.
+    bool isBuy = true; // the last purchase was completed, or had no surprise
 };

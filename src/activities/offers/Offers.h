@@ -9,11 +9,11 @@
 // What all offers need to know about products and about the player's spending.
 namespace Offers
 {
-const InPurchaseConfig *FindProduct(int productId); // Null if the table has no such row.
+const InPurchaseConfig *FindProduct(int productId); // null if the table has no such row
 std::vector<const InPurchaseConfig *> ProductsOfType(InPurchaseType type);
-float PriceOf(int productId);           // In dollars; 0 for an unknown product.
-RewardSetInfo CopyRewardSet(int setId); // A missing row is logged and gives an empty set.
-float AveragePurchase();                // Excludes "no ads"; 0 if the player has paid for nothing else.
+float PriceOf(int productId);           // in dollars; 0 for an unknown product
+RewardSetInfo CopyRewardSet(int setId); // a missing row is logged and gives an empty set
+float AveragePurchase();                // excludes "no ads"; 0 if the player has paid for nothing else
 
 // The position of the gift that the shop features: the last one unbought, but not a buy-all product after a single purchase. -1 for none.
 int PickForShop(const std::vector<bool> &bought);
@@ -29,7 +29,7 @@ struct GiftSale
     struct Gift
     {
         int productId = 0;
-        int discount = 0; // Percent; 0 hides the tag.
+        int discount = 0; // percent; 0 hides the tag
         bool canBuy = true;
     };
 
@@ -44,7 +44,7 @@ struct GiftSale
 class GiftOffer : public Activity, public Seller, public ITime
 {
 public:
-    virtual std::optional<GiftSale> GetSale() const = 0; // None while nothing is on sale.
+    virtual std::optional<GiftSale> GetSale() const = 0; // none while nothing is on sale
     static RewardCounts GetRewardList(int rewardSetId) { return GetRewardTypeCnt(Offers::CopyRewardSet(rewardSetId)); }
 
     // Set by the window. While it is false, the shop's animation presents what was bought.

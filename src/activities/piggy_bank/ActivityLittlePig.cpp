@@ -150,7 +150,7 @@ void ActivityLittlePig::TakeGold()
     const int coins = CurrentProgress;
     Data().PlayerGameData.AddGold(coins);
     InitActivity();
-    HasPopPigUI = true; // The empty piggy bank does not introduce itself again.
+    HasPopPigUI = true; // the empty piggy bank does not introduce itself again
     SaveToLocal();
 
     AnalysisHelper::TraceEventWithData("piggy_bank", {{"piggy_amount", coins}, {"if_first", Data().InPurchaseData.InPurchaseCnt == 1}});

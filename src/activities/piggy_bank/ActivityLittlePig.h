@@ -17,9 +17,9 @@ public:
     bool HasPopPigUI = false;
     bool HasPopUIReachedBuyable = false;
     bool HasPopPigFullUI = false;
-    bool hasShowFullAni = false;   // The window has celebrated this filling.
-    bool NeedInit = false;         // The record is new and is reset after the login.
-    bool HasWatchedVideos = false; // All that this filling costs.
+    bool hasShowFullAni = false;   // the window has celebrated this filling
+    bool NeedInit = false;         // the record is new and is reset after the login
+    bool HasWatchedVideos = false; // all that this filling costs
 
     // ---- Activity ----
 
@@ -34,19 +34,19 @@ public:
 
     // ---- settings ----
 
-    int CurrentMax() const;       // The capacity.
-    int EnableShopCnt() const;    // The threshold from which it can be emptied.
-    int AddAmountPerGame() const; // Coins per won level.
+    int CurrentMax() const;       // the capacity
+    int EnableShopCnt() const;    // the threshold from which it can be emptied
+    int AddAmountPerGame() const; // coins per won level
     bool IsAdPig() const;
-    const InPurchaseConfig *GetInPurchaseConfig() const; // Null if the table has no piggy bank.
+    const InPurchaseConfig *GetInPurchaseConfig() const; // null if the table has no piggy bank
 
     // ---- state ----
 
     bool CanClaim() const { return CurrentProgress >= EnableShopCnt(); }
     bool IsFull() const { return CurrentProgress >= CurrentMax(); }
-    int VideosLeft() const; // Videos still to watch today before it can be emptied.
+    int VideosLeft() const; // videos still to watch today before it can be emptied
     bool CanPopWindow() const;
-    bool OnGameFailed() const { return ActivityCanShow() && CanClaim(); } // True if it is worth offering after a lost level.
+    bool OnGameFailed() const { return ActivityCanShow() && CanClaim(); } // true if it is worth offering after a lost level
 
     // ---- changes; each one saves ----
 
@@ -54,8 +54,8 @@ public:
     void SetPigHasShow();
     void SetHasShowPigFullAni(bool shown);
     void OnVideoWatched();
-    void RefreshRewardAdCount() const; // Tells the window that the number of watched videos has changed.
-    void TakeGold();                   // Moves the coins into the player's balance.
+    void RefreshRewardAdCount() const; // tells the window that the number of watched videos has changed
+    void TakeGold();                   // moves the coins into the player's balance
 
     // ---- roles ----
 

@@ -157,7 +157,7 @@ void RaceActivity::CheckFinish(int index)
     round.CompleteIndexSortList.push_back(index);
     entrant.Rank = int(round.CompleteIndexSortList.size());
     Data().NewTopThree = true;
-    if(round.IsFull()) // The next sort then reports the runner-up as having dropped.
+    if(round.IsFull()) // the next sort then reports the runner-up as having dropped
         round.PlayerList[round.IncompleteIndexSortList.front()].Rank = 0;
 }
 

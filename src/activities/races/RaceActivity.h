@@ -10,8 +10,8 @@ namespace PlayerSettingEnum
 {
 inline constexpr Text ServerActivityRace = Record("ServerActivityRace");
 inline constexpr Text ServerActivityModeRace = Record("ServerActivityModeRace");
-inline constexpr Text ActivityRace = Record("ActivityRace");         // Older, read once.
-inline constexpr Text ActivityModeRace = Record("ActivityModeRace"); // Older, read once.
+inline constexpr Text ActivityRace = Record("ActivityRace");         // older, read once
+inline constexpr Text ActivityModeRace = Record("ActivityModeRace"); // older, read once
 }
 
 struct LevelStartEventArg;
@@ -46,7 +46,6 @@ public:
     int RoundIndex() const { return Data().RoundIndex; }
     virtual int GetStarNum() const = 0; // the points that the round asks for
     int GetAwardId(int index) const;    // the reward set of place index + 1; 0 if there is none
-    RewardCounts GetAwardList(int index) const;
 
     void UpdateRoundData();        // lets the robots catch up with the clock
     bool CheckRoundFinish() const; // the round is won or lost, and waits to be settled
@@ -60,6 +59,9 @@ public:
     void SyncUIPassValue(int index);
     void ResetShowProgress();
     bool TakeTipPrompt(); // true the first time in a period
+
+    // Reserved: nothing in the game calls this.
+    RewardCounts GetAwardList(int index) const;
 
 protected:
     virtual int GetRoundCount() const = 0;

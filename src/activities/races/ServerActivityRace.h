@@ -18,6 +18,8 @@ public:
 
     // While the game is open, a routine moves the robots when their time comes. It ends with the round or the period.
     void StartRandomUpdate() { robotRoutine = MoveRobots(); }
+
+    // Reserved: nothing in the game calls this.
     void CancelRandomUpdate() { robotRoutine.Cancel(); }
 
 private:

@@ -67,7 +67,7 @@ void ServerActivityTeamShopping::OnOpenActivity()
 {
     Data().opening = true;
     ResetPeriod();
-    if(readAtLogin) // The period began while the game was open, so the known treasure is that of the last one.
+    if(readAtLogin) // the period began while the game was open, so the known treasure is that of the last one
         GetTreasureInfo(false);
 }
 
@@ -149,7 +149,7 @@ bool ServerActivityTeamShopping::TakeTreasure(const ServerReply &reply)
     for(const int box : UnlockedBoxes())
         if(PaidBoxes(treasureInfo.Id) >> box & 1) // a claim has overtaken this reply
             treasureInfo.RewardStatus[std::size_t(box)] = RewardStatus::Opened;
-    if(!HasRewardSets(treasureInfo)) // The server would open a box that the game cannot pay.
+    if(!HasRewardSets(treasureInfo)) // the server would open a box that the game cannot pay
         treasureInfo = {};
     Log::Debug("公会活动购物是否有红点：{0}", HasStagesRewardNeedRecieve());
     if(button() != before)
@@ -218,7 +218,7 @@ void ServerActivityTeamShopping::OnClaimAnswered(const std::string &request, con
                 OpenRewardBox(claim.id(), {box, int(claim.rewards(box))});
         GameEntry::NetManager().AsyncUploadPlayerData();
     }
-    GetTreasureInfo(false); // A refusal means that the known state is out of date.
+    GetTreasureInfo(false); // a refusal means that the known state is out of date
 }
 
 // Two claims that were under way together may name the same box. It is paid once.
@@ -265,7 +265,7 @@ Task<> ServerActivityTeamShopping::OpenWindow()
     UIManager &ui = GameEntry::UIManager();
     if(!known)
         ui.OpenUI(TipUI_UIView, GameEntry::LanguageData().GetLocalization(TextKey::NetworkError));
-    else if(ActivityCanShow()) // The period may have ended meanwhile.
+    else if(ActivityCanShow()) // the period may have ended meanwhile
         ui.OpenUI(User().TeamId != 0 && ActivityCanOpen() ? TeamShoppingUI_UIView : OpenTeamShoppingUI_View);
 }
 

@@ -6,7 +6,7 @@
 namespace PlayerSettingEnum
 {
 inline constexpr Text ServerActivityTeamShopping = Record("ServerActivityTeamShopping");
-inline constexpr Text ActivityTeamShopping = Record("ActivityTeamShopping"); // Older, read once.
+inline constexpr Text ActivityTeamShopping = Record("ActivityTeamShopping"); // older, read once
 }
 
 struct ServerReply;
@@ -60,7 +60,7 @@ public:
 
     // ---- the treasure ----
 
-    Later<bool> GetTreasureInfo(bool showWait); // A failure keeps the previous state.
+    Later<bool> GetTreasureInfo(bool showWait); // a failure keeps the previous state
     void GetTreasureInfoNeedActCanShow(bool showWait);
     void DownloadTeamShoppingData() override;
     bool AwaitsFirstAnswer() const { return readAtLogin && !readAtLogin->Arrived(); }
@@ -81,7 +81,7 @@ public:
 
     // ---- the home screen ----
 
-    bool SelectOpenUI() override; // Reads the treasure, then opens its window or the introduction.
+    bool SelectOpenUI() override; // reads the treasure, then opens its window or the introduction
     ButtonProgress TakeButtonProgress() override;
     void OnEnterHomePage() override { isUIPoping = false; }
     bool AutoPopUp() const { return ActivityCanShow() && !Data().hasPoped; }

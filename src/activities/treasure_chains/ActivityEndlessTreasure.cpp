@@ -57,7 +57,7 @@ void ActivityEndlessTreasure::SyncToLocal(const std::string &text)
 {
     if(text.empty())
         return;
-    ActivityEndlessTreasureServerData copy{LastStartTime, UnlockCount, AutoPopUpCount}; // What the text lacks stays.
+    ActivityEndlessTreasureServerData copy{LastStartTime, UnlockCount, AutoPopUpCount}; // what the text lacks stays
     try
     {
         Json::Read(text, copy);

@@ -22,7 +22,6 @@ public:
     void SetPop();
     int watchProgress() const; // videos watched today
     int DailyMax() const;
-    std::string GetActivitProgress() const; // "2/5"
     bool IsComplete() const { return watchProgress() >= DailyMax(); }
     std::vector<int> CoinCount() const;
     int GetCoinRewardCount() const; // the coins for the video counted last; 0 for an even one
@@ -33,4 +32,7 @@ public:
         Activity::Members(member);
         member("isPop", &ActivityWatchAds::isPop);
     }
+
+    // Reserved: nothing in the game calls this.
+    std::string GetActivitProgress() const; // "2/5"
 };

@@ -52,17 +52,17 @@ bool ActivityDayOfWeek::ActivityCanShow() const
 {
     if(!Activity::ActivityCanShow())
         return false;
-    const_cast<ActivityDayOfWeek *>(this)->CheckDay(); // Lazily, so that no caller sees yesterday's task.
+    const_cast<ActivityDayOfWeek *>(this)->CheckDay(); // lazily, so that no caller sees yesterday's task
     return !LatestActiveIsFinish;
 }
 
 void ActivityDayOfWeek::CheckDay()
 {
     if(LatestActiveEndTime < TimeComponent::Ts())
-        InitLastestActive();
+        InitLatestActive();
     else if(const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay(); LatestActiveEndTime > midnight)
     {
-        LatestActiveEndTime = midnight; // The clock was ahead when the task was chosen.
+        LatestActiveEndTime = midnight; // the clock was ahead when the task was chosen
         SaveToLocal();
     }
 }
@@ -74,7 +74,7 @@ void ActivityDayOfWeek::PayExpiredTask()
         RefreshCounters();
 }
 
-void ActivityDayOfWeek::InitLastestActive()
+void ActivityDayOfWeek::InitLatestActive()
 {
     PayExpiredTask();
     const DayOfWeekInfo *row = RowOf(TimeComponent::UTCNow().dayOfWeek);
@@ -174,8 +174,8 @@ namespace
 {
 struct ActivityDayOfWeekServerData
 {
-    std::string LatestActiveDateTime = "0001-01-01T00:00:00"; // Part of the format, never set.
-    int LatestActiveDayOfWeek = 0;                            // Likewise.
+    std::string LatestActiveDateTime = "0001-01-01T00:00:00"; // part of the format, never set
+    int LatestActiveDayOfWeek = 0;                            // likewise
     std::int64_t LatestActiveEndTime = 0;
     bool LatestActiveIsFinish = false;
     int LatestProgress = 0, UIProgress = 0, DayOfWeekType = 0, TargetNum = 0, RewardCoinNum = 0, autoPopUpCount = 0;

@@ -16,11 +16,11 @@ class ActivityDayOfWeek final : public Activity, public DayOfWeekRole
 {
 public:
     std::int64_t LatestActiveEndTime = 0;
-    bool LatestActiveIsFinish = false; // Today has no task, or it is paid.
-    int RealProgress = 0;              // Wins.
-    int UIProgress = 0;                // Wins that the window has shown.
-    int ShowAddProgress = 0;           // The coins' worth of the wins that the home button has not shown yet.
-    int DayOfWeekType = 0;             // 0: no task, 1: wins in total, any other: wins in a row.
+    bool LatestActiveIsFinish = false; // today has no task, or it is paid
+    int RealProgress = 0;              // wins
+    int UIProgress = 0;                // wins that the window has shown
+    int ShowAddProgress = 0;           // the coins' worth of the wins that the home button has not shown yet
+    int DayOfWeekType = 0;             // 0: no task, 1: wins in total, any other: wins in a row
     int TargetNum = 0;
     int RewardCoinNum = 0;
     int autoPopUpCount = 0;
@@ -31,7 +31,7 @@ public:
     std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityDayOfWeek}; }
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityDayOfWeek, *this); }
-    bool ActivityCanShow() const override; // The first call of a day chooses that day's task.
+    bool ActivityCanShow() const override; // the first call of a day chooses that day's task
     void PostLoginCheck() override { PayExpiredTask(); }
     ActivityFace Face() const override;
     ButtonProgress TakeButtonProgress() override;
@@ -69,7 +69,7 @@ public:
 private:
     void CheckDay();
     void PayExpiredTask();
-    void InitLastestActive();
+    void InitLatestActive();
     void SetFinish();
     void OnLevelGiveUp(const LevelGiveUpEventArg &event);
 };

@@ -40,12 +40,6 @@ public:
         utc += seconds;
         sinceBoot += seconds;
     }
-    void Reboot(double secondsOff)
-    {
-        utc += secondsOff;
-        sinceBoot = 0;
-        ++boots;
-    }
 
     double Utc() const override { return utc; }
     double SinceBoot() const override { return sinceBoot; }

@@ -8,7 +8,7 @@ class Shader;
 
 namespace scene
 {
-// A post effect that draws a soft outline around chosen meshes, or a highlight over them. Without drawers it does nothing.
+// Reserved: nothing in the game uses this. A post effect that draws a soft outline around chosen meshes, or a highlight over them.
 class CameraPostScript
 {
 public:

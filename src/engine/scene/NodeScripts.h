@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Node.h"
 
+// Reserved: nothing in the game uses these.
 namespace scene
 {
 // Draws a node and its active descendants with the material look of the given name: "Surface", "Flat", "Shadow", "Gold" or "Ice".

@@ -2,7 +2,8 @@
 #include "engine/base/Space.h"
 #include <vector>
 
-// Bakes normals for outline shaders, which push all vertices at one position outwards in the same direction.
+// Reserved: nothing in the game uses this. Bakes normals for outline shaders, which push all vertices at one position outwards in the same
+// direction.
 namespace scene::SmoothNormals
 {
 struct Geometry

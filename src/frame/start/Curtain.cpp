@@ -32,7 +32,7 @@ Task<> PlayCurtain(BaseUIView &screen, ChangeSceneUIPram pram, std::string pictu
     GameEntry::Run(Act(pram.openAction, opened));
 
     screen.SetVisible(false);
-    co_await GameEntry::Resource().LoadTexture(picture); // The curtain must not appear before its picture.
+    co_await GameEntry::Resource().LoadTexture(picture); // the curtain must not appear before its picture
     for(gui::Loader *loader : loaders)
         loader->SetUrl(picture);
     screen.SetVisible(true);

@@ -53,7 +53,7 @@ private:
     void RemapBlockIndexs();
     void FirstLevelSet();
     void GetModels();
-    void SetBloctType();
+    void SetBlockType();
     void SetBlockTypeNew(); // by regions
     int GetGoodModelCntByWidth(int width) const;
     int ModTypeCnt(int width, int typeCnt, int goods) const;

@@ -42,7 +42,7 @@ namespace LevelCheckUtils
 // The findings of the layout rules, as the level editor shows them.
 LevelMessages ExtractLevelMsg(const MapData &currentMapData);
 LevelMessages ExtractLevelMsg(const EditLevelInfo &level);
-bool TryPopupDialog(const std::string &text, bool popup); // Always false: findings never open a dialog or stop a save.
+bool TryPopupDialog(const std::string &text, bool popup); // always false: findings never open a dialog or stop a save
 bool IsOverMap(int x, int y, int width, int height, int mapWidth, int mapHeight);
 
 // Counts for the editor's summary. Widths and groups keep the order in which they are first met.

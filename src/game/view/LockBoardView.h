@@ -17,7 +17,7 @@ public:
     const scene::Node *ADIcon() const; // the icon that offers a video; null if there is none
 
 private:
-    void PlayBreakBoareAnimation(scene::Node &piece);
+    void PlayBreakBoardAnimation(scene::Node &piece);
 
     const LevelStage &stage;
     std::vector<scene::Node *> lockBoardLines; // lowest first

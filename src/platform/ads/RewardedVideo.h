@@ -5,10 +5,10 @@
 // Describes one place in the game that offers a reward for a video.
 struct RewardedVideo
 {
-    std::string placement;             // Names the place to the ad network and to analytics.
-    std::string requestPlacement = {}; // Replaces `placement` in the readiness check and in "ads_request".
-    bool traceRequest = true;          // Sends the analytics event "ads_request".
-    bool grantIfShowFails = false;     // A video that was ready but could not be shown counts as watched.
+    std::string placement;             // names the place to the ad network and to analytics
+    std::string requestPlacement = {}; // replaces `placement` in the readiness check and in "ads_request"
+    bool traceRequest = true;          // sends the analytics event "ads_request"
+    bool grantIfShowFails = false;     // a video that was ready but could not be shown counts as watched
 };
 
 // Shows the video and calls `onEarned` at most once, when the player has earned the reward. Shows a toast if no video is ready or if it

@@ -120,7 +120,7 @@ Task<std::string> DesktopPlatformHelper::ShowRewarded(std::string, std::function
         const SimulationPanel::Question watch{"Simulated ad", "Watch to the end to get your reward.", {"Skip"}, rewardedSeconds};
         const bool skipped = co_await Within(rewardedSeconds, Answered(options.panel->Ask(watch)));
         if(!skipped)
-            earned(); // The panel has closed, so the player sees the reward arrive.
+            earned(); // the panel has closed, so the player sees the reward arrive
         co_return std::string();
     }
     const int answer = co_await Ask(service, unasked);
@@ -223,7 +223,7 @@ Task<std::vector<std::string>> DesktopPlatformHelper::QueryOwned()
 
 // ---- social login ----
 
-static constexpr const char *loggedIn = "IsLoggedIn"; // Stays set between two runs, until the player logs out.
+static constexpr const char *loggedIn = "IsLoggedIn"; // stays set between two runs, until the player logs out
 
 Task<PlatformHelper::LoginResult> DesktopPlatformHelper::Login(bool silent)
 {

@@ -14,7 +14,7 @@ struct Simulation
         Yes,
         No,
         Fail,
-        Crash // The store takes the money without telling the game; a video is ready but fails when shown.
+        Crash // the store takes the money without telling the game; a video is ready but fails when shown
     };
     struct Service
     {

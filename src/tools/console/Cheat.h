@@ -26,7 +26,7 @@ enum class DisplayWindowType
 class Cheat
 {
 public:
-    Cheat(App &app, const std::string &content); // Throws if its package is not in that folder of bundles.
+    Cheat(App &app, const std::string &content); // throws if its package is not in that folder of bundles
     ~Cheat();
     Cheat(const Cheat &) = delete;
 

@@ -249,8 +249,8 @@ TEST_F(LockedCalendarTest, NamesItsLevelInsteadOfThePlayButton)
 struct WeekdayCase
 {
     const char *name;
-    int day;            // Of January 2026.
-    std::string levels; // Won or lost; the last one finishes the task.
+    int day;            // of January 2026
+    std::string levels; // won or lost; the last one finishes the task
     int coins;
 };
 

@@ -103,7 +103,7 @@ struct DungeonTest : ServerPlayTest
     void ExpectCleanNextSeason()
     {
         RelaunchAt(Noon(2026, 2, 17));
-        PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // Its gift would change the coins.
+        PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // its gift would change the coins
         ASSERT_TRUE(game.Start());
         ASSERT_TRUE(Appears(greeting));
         EXPECT_EQ(Greeting().m_LookType.PageName(), "start");
@@ -154,12 +154,12 @@ TEST_F(DungeonTest, IsPlayedToItsEndAndTheNextSeasonStartsClean)
     EXPECT_FALSE(Dungeon().IsNeedAnimation());
     EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 5);
 
-    ASSERT_NO_FATAL_FAILURE(StartLevel(12)); // A replay pays nothing.
+    ASSERT_NO_FATAL_FAILURE(StartLevel(12)); // a replay pays nothing
     ClearLevel();
     ASSERT_TRUE(WaitFor([&] { return MapRests(); }));
     EXPECT_EQ(Coins(), expected);
 
-    SkipTo(Noon(2026, 1, 26)); // It ends under the open map.
+    SkipTo(Noon(2026, 1, 26)); // it ends under the open map
     ASSERT_TRUE(Appears(greeting));
     EXPECT_FALSE(Shows(map));
     hand.TakePicture("dungeon-farewell");
@@ -175,7 +175,7 @@ TEST_F(DungeonTest, IsPlayedToItsEndAndTheNextSeasonStartsClean)
 TEST_F(DungeonTest, ALostLevelIsTriedAgainOrLeftForTheMap)
 {
     EnterMap();
-    server.reset(); // The season goes on without it.
+    server.reset(); // the season goes on without it
     Dungeon().Data().costHeart = true;
     hand.Tap(OnMap("PlayBtn1"));
     ASSERT_TRUE(Appears(beforeLevel));
@@ -215,7 +215,7 @@ TEST_F(DungeonTest, AChestThatWasWonBeforeAKillIsPaidOnce)
     Dungeon().PassedLevel();
     const int expected = Coins() + CoinsOfChest(0);
     game.Pass(0.1);
-    for(const bool isDue : {true, false}) // The second kill comes while the chest's window shows.
+    for(const bool isDue : {true, false}) // the second kill comes while the chest's window shows
     {
         ASSERT_TRUE(Restart());
         ASSERT_TRUE(HomeRests());
@@ -241,7 +241,7 @@ TEST_F(DungeonTest, ASeasonThatEndedWhileTheGameWasClosedIsSettledOnce)
     ASSERT_TRUE(Appears(greeting));
     EXPECT_EQ(Greeting().m_LookType.PageName(), "closed");
 
-    ExpectCleanNextSeason(); // Killed during the farewell, before the period was finished.
+    ExpectCleanNextSeason(); // killed during the farewell, before the period was finished
     EXPECT_EQ(Coins(), expected);
 }
 

@@ -144,7 +144,7 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
             hand.TakePicture(Format("instance-decorating-{0}", frame));
         }
         Await(chest);
-        if(level == 3) // Its chest holds a card pack.
+        if(level == 3) // its chest holds a card pack
         {
             TapThrough(chest, CardDrewUI_UIView);
             ASSERT_TRUE(Shows(CardDrewUI_UIView));
@@ -259,7 +259,7 @@ TEST_F(FairScreens, ADeveloperPassesALevelWithAButton)
 TEST_F(FairScreens, TheFairsOwnFailureWindowShowsTheTicketsContinuesAndGivesUp)
 {
     OpenMapWithoutGuide();
-    Skip(90'000); // The standing gift is offered from the second day.
+    Skip(90'000); // the standing gift is offered from the second day
     Choose(false);
     ASSERT_NO_FATAL_FAILURE(StartLevel());
     GameEntry::DataManager().AddProp(RewardCounts{{RewardType::GoldCnt, 5000}}, "test");

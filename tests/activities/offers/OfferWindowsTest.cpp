@@ -217,7 +217,7 @@ struct FestivalTest : OfferTest
 TEST_F(FestivalTest, EveryProductIsBoughtByTouch)
 {
     ActivityFestival &festival = The<ActivityFestival>();
-    PopupQueue::skippedSteps.insert(PopupOrder::CardGuide); // These gifts hold the player's first cards.
+    PopupQueue::skippedSteps.insert(PopupOrder::CardGuide); // these gifts hold the player's first cards
     RunQueueUntil(window);
     hand.TakePicture("offers-festival-1");
     BuyGift(window, 0, 203);

@@ -63,7 +63,7 @@ TEST_F(PiggyBankTest, IsFilledByAWinBoughtAndEmptied)
 
     const int coins = Wallet().GoldCnt;
     hand.Tap(Window().m_Btn_Full);
-    TapAndWait(Window().m_Btn_Full, 6); // A double tap buys once.
+    TapAndWait(Window().m_Btn_Full, 6); // a double tap buys once
     EXPECT_FALSE(Shows(piggy));
     EXPECT_EQ(Wallet().GoldCnt, coins + 700);
     EXPECT_EQ(ShownCoins(), ToText(coins + 700));
@@ -115,7 +115,7 @@ TEST_F(PiggyBankTest, TheVideoVariantPaysAfterTheDaysVideosAndThenHides)
     EXPECT_EQ(Wallet().GoldCnt, coins);
 
     hand.Tap(Window().m_Btn_Full);
-    TapAndWait(Window().m_Btn_Full, 5); // A double tap pays once.
+    TapAndWait(Window().m_Btn_Full, 5); // a double tap pays once
     EXPECT_EQ(ShownCoins(), ToText(coins + 75));
     EXPECT_FALSE(HomeButton());
 }

@@ -199,7 +199,7 @@ TEST_F(DuckRace, APrizeThatWasWonBeforeAKillIsPaidInALaterPeriod)
     for(const double start : {Noon(2026, 1, 27), Noon(2026, 1, 28)})
     {
         RelaunchAt(start);
-        PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // Its gift would change the coins.
+        PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // its gift would change the coins
         StartAtHome();
         EXPECT_EQ(Coins(), expected);
         ASSERT_TRUE(race().RaceRound());

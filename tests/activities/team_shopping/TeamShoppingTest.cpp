@@ -176,7 +176,7 @@ TEST_F(ShoppingTest, AClaimCutOffByAKillIsPaidAfterTheRestartAndNeverAgain)
     ASSERT_NO_FATAL_FAILURE(EarnTheFirstBox());
     const int coins = Coins(), prize = CoinsIn(0);
     server->faults.Next(Fault::ReplyLost, 1000);
-    for(int attempt = 0; attempt < 2; ++attempt) // The second claim is sent while the first is still being repeated.
+    for(int attempt = 0; attempt < 2; ++attempt) // the second claim is sent while the first is still being repeated
     {
         hand.Tap(Part(window, bar + "T1.Btn_OpenBox"));
         game.Pass(9);

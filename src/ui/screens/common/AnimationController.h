@@ -22,7 +22,7 @@ public:
 
     // The value that coin counters show: the player's coins minus those still in flight.
     int ShownGold() const;
-    void ShowGoldOn(GuiGameStage::UI_MainMenuGoldButton &counter) const; // Writes ShownGold into the counter.
+    void ShowGoldOn(GuiGameStage::UI_MainMenuGoldButton &counter) const; // writes ShownGold into the counter
     bool GoldFlying() const { return goldFlights > 0; }
 
     // Keeps granted coins off the counters until they have flown there. Destroying it shows them at once.
@@ -30,7 +30,7 @@ public:
     {
     public:
         GoldInAir(AnimationController &sky, int count);
-        GoldInAir(AnimationController &sky, const RewardCounts &rewards); // Holds back only the coins.
+        GoldInAir(AnimationController &sky, const RewardCounts &rewards); // holds back only the coins
         GoldInAir(GoldInAir &&other) noexcept : sky(other.sky), left(std::exchange(other.left, 0)) {}
         ~GoldInAir() { LandAllBut(0); }
         void LandAllBut(int count);
@@ -54,7 +54,7 @@ public:
 
     // Takes `flyItem` out of its screen and flies it to the counter. A coin icon bursts into a shower of coins.
     Task<> FlyRewardToUI(gui::Object &flyItem, RewardType rewardType, int rewardCnt);
-    Task<> FlyRewardToUI(Vec2 place, float size, RewardType rewardType, int rewardCnt); // Flies a new icon instead.
+    Task<> FlyRewardToUI(Vec2 place, float size, RewardType rewardType, int rewardCnt); // flies a new icon instead
 
     enum class CardPacks
     {
@@ -84,7 +84,7 @@ private:
     Task<> Present(RewardType type, int count, Vec2 from, Vec2 over, float rest, bool bought);
 
     int goldInAir = 0, goldFlights = 0;
-    gui::Ticker goldChanged{[this](float) { ShowGold(); }}; // Runs at the end of each frame while coins are in flight.
+    gui::Ticker goldChanged{[this](float) { ShowGold(); }}; // runs at the end of each frame while coins are in flight
     Scope flights;
     GameEntry::Registered<AnimationController> registered{*this};
 };

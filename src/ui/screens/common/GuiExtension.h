@@ -21,11 +21,12 @@ void SetIcon(GuiGameStage::UI_RewardItemCom &uI_Reward, RewardType type);
 // "x3" for counted rewards and "1h30m" for timed ones, or "90min" with `ismin`.
 std::string GetRewardItemText(RewardType type, int num, bool ismin = false);
 
-// The same as a template with the variable "count". `timeForm` is the unit of timed rewards.
-std::string GetRewardTextString(RewardType type, const std::string &timeForm);
-
 // The URL of an item in a bundle's UI package. An item that the package lacks is looked up in the other packages.
 std::string GetItemUrl(ResBundleEnum bundle, std::string_view name);
+
+// Reserved: nothing in the game calls this. GetRewardItemText as a template with the variable "count"; `timeForm` is the unit of timed
+// rewards.
+std::string GetRewardTextString(RewardType type, const std::string &timeForm);
 }
 
 // The part of GameUtils that needs the store, which frame/ cannot include.

@@ -32,7 +32,7 @@ void ShowRewardBubble(gui::Component &screen, const gui::Object &chest, const Re
         return;
     auto &bubble = screen.AddNew(UI_RewardBubble::CreateInstance());
     bubble.SetName("RewardBubble");
-    const float rowWidth = cellPitch * float(count + 1), overhang = cellPitch / 4; // The row has half a cell of air at each end.
+    const float rowWidth = cellPitch * float(count + 1), overhang = cellPitch / 4; // the row has half a cell of air at each end
     bubble.SetWidth(std::min(rowWidth - 2 * overhang, screen.Width() - 2 * screenMargin));
     auto &row = bubble.AddNew(RewardWidgets::GetRewardShowUI(rewards, {bubble.Width() + 2 * overhang, bubble.m_ImageBG.Height()}));
     row.SetPosition({-overhang, bubble.m_ImageBG.Y() - 4});

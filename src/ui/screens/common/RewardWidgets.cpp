@@ -61,6 +61,6 @@ std::unique_ptr<gui::Component> RewardWidgets::GetRewardShowUI(const RewardSetIn
 void RewardWidgets::PreViewBtnLanguage(gui::Object &btn, ActivityType activityType)
 {
     const auto *component = dynamic_cast<gui::Component *>(&btn);
-    gui::Object *title = component && btn.textKey.empty() ? component->Find("title") : nullptr; // A button created by code has no key.
+    gui::Object *title = component && btn.textKey.empty() ? component->Find("title") : nullptr; // a button created by code has no key
     GameUtils::SetLangFormat(title ? *title : btn, GameEntry::ConfigManager().GetActivityUnlockLevel(activityType));
 }

@@ -7,7 +7,7 @@ class TipUI_UIView final : public ScreenOf<GuiGameStage::UI_TipUI>
 {
 public:
     TipUI_UIView() { CacheUI = true; }
-    static void Tip(const std::string &content); // `content` is already translated.
+    static void Tip(const std::string &content); // `content` is already translated
     void OnOpen(const std::string &content) { ShowTip(content); }
 
 private:

@@ -3,6 +3,8 @@
 #include "ui/screens/home/ActivityButtons.h"
 #include "ui/screens/home/HomeGuides.h"
 
+struct BGCollectionInfo;
+
 // The middle page of the home screen: background, play button, the daily goal bar and the two columns of activity buttons.
 class HomePage
 {

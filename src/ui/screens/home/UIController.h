@@ -9,8 +9,8 @@
 enum class NoGoldFrom
 {
     Home = 0,
-    Level = 1, // Also a level that has just ended.
-    Lives = 2  // The refill of lives.
+    Level = 1, // also a level that has just ended
+    Lives = 2  // the refill of lives
 };
 
 // Leads from one screen to another (to the shop, to more lives, back to the level) and shows what was bought. Where it leads depends on
@@ -23,25 +23,25 @@ public:
 
     // ---- navigation ----
 
-    static bool AtHome(); // True while the home screen is open, also below other windows.
+    static bool AtHome(); // true while the home screen is open, also below other windows
 
-    void NoGold(NoGoldFrom from); // Offers coins for a video if possible, otherwise opens the shop.
-    void JumpToShopUI();          // Opens the shop page at home, or the shop window over a level.
-    void OpenHpWinUI();           // Does nothing while lives are full or unlimited.
-    void OpenFreeLivesUI();       // The lives bank, or the invitation to a club for a player with neither.
+    void NoGold(NoGoldFrom from); // offers coins for a video if possible, otherwise opens the shop
+    void JumpToShopUI();          // opens the shop page at home, or the shop window over a level
+    void OpenHpWinUI();           // does nothing while lives are full or unlimited
+    void OpenFreeLivesUI();       // the lives bank, or the invitation to a club for a player with neither
     void JumpToTeamUI();          // Opens the club, the source of free lives. Works only at home.
 
     // True while a retry of the level waits for the player to get a life.
     bool isRetrying = false;
-    void ReturnToRetry(); // Reopens the pre-level window if a retry is waiting.
+    void ReturnToRetry(); // reopens the pre-level window if a retry is waiting
 
     // Called when the player closes the lives window without a life. Opens the shop over a level, or an offer at home.
     void OnPurchaseLivesUIClosing();
 
     // ---- refreshing ----
 
-    static void UpdateTimeUI();       // Lets the lives counter show lives that have finished flying to it.
-    static void UpdateActivityInfo(); // Refreshes the activity buttons and the goal bar, if the home screen is showing.
+    static void UpdateTimeUI();       // lets the lives counter show lives that have finished flying to it
+    static void UpdateActivityInfo(); // refreshes the activity buttons and the goal bar, if the home screen is showing
 
     // ---- after a purchase ----
 

@@ -57,7 +57,7 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
 // The analytics count each card when it is filled, and again whenever it comes to the front.
 void LevelOffers::TraceOpening(int index) const
 {
-    if(index < 0 || index >= std::ssize(offers)) // The page follows a list that is being filled.
+    if(index < 0 || index >= std::ssize(offers)) // the page follows a list that is being filled
         return;
     const FailedBoxType kind = offers[std::size_t(index)].kind;
     if(kind == FailedBoxType::Pig || kind == FailedBoxType::NewPlayer)

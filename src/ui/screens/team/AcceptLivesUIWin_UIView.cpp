@@ -23,7 +23,7 @@ public:
 
 private:
     void OnLanguage() override { InitAcceptLivesUI(); }
-    void OnDisable() override { GameEntry::UIController().UpdateTimeUI(); } // A heart in flight ends with the window.
+    void OnDisable() override { GameEntry::UIController().UpdateTimeUI(); } // a heart in flight ends with the window
     void Update() override;
     void InitAcceptLivesUI();
     void LivesItemListRenderer(UI_AcceptLivesItem &row, const LifeInfo &life);

@@ -110,7 +110,7 @@ static void ShowRank(UI_RankItem &row, int index, const RankInfo &info, bool own
 static void PlayerListItemRenderer(UI_RankItem &row, int index, const RankInfo &player)
 {
     ShowRank(row, index, player, player.Id == Team().User().PlayerId);
-    if(player.Id == Team().User().PlayerId) // It may have changed since the reply.
+    if(player.Id == Team().User().PlayerId) // it may have changed since the reply
         row.m_PlayerNameText.SetWords(Team().User().PlayerName);
     ShowClubOf(row, player.TeamName, player.BadgeId);
 }

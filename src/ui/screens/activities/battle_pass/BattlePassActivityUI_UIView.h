@@ -19,7 +19,7 @@ class BattlePassActivityUI_UIView final : public ScreenOf<GuiActivityBattlePass:
 {
 public:
     void OnOpen();
-    void InitUI(); // Draws the state that was shown last and marks the present one as shown.
+    void InitUI(); // draws the state that was shown last and marks the present one as shown
     void AfterRewardAnimation() override { InitUI(); }
 
 private:
@@ -53,7 +53,7 @@ private:
     void OnClickBlockBtn(Cell &cell, const BigBubbleInfo &info);
     void OnClickFinalReward(gui::Object &chest, gui::Transition &shake);
     void ShowTip(const gui::Object &target, int page);
-    void CloseTipWindown();
+    void CloseTipWindow();
     Task<> OnGetReward(Cell &cell, BigBubbleInfo info);
 
     // The progress animation

@@ -60,7 +60,7 @@ Task<> BattlePassActivityUI_UIView::FillBar(int keys)
 {
     dataProgressBar().TweenValue(float(keys), stepTime);
     co_await Seconds(stepTime);
-    co_await NextFrame(); // The tween writes its last value after the routines of its frame.
+    co_await NextFrame(); // the tween writes its last value after the routines of its frame
 }
 
 void BattlePassActivityUI_UIView::BurstAtJewel()
@@ -91,7 +91,7 @@ Task<> BattlePassActivityUI_UIView::AnimateRows()
     {
         co_await light->m_Ef_Leave.Played();
         light->m_Ef_Enter.Play();
-        light->m_Ef_Enter.Stop(); // The row goes back to the pool with its highlight whole.
+        light->m_Ef_Enter.Stop(); // the row goes back to the pool with its highlight whole
     }
     litLevel = -1;
     list.Refresh();

@@ -22,7 +22,7 @@ static Task<> Settle(PopupQueue &queue, ServerActivityBattlePass &pass)
 {
     const std::vector<UISortingOrder> windows = {BattlePassEndUI_UIView, OpenChestUI_UIView, BattlePassGainUnclaimedUI_UIView};
     if(pass.Data().IsGainedUnclaimedReward)
-        pass.CheckEndPeriod(); // The game was closed over the last window.
+        pass.CheckEndPeriod(); // the game was closed over the last window
     else
         GameEntry::UIManager().OpenUI(BattlePassEndUI_UIView);
     co_await UntilChainClosed(queue, windows);

@@ -77,14 +77,14 @@ Task<> DailyActivityUI_UIView::InitProgressWithTween(Payment payment)
     co_await UntilClosed(UISortingOrder::ChangeSceneUI_UIView);
 
     co_await CellOf(payment.day).m_Won.Played();
-    dayCoins.LandAllBut(0); // The flight holds them back from here on.
+    dayCoins.LandAllBut(0); // the flight holds them back from here on
     co_await flights.MoveExistedGold(CellOf(payment.day), ui().m_GoldCounter, payment.coins);
     Page().m_DailyProgressCom.m_MonthProgress.TweenValue(GetProgressUIValue(wins), 0.5f);
     co_await Seconds(0.5);
     InitProgress();
     co_await Page().m_DailyProgressCom.m_Count.Played();
 
-    boxCoins.LandAllBut(0); // Likewise the chest window, which shows several boxes one after the other.
+    boxCoins.LandAllBut(0); // likewise the chest window, which shows several boxes one after the other
     for(const ActivityDailyChallengeNew::Box &box : payment.boxes)
         OpenBox(box);
 }

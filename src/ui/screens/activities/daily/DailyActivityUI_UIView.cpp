@@ -203,7 +203,7 @@ void DailyActivityUI_UIView::OnClickBuyNoAd()
 
 void DailyActivityUI_UIView::OnBuyNoAd()
 {
-    if(!OwnsNoAds()) // Restoring the server's copy fires the event for either value.
+    if(!OwnsNoAds()) // restoring the server's copy fires the event for either value
         return;
     gui::PlayEffect(Page().m_DailyLightCom.m_holder, "DailyStar");
     Page().m_DailyLightCom.m_Tr_Light.Play();

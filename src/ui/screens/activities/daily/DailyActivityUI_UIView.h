@@ -53,6 +53,6 @@ private:
     void OpenBox(ActivityDailyChallengeNew::Box box);
 
     CalendarMonth currentMonth{};
-    std::optional<CalendarDay> playDay; // Empty if the month has no day left to play.
-    int emptyDay = 0;                   // Blank cells before the first day.
+    std::optional<CalendarDay> playDay; // empty if the month has no day left to play
+    int emptyDay = 0;                   // blank cells before the first day
 };

@@ -29,7 +29,7 @@ private:
         {
             const float x = half == &ui().m_Left ? 0 : whole.x / 2;
             half->SetPosition({x, -notch});
-            half->SetSize({whole.x / 2 + 1, whole.y}); // They overlap by one unit, so that no seam shows.
+            half->SetSize({whole.x / 2 + 1, whole.y}); // they overlap by one unit, so that no seam shows
             half->m_Gate.SetPosition({-x, 0});
             half->m_Gate.SetSize(whole);
         }

@@ -25,7 +25,7 @@ static Task<> CheckShowReward(PopupQueue &queue, ActivityDungeon &dungeon)
         dungeon.RewardPlayer(!grantedByWindow);
         co_await queue.UntilClosed(UISortingOrder::FullSCreenRewardUI_UIView);
     }
-    co_await UntilDungeonClosed(queue); // The survey or its thanks may have outlived the map.
+    co_await UntilDungeonClosed(queue); // the survey or its thanks may have outlived the map
     if(!dungeon.Data().isSayGoodBye)
         dungeon.OpenDungeonPopUIFinishTip();
     co_await UntilDungeonClosed(queue);

@@ -215,6 +215,6 @@ Task<> DungeonUI_UIView::PlayPlayBtnScrollAnimation()
     if(endsWithChest)
         co_return;
     if(dungeon.IsNeedPopFeedbackUI())
-        co_await Seconds(0.7); // The step is seen before the survey covers it.
+        co_await Seconds(0.7); // the step is seen before the survey covers it
     dungeon.PopFeedbackUI();
 }

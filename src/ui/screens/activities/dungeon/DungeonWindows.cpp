@@ -33,7 +33,7 @@ private:
 
     UI_DungeonPopUICom &Window() const { return ui().m_DungeonPopUICom; }
     void OnLanguage() override { InitUiLookType(); }
-    void UpdateBySecond() override { InitUiLookType(); } // The period may end while the window is open.
+    void UpdateBySecond() override { InitUiLookType(); } // the period may end while the window is open
 
     static State GetState()
     {
@@ -98,7 +98,7 @@ private:
     void OnCloseHandle() override { isAnswered = true; }
     void OnDisable() override { isAnswered = false; }
 
-    bool isAnswered = false; // The window keeps its look while it fades out.
+    bool isAnswered = false; // the window keeps its look while it fades out
 };
 
 static Task<> OpenLevel(int index)
@@ -177,7 +177,7 @@ private:
     }
 
     int index = 0;
-    bool isStarting = false; // An ad or the curtain is on its way.
+    bool isStarting = false; // an ad or the curtain is on its way
 };
 
 class DungeonTipUI_UIView final : public DungeonScreen<GUIDungeon::UI_DungeonTipUI>
@@ -191,7 +191,7 @@ public:
 
 private:
     void OnLanguage() override { ui().m_Rules.m_TitleText.SetText(DungeonTitle()); }
-    void OnShow() override { ui().m_n2.m_n9.m_t0.Stop(); } // Nothing on the page moves by itself.
+    void OnShow() override { ui().m_n2.m_n9.m_t0.Stop(); } // nothing on the page moves by itself
 };
 
 static const Screen<DungeonPopUI_UIView> greeting(UISortingOrder::DungeonPopUI_UIView);

@@ -85,7 +85,7 @@ void ActInsChanllengeLevelWin_UIView::OnBtnStartClicked()
 Task<> ActInsChanllengeLevelWin_UIView::EnterLevel(int difficulty)
 {
     if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::ActInsChanllengeLevelWin_UIView))
-        co_return; // The next season began while the curtain fell.
+        co_return; // the next season began while the curtain fell
     const std::optional<int> levelId = Fair().StartGame(difficulty);
     if(levelId)
     {
@@ -95,7 +95,7 @@ Task<> ActInsChanllengeLevelWin_UIView::EnterLevel(int difficulty)
             Fair().TraceStart();
             co_return;
         }
-        Fair().CancelTry(); // OpenInstanceGame has already shown the reason.
+        Fair().CancelTry(); // OpenInstanceGame has already shown the reason
     }
     GameEntry::UIManager().CloseUI(UISortingOrder::ActInsChanllengeLevelWin_UIView);
     if(!levelId)

@@ -78,7 +78,7 @@ void ActivityInstanceUI_UIView::InitLists()
     });
     ui().m_GList_Cloud.SetRenderer(
         [this](int index, gui::Component &row) { ShowCloudRow(row, LevelOf(index), Fair().GetUIState(LevelOf(index)).CloudOpened); });
-    ui().m_GList_Cloud.SetReversedOrder(true); // The lower edge of a cloud lies over the next one.
+    ui().m_GList_Cloud.SetReversedOrder(true); // the lower edge of a cloud lies over the next one
     InitList(ui().m_GList_Main, &InstanceListItemComInfo::HouseItemURL);
     InitList(ui().m_GList_Road, &InstanceListItemComInfo::RoadItemURL);
     InitList(ui().m_GList_Grass, &InstanceListItemComInfo::GrassItemURL);
@@ -97,7 +97,7 @@ void ActivityInstanceUI_UIView::InitList(gui::List &list, std::string InstanceLi
 void ActivityInstanceUI_UIView::OnCloudListScroll()
 {
     const Vec2 offset = ui().m_GList_Cloud.Offset();
-    ui().m_GList_Cloud.Content().SetPosition(-offset); // Stretching beyond an end would pull the clouds off the shops.
+    ui().m_GList_Cloud.Content().SetPosition(-offset); // stretching beyond an end would pull the clouds off the shops
     for(gui::List *list : {&ui().m_GList_Main, &ui().m_GList_Grass, &ui().m_GList_Road})
         list->SetOffset(offset);
 }

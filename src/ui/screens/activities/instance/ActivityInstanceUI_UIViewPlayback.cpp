@@ -22,7 +22,7 @@ Task<> ActivityInstanceUI_UIView::AniEnumerator()
     {
         Fair().SyncShowingInfo();
         Task<> scroll = ScrollToLevelTween(Fair().CurrentLevel());
-        co_await Seconds(0.7); // The clouds part while the map moves.
+        co_await Seconds(0.7); // the clouds part while the map moves
         co_await Reveal(Fair().CurrentLevel());
         co_await scroll;
     }
@@ -74,7 +74,7 @@ Task<> ActivityInstanceUI_UIView::BringInButtons()
 {
     ui().m_ShowBtns.Select("yes");
     co_await ui().m_Ef_Btns.Played();
-    if(Fair().IsAllPassed()) // The guide would point at a disabled button.
+    if(Fair().IsAllPassed()) // the guide would point at a disabled button
         co_return;
     ShowGuide(true);
     co_await ui().m_Ef_GuideFadeIn.Played();

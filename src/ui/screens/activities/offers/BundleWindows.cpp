@@ -80,7 +80,7 @@ private:
 
     void UpdateBySecond() override
     {
-        if(!GameEntry::DataManager().Get<ActivityNoAdBundle>().ActivityAvailable()) // The offer has ended, or "no ads" was restored.
+        if(!GameEntry::DataManager().Get<ActivityNoAdBundle>().ActivityAvailable()) // the offer has ended, or "no ads" was restored
             Close();
     }
 };
@@ -132,7 +132,7 @@ private:
 
     void Buy()
     {
-        if(Surprise().HasLapsed() || !Surprise().OnGameFailed()) // The player would get the ordinary reward.
+        if(Surprise().HasLapsed() || !Surprise().OnGameFailed()) // the player would get the ordinary reward
             return Close();
         Surprise().SetTryBuy();
         InAppPurchaseHelper::BuyGood(inPurchaseConfigId, PayPosition::SurpriseGiftBag);

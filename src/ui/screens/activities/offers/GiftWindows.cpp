@@ -159,7 +159,7 @@ class ActivityFestivalUI_UIView final
 class LimitGiftUI_UIView final : public GiftWindow<GuiActivityLimitGift::UI_LimitGiftUI, ActivityLimitedGifts, CloseGetRewardEventArg>
 {
     UI_GiftPanel &Panel() const override { return ui().m_LimitGiftCom; }
-    int RewardSetOf(int giftIndex) const override { return GetOffer().GetRewardId(giftIndex); } // Its position.
+    int RewardSetOf(int giftIndex) const override { return GetOffer().GetRewardId(giftIndex); } // its position
     void OnSaleShown(const GiftSale &shown) override
     {
         GetOffer().SetPropUpTime();

@@ -19,7 +19,7 @@
 class PiggyBankUIWin_UIView final : public ScreenOf<GuiActivityLittlePig::UI_PiggyBankUIWin>, public SellingWindow
 {
 public:
-    void OnOpen(int clickType); // 1 if the player opened it, 0 if the pop-up queue did.
+    void OnOpen(int clickType); // 1 if the player opened it, 0 if the pop-up queue did
     void BuyOver(const RewardSetInfo &) override;
 
 private:
@@ -75,7 +75,7 @@ void PiggyBankUIWin_UIView::UpdateBySecond()
     if(!Pig().ActivityCanShow())
         return Close();
     ShowTime();
-    InitBtnInfo(); // The count of watched videos restarts when the count-down ends.
+    InitBtnInfo(); // the count of watched videos restarts when the count-down ends
 }
 
 void PiggyBankUIWin_UIView::PigInfo()
@@ -93,7 +93,7 @@ void PiggyBankUIWin_UIView::PigInfo()
 // Each marker under the bar shows its amount until it is reached, and a tick from then on.
 void PiggyBankUIWin_UIView::InitPos()
 {
-    static constexpr int left = 75, right = 690; // The x of a marker at the two ends of the bar.
+    static constexpr int left = 75, right = 690; // the x of a marker at the two ends of the bar
     const ActivityLittlePig &pig = Pig();
     auto &window = PiggyBank();
     const int threshold = pig.EnableShopCnt(), capacity = pig.CurrentMax();
@@ -148,7 +148,7 @@ void PiggyBankUIWin_UIView::OnClickFullBtn()
         if(const InPurchaseConfig *product = pig.GetInPurchaseConfig())
             InAppPurchaseHelper::BuyGood(product->id, InAppPurchaseHelper::PayPosition::HomePopup);
     }
-    else if(pig.VideosLeft() > 0) // The callback does not use the window, which may have closed by then.
+    else if(pig.VideosLeft() > 0) // the callback does not use the window, which may have closed by then
         PlayRewardedVideo({.placement = "广告区的小猪存钱罐", .grantIfShowFails = true}, [] { Pig().OnVideoWatched(); });
     else
         pig.TakeGold();

@@ -22,7 +22,7 @@ private:
     void InitUI();
     void InitData();
     void InitProgressCom();
-    void UpdataCount();
+    void UpdateCount();
 
     void onClickItem(int cell);
     Task<> Dig(int cell);

@@ -54,7 +54,7 @@ void WatchAdsWin_UIView::UpdateBySecond()
         return Close();
     ShowTime();
     auto &bar = ui().m_n0.m_WatchProgress;
-    if(const float watched = float(Stairs().watchProgress()); watched < bar.Value()) // A new day has begun.
+    if(const float watched = float(Stairs().watchProgress()); watched < bar.Value()) // a new day has begun
     {
         bar.SetValue(watched);
         SetProgressBar();
@@ -86,7 +86,7 @@ void WatchAdsWin_UIView::OnClickWatchVideo()
     PlayRewardedVideo(video, [self = Weak<WatchAdsWin_UIView>(*this)] {
         if(self)
             self->OnWatchVideoCallback();
-        else // The window has closed, but the video was watched.
+        else // the window has closed, but the video was watched
             Stairs().AddProgress();
     });
 }

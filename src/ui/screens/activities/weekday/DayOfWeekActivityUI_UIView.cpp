@@ -20,7 +20,7 @@ private:
     Task<> InitProgressWithTween(int wins);
     Task<> ShowPayment(int wins, int coins);
 
-    std::int64_t endTime = 0; // Of the task that the window opened with.
+    std::int64_t endTime = 0; // of the task that the window opened with
 };
 
 static const Screen<DayOfWeekActivityUI_UIView> screen(UISortingOrder::DayOfWeekActivityUI_UIView);
@@ -75,7 +75,7 @@ Task<> DayOfWeekActivityUI_UIView::ShowPayment(int wins, int coins)
     co_await InitProgressWithTween(wins);
 
     Window().m_Paid.Play();
-    held.LandAllBut(0); // The flight holds them back from here on.
+    held.LandAllBut(0); // the flight holds them back from here on
     co_await flights.MoveExistedGold(Window().m_GoldPivot, ui().m_GoldCounter, coins);
     flights.ShowGoldOn(ui().m_GoldCounter);
     Close();

@@ -35,7 +35,7 @@ public:
     void OnOpen();
 
 private:
-    void OnDisable() override { GameEntry::Event().Fire(TimeUpdateEventArg{}); } // Shows won lives if it closed during a spin.
+    void OnDisable() override { GameEntry::Event().Fire(TimeUpdateEventArg{}); } // shows won lives if it closed during a spin
     void UpdateBySecond() override;
     void ShowSpins();
     void RefreshUI();
@@ -104,8 +104,8 @@ void ActivityTurnTableUI_UIView::OnMainBtnClicked()
     PlayRewardedVideo({.placement = placement, .traceRequest = false}, [self = Weak<ActivityTurnTableUI_UIView>(*this)] {
         if(self)
             return self->Spin();
-        GameEntry::DataManager().Get<ActivityTurnTable>().Spin(); // The window has closed, but the video was watched.
-        GameEntry::Event().Fire(TimeUpdateEventArg{});            // No animation releases the lives.
+        GameEntry::DataManager().Get<ActivityTurnTable>().Spin(); // the window has closed, but the video was watched
+        GameEntry::Event().Fire(TimeUpdateEventArg{});            // no animation releases the lives
     });
 }
 

@@ -19,7 +19,7 @@ namespace Counters
 {
 struct Landing
 {
-    Weak<gui::Object> place;        // Empty if no visible screen has a target for the reward.
+    Weak<gui::Object> place;        // empty if no visible screen has a target for the reward
     gui::Transition *hop = nullptr; // Played on arrival. Valid as long as `place` is.
     SoundType sound = SoundType::get_star;
 };
@@ -28,6 +28,6 @@ struct Landing
 // also visible from the shop.
 Landing FindLanding(RewardType type, bool bought = false);
 
-std::vector<GuiGameStage::UI_MainMenuGoldButton *> GoldCounters(); // Coins fly to the first one.
-gui::Object *GoalReward();                                         // The prize at the end of the goal bar.
+std::vector<GuiGameStage::UI_MainMenuGoldButton *> GoldCounters(); // coins fly to the first one
+gui::Object *GoalReward();                                         // the prize at the end of the goal bar
 }

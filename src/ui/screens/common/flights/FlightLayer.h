@@ -25,7 +25,7 @@ struct ItemFly
     Vec2 start;
     std::optional<Vec2> middle{}; // Where they hover. Default: around the start.
     Vec2 end;
-    int randomOffset = 75; // Largest distance from the middle.
+    int randomOffset = 75; // largest distance from the middle
     std::function<void()> actionEach;
 };
 
@@ -51,7 +51,7 @@ public:
     private:
         Weak<gui::Object> object;
     };
-    Flying Lift(gui::Object &object); // Moves it onto the layer and keeps its place on the screen.
+    Flying Lift(gui::Object &object); // moves it onto the layer and keeps its place on the screen
     Flying NewItem(const std::string &url, const std::string &text, Vec2 place, float size, bool shines = false);
 
     Task<> InitItemThenFly(ItemFly itemFly); // Ends when the first icon lands. The others fly on.
@@ -63,9 +63,9 @@ public:
     static Task<> MoveExistedItem(gui::Object &item, Vec2 end, float scale, gui::Ease easeType, float scaleTime, float moveTime);
 
     void NumFloat(int textCnt, Vec2 place);
-    void Burst(const std::string &effect, Vec2 place); // Plays a particle effect once.
-    void DimBehind(float seconds);                     // Darkens the screens behind the layer.
-    int Count() const;                                 // The number of objects in flight.
+    void Burst(const std::string &effect, Vec2 place); // plays a particle effect once
+    void DimBehind(float seconds);                     // darkens the screens behind the layer
+    int Count() const;                                 // the number of objects in flight
 
 private:
     Task<> ItemMove(ItemFly itemFly, int index, Later<bool> landed);

@@ -50,7 +50,7 @@ void CollectPage::InitCollectPage()
         gui::StopTweens(page.m_CardBar);
         page.m_CardBar.SetValue(float(collection.CardDebris));
     }
-    OnCardLis();
+    OnCardList();
 }
 
 void CollectPage::CardRefresh()
@@ -62,7 +62,7 @@ void CollectPage::CardRefresh()
         return;
     if(exchange.Done())
         TweenDebrisBar();
-    OnCardLis();
+    OnCardList();
 }
 
 void CollectPage::OnEnterCollectPage()

@@ -24,12 +24,12 @@ public:
     void OnOpen(FullSCreenRewardUIPram pram);
 
 private:
-    void OnLanguage() override { ui().m_TipText.SetText(GetLang(rewardUIPram.TipText)); }
+    void OnLanguage() override { ui().m_TipText.SetText(GetLang(rewardUIParam.TipText)); }
     void OnDisable() override;
     void RewardListItemRenderer(int index, UI_ReturnPropItem &cell) const;
     Task<> CloseChestUI();
 
-    FullSCreenRewardUIPram rewardUIPram;
+    FullSCreenRewardUIPram rewardUIParam;
     RewardCounts CurrentAward;
     std::optional<AnimationController::GoldInAir> notYetShown;
 };
@@ -38,24 +38,24 @@ static const Screen<FullSCreenRewardUI_UIView> screen(UISortingOrder::FullSCreen
 
 void FullSCreenRewardUI_UIView::OnOpen(FullSCreenRewardUIPram pram)
 {
-    if(IsShowing() && pram.RewardId == rewardUIPram.RewardId) // already granted
+    if(IsShowing() && pram.RewardId == rewardUIParam.RewardId) // already granted
         return;
-    rewardUIPram = std::move(pram);
+    rewardUIParam = std::move(pram);
     CurrentAward.clear();
-    if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardUIPram.RewardId))
+    if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardUIParam.RewardId))
     {
         CurrentAward = GetRewardTypeCnt(*set);
         notYetShown.emplace(GameEntry::AnimationController(), set->GoldCnt);
-        GameEntry::DataManager().AddProp(*set, rewardUIPram.AnalyseText);
+        GameEntry::DataManager().AddProp(*set, rewardUIParam.AnalyseText);
     }
     else
-        Log::Error("There is no reward set {0} to give ({1})", rewardUIPram.RewardId, rewardUIPram.AnalyseText);
+        Log::Error("There is no reward set {0} to give ({1})", rewardUIParam.RewardId, rewardUIParam.AnalyseText);
 
     GoodModels &goods = GameEntry::GoodModels();
     ui().m_Good1.SetTexture(goods.GetPicture("teddy"));
     ui().m_Good2.SetTexture(goods.GetPicture("penguin"));
     ui().m_Good3.SetTexture(goods.GetPicture("duck"));
-    ui().m_pageType.Select(int(rewardUIPram.UIType));
+    ui().m_pageType.Select(int(rewardUIParam.UIType));
     ui().m_RewardList.Show<UI_ReturnPropItem>(int(CurrentAward.size()),
                                               [this](int index, UI_ReturnPropItem &cell) { RewardListItemRenderer(index, cell); });
     ui().OnClick([this] {

@@ -160,9 +160,9 @@ void SettingWin_UIView::Rename(const std::string &name)
 void SettingWin_UIView::OnFacebookData()
 {
     auto &window = ui().m_SettingCom;
-    const bool logined = FacebookManager::IsLogin;
-    window.m_Btn_Facebook.m_Logined.Select(logined);
-    window.m_Btn_Facebook.m_titleText.SetWords(logined ? GetLang("设置界面注销:") + FacebookManager::FacebookId : GetLang("设置界面登录"));
+    const bool loggedIn = FacebookManager::IsLogin;
+    window.m_Btn_Facebook.m_Logined.Select(loggedIn);
+    window.m_Btn_Facebook.m_titleText.SetWords(loggedIn ? GetLang("设置界面注销:") + FacebookManager::FacebookId : GetLang("设置界面登录"));
     const bool liked = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::IsFacebookliked);
     window.m_Btn_Like.m_redmark.Select(liked ? "no" : "yes");
 }
