@@ -3,19 +3,24 @@
 #include "engine/base/Scheduler.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "net/ChatSocket.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "net/protocol/Messages.pb.h"
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
+using nlohmann::json;
+
+static constexpr PlayerSetting<std::string> unconfirmedTexts{"UnconfirmedTexts"};
 static constexpr double aliveEvery = 4, silence = 15, latestPause = 1; // seconds
 static constexpr int maxAttempts = 30, livesPerAsk = 5;
 static constexpr std::size_t longestText = 2000; // bytes
 static constexpr std::size_t mostRows = 500;
 
-UdpSocketManager::UdpSocketManager(NetManager &net) : net(net) {}
+UdpSocketManager::UdpSocketManager(NetManager &net) : net(net) { LoadUnconfirmed(); }
 UdpSocketManager::~UdpSocketManager() = default;
 
 void UdpSocketManager::InitUdpSocket()
@@ -23,6 +28,7 @@ void UdpSocketManager::InitUdpSocket()
     if(net.User().SocketAdd.empty())
         return Log::Info("未获取Socket地址");
     Log::Info("Init Udp Socket");
+    std::erase_if(unconfirmed, [this](const Unconfirmed &text) { return text.club != net.User().TeamId; });
     checking = CheckConnection();
 }
 
@@ -87,6 +93,7 @@ void UdpSocketManager::SendUdpMessage(MsgType type, const std::string &content)
         return;
     lastSeq = std::max<std::int64_t>(lastSeq + 1, TimeComponent::Ts());
     unconfirmed.push_back({lastSeq, net.User().TeamId, content});
+    SaveUnconfirmed();
     if(unconfirmed.size() == 1)
         SayNext();
 }
@@ -96,7 +103,34 @@ void UdpSocketManager::LeaveClub()
     if(!unconfirmed.empty())
         Log::Info("The player has left the club before {0} chat texts arrived there", unconfirmed.size());
     unconfirmed.clear();
+    SaveUnconfirmed();
     ChatInfoList.clear();
+}
+
+void UdpSocketManager::LoadUnconfirmed()
+{
+    const std::string saved = GameEntry::PlayerSettingComponent().ReadSetting(unconfirmedTexts);
+    if(saved.empty())
+        return;
+    try
+    {
+        for(const json &text : json::parse(saved))
+            unconfirmed.push_back({text.at(0), text.at(1), text.at(2)});
+    }
+    catch(const json::exception &error)
+    {
+        Log::Error("{0}: {1}", unconfirmedTexts.key, error.what());
+    }
+    for(const Unconfirmed &text : unconfirmed)
+        lastSeq = std::max(lastSeq, text.seq);
+}
+
+void UdpSocketManager::SaveUnconfirmed() const
+{
+    json texts = json::array();
+    for(const Unconfirmed &text : unconfirmed)
+        texts.push_back({text.seq, text.club, text.content});
+    GameEntry::PlayerSettingComponent().SaveSetting(unconfirmedTexts, texts.dump(-1, ' ', false, json::error_handler_t::replace));
 }
 
 // The next text waits until the server has this one, so they cannot overtake each other. A text outlives any failure of the server; it is
@@ -104,7 +138,10 @@ void UdpSocketManager::LeaveClub()
 void UdpSocketManager::SayNext()
 {
     if(!unconfirmed.empty() && unconfirmed.front().attempts >= maxAttempts)
+    {
         unconfirmed.erase(unconfirmed.begin());
+        SaveUnconfirmed();
+    }
     if(unconfirmed.empty())
         return;
     Unconfirmed &text = unconfirmed.front();
@@ -206,7 +243,10 @@ void UdpSocketManager::OnRow(const pb::Message &row)
 {
     const bool own = row.player_id() == net.User().PlayerId;
     if(own && row.type() == pb::Message::Chat && std::erase_if(unconfirmed, [&](const Unconfirmed &text) { return text.seq == row.seq(); }))
+    {
+        SaveUnconfirmed();
         SayNext();
+    }
     if(row.id() <= newestRow)
         return;
     if(row.previous() != newestRow)

@@ -59,7 +59,7 @@ public:
     bool CountGift(std::int64_t ask, std::int64_t giver);
 
 private:
-    struct Unconfirmed // a text that the server has not confirmed yet
+    struct Unconfirmed // a text that the server has not confirmed yet; kept over the end of the game
     {
         std::int64_t seq = 0, club = 0;
         std::string content;
@@ -71,6 +71,8 @@ private:
     void Open();
     void Send(pb::Message &message);
     void SayNext();
+    void LoadUnconfirmed();
+    void SaveUnconfirmed() const;
     void Receive(const std::string &sealed, const std::string &plain);
     void Handle(const pb::Message &message);
     void OnRow(const pb::Message &row);

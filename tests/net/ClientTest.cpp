@@ -129,6 +129,43 @@ static int FreePort()
     return ntohs(address.sin_port);
 }
 
+static std::int64_t Found(Client &game, const char *name)
+{
+    pb::Club club;
+    club.set_name(name);
+    const ServerReply reply = game.Get(game.net.Ask(game.Path("/club/new"), club));
+    EXPECT_TRUE(reply.Read(club));
+    return club.id();
+}
+
+static auto Heard(const Client &game, const char *text) { return std::ranges::count(game.chat.ChatInfoList, text, &ChatInfo::ChatText); }
+
+TEST(Chat, ATextThatHasNotArrivedIsSentOnceByTheNextRun)
+{
+    const TemporaryFolder folder;
+    const int port = FreePort();
+    std::optional<TestServer> server(std::in_place, folder, port);
+    const std::string url = server->server.Url(), key = server->key;
+    for(int run = 0; run < 3; ++run)
+    {
+        Client game(url, key, "device-one", folder / "player.db");
+        game.Finish(game.net.LoginIEnumrator());
+        if(run == 0)
+            game.user.TeamId = Found(game, "Alpha");
+        game.chat.InitUdpSocket();
+        ASSERT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
+        if(run > 0)
+        {
+            EXPECT_TRUE(game.WaitFor([&] { return Heard(game, "Good night") == 1; }));
+            continue;
+        }
+        server.reset();
+        game.chat.SendUdpMessage(UdpSocketManager::Chat, "Good night");
+        game.Frame();
+        server.emplace(folder, port);
+    }
+}
+
 TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
 {
     const TemporaryFolder folder;
@@ -136,35 +173,27 @@ TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
     std::optional<TestServer> server(std::in_place, folder, port);
     Client game(server->server.Url(), server->key, "device-one");
     game.Finish(game.net.LoginIEnumrator());
-    const auto found = [&](const char *name) {
-        pb::Club club;
-        club.set_name(name);
-        const ServerReply reply = game.Get(game.net.Ask(game.Path("/club/new"), club));
-        EXPECT_TRUE(reply.Read(club));
-        return club.id();
-    };
-    game.user.TeamId = found("Alpha");
+    game.user.TeamId = Found(game, "Alpha");
     game.chat.InitUdpSocket();
     ASSERT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
 
-    const auto heard = [&](const char *text) { return std::ranges::count(game.chat.ChatInfoList, text, &ChatInfo::ChatText); };
     server.reset();
     game.chat.SendUdpMessage(UdpSocketManager::Chat, "said before the game noticed");
     game.Pass(60);
     EXPECT_FALSE(game.chat.IsConnected);
     server.emplace(folder, port);
-    EXPECT_TRUE(game.WaitFor([&] { return heard("said before the game noticed") == 1; }));
+    EXPECT_TRUE(game.WaitFor([&] { return Heard(game, "said before the game noticed") == 1; }));
 
-    const std::int64_t beta = found("Beta"); // the game learns it later
+    const std::int64_t beta = Found(game, "Beta"); // the game learns it later
     game.chat.SendUdpMessage(UdpSocketManager::Chat, "only for Alpha");
     game.Pass(3);
     game.chat.LeaveClub();
     game.user.TeamId = beta;
     game.chat.SendUdpMessage(UdpSocketManager::Chat, "for Beta");
-    EXPECT_TRUE(game.WaitFor([&] { return heard("for Beta"); }));
+    EXPECT_TRUE(game.WaitFor([&] { return Heard(game, "for Beta"); }));
     game.chat.SendLatest();
     EXPECT_TRUE(game.WaitFor([&] { return game.chat.ChatInfoList.size() > 1; })) << "her arrival and the text";
-    EXPECT_FALSE(heard("only for Alpha"));
+    EXPECT_FALSE(Heard(game, "only for Alpha"));
 }
 
 TEST(Http, TheGameTalksToNobodyInTheClearButToThisComputer)
