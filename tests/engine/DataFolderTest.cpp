@@ -2,6 +2,7 @@
 #include "tests/support/TemporaryFolder.h"
 #include <fstream>
 #include <gtest/gtest.h>
+#include <thread>
 
 static std::string Complaint(const std::string &path)
 {
@@ -26,6 +27,13 @@ TEST(DataFolder, IsPrivateAndServesOneGameAtATime)
         EXPECT_NE(Complaint(path).find("already running"), std::string::npos);
     }
     EXPECT_EQ(Complaint(path), "");
+    auto closing = std::make_unique<DataFolder>(path);
+    std::thread end([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        closing.reset();
+    });
+    EXPECT_EQ(Complaint(path), "") << "started again at once";
+    end.join();
 
     std::ofstream(folder / "file") << "in the way";
     EXPECT_NE(Complaint(folder / "file/data").find("cannot keep its data in"), std::string::npos);

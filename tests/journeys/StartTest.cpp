@@ -6,6 +6,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
 #include "data/player/RewardGetData.h"
+#include "data/tables/EncryptUtils.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Database.h"
@@ -25,6 +26,7 @@
 #include "ui/GuiGameStage/UI_CreateCom.h"
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <regex>
 
 using namespace PlayerSettingEnum;
 namespace fs = std::filesystem;
@@ -169,26 +171,47 @@ TEST(Start, RepairsRecordsWhoseValuesAreOutOfRange)
     EXPECT_LT(data.PlayerGameData.GoldCnt, 100'000);
 }
 
-TEST(Start, PlaysLevelsWithoutTheSideTables)
+// With tables that were changed by `damage`.
+static void ExpectPlayable(const std::function<void(const std::string &name, Bytes &table)> &damage, bool allActivities)
 {
     const TemporaryFolder folder;
     Copy(folder / "", "tables.bundle", false);
-    const auto tables = Bundle::Load(CONTENT_DIR "/tables.bundle");
-    std::map<std::string, Bytes> files = tables->Files();
-    for(auto &[file, bytes] : files)
-        for(const char *side : {"LevelAdaptInfo", "DifficultyLevelConfig", "FestivalInfo", "RewardADController", "CountryRegionInfo"})
-            if(file.find(side) != std::string::npos)
-                bytes.resize(bytes.size() / 2);
+    std::map<std::string, Bytes> files = Bundle::Load(CONTENT_DIR "/tables.bundle")->Files();
+    for(auto &[name, table] : files)
+        damage(name, table);
     const Bytes damaged = Bundle::Pack(files);
     ASSERT_TRUE(WriteFile(folder / "tables.bundle", damaged.data(), damaged.size()));
 
     const Log::Watch log;
-    TestGame game({.level = 30, .content = folder / "", .groups = 1 << 4});
+    TestGame game({.level = 30, .content = folder / "", .groups = 1 << 4, .allActivities = allActivities});
     ASSERT_TRUE(game.Start());
     game.Pass(1);
     GameEntry::GameController().Open({});
     game.Pass(5);
     EXPECT_TRUE(GameEntry::GameController().GetLevel()) << log.text;
+}
+
+TEST(Start, PlaysLevelsWithoutTheSideTables)
+{
+    const auto cutSideTables = [](const std::string &name, Bytes &table) {
+        for(const char *side : {"LevelAdaptInfo", "DifficultyLevelConfig", "FestivalInfo", "RewardADController", "CountryRegionInfo"})
+            if(name.find(side) != std::string::npos)
+                table.resize(table.size() / 2);
+    };
+    ExpectPlayable(cutSideTables, false);
+}
+
+TEST(Start, PlaysLevelsWithABillionInEachCellOfAllOtherTables)
+{
+    const std::regex number(R"re(("V\d+":"?)-?\d+)re");
+    const auto writeBillions = [&](const std::string &name, Bytes &table) {
+        if(name.find("LevelInfo(") != std::string::npos || name.find("GoodModelInfo") != std::string::npos)
+            return;
+        const std::string text = EncryptUtils::AESDecrypt(std::string(table.begin(), table.end()));
+        const std::string changed = EncryptUtils::AESEncrypt(std::regex_replace(text, number, "$011000000000"));
+        table.assign(changed.begin(), changed.end());
+    };
+    ExpectPlayable(writeBillions, true);
 }
 
 TEST(Start, DecoratesTheCurtainDuringAFestival)

@@ -1,12 +1,14 @@
 #include "engine/app/DataFolder.h"
 #include "engine/base/Text.h"
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <stdexcept>
 #include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 
 static std::string UsualPlace()
@@ -20,6 +22,18 @@ static std::string UsualPlace()
     return home + "/.local/share/corner-shop";
 }
 
+// A game that has just been closed may need a moment to end.
+static bool Lock(int file)
+{
+    for(int attempt = 0; attempt < 20; ++attempt)
+    {
+        if(flock(file, LOCK_EX | LOCK_NB) == 0)
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    return false;
+}
+
 DataFolder::DataFolder(const std::string &wanted) : path(wanted.empty() ? UsualPlace() : wanted)
 {
     namespace fs = std::filesystem;
@@ -29,7 +43,7 @@ DataFolder::DataFolder(const std::string &wanted) : path(wanted.empty() ? UsualP
     lock = open((path + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if(lock < 0)
         throw std::runtime_error(Format("The game cannot keep its data in {0}: {1}", path, std::strerror(errno)));
-    if(flock(lock, LOCK_EX | LOCK_NB) == 0)
+    if(Lock(lock))
         return;
     close(lock);
     throw std::runtime_error(Format("The game is already running with the data in {0}", path));
