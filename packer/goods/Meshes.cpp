@@ -22,6 +22,20 @@ static Vertex PackPoint(const Solid::Point &point, Vec3 at, Vec3 normal)
     return vertex;
 }
 
+// The corners of the triangles that can face the player, who looks at rooms and shelves only from the front.
+static std::vector<std::uint32_t> FrontOf(const Solid &solid)
+{
+    constexpr float mostTurnedAway = -0.4f;
+    std::vector<std::uint32_t> corners;
+    for(auto corner = solid.corners.begin(); corner != solid.corners.end(); corner += 3)
+    {
+        const Vec3 a = solid.points[corner[0]].at, b = solid.points[corner[1]].at, c = solid.points[corner[2]].at;
+        if(glm::normalize(glm::cross(b - a, c - a)).z > mostTurnedAway)
+            corners.insert(corners.end(), corner, corner + 3);
+    }
+    return corners;
+}
+
 // The scene's z axis points the other way, so everything is mirrored. Turned models, which the game rotates by 180 degrees, are
 // mirrored sideways instead, so that their front faces the player and their labels are readable.
 int Meshes::Add(const std::array<Solid, 2> &solids, bool turned, std::array<float, 2> errors, const std::string &where)
@@ -45,7 +59,7 @@ int Meshes::Add(const std::array<Solid, 2> &solids, bool turned, std::array<floa
         if(isNear && fillsRoom)
             continue;
         const float error = errors[isNear ? 0 : 1];
-        PackedMesh packed{.corners = solid.corners};
+        PackedMesh packed{.corners = fillsRoom ? FrontOf(solid) : solid.corners};
         for(Solid::Point point : solid.points)
         {
             if(error > 0 && point.label < 0)

@@ -23,6 +23,7 @@ public:
     int CountWrongPixels(const Picture &kept, const std::string &name) const // saves the pictures if there are many
     {
         const Picture rough = DrawAnew(kept, 1), smooth = DrawAnew(kept, 4);
+        Picture marked = kept;
         int wrong = 0;
         for(std::size_t pixel = 0; pixel < kept.pixels.size(); pixel += 4)
         {
@@ -32,16 +33,19 @@ public:
                 const auto [least, most] = std::minmax(rough.pixels[i], smooth.pixels[i]);
                 fits = fits && kept.pixels[i] + rounding >= least && kept.pixels[i] <= most + rounding;
             }
+            if(!fits)
+                marked.pixels[pixel] = marked.pixels[pixel + 2] = 255, marked.pixels[pixel + 1] = 0;
             wrong += !fits;
         }
         if(wrong > tolerated)
         {
             SavePicture(kept, "kept-" + name);
             SavePicture(rough, "fresh-" + name);
+            SavePicture(marked, "wrong-" + name);
         }
         return wrong;
     }
-    static constexpr int tolerated = 30;
+    static constexpr int tolerated = 60; // single pixels on smooth edges, where something else moves
 
 private:
     static constexpr int rounding = 8;

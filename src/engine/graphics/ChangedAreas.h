@@ -11,6 +11,7 @@ struct PixelArea
 
     bool Empty() const { return left >= right || bottom >= top; }
     bool Touches(const PixelArea &b) const { return left < b.right && bottom < b.top && right > b.left && top > b.bottom; }
+    bool Contains(const PixelArea &b) const { return b.left >= left && b.bottom >= bottom && b.right <= right && b.top <= top; }
     long Pixels() const { return Empty() ? 0 : long(right - left) * (top - bottom); }
     static PixelArea Around(float left, float bottom, float right, float top); // all pixels that it touches
     PixelArea Cut(const PixelArea &b) const;

@@ -38,11 +38,6 @@ void main()
     add = kind.y;
     gl_Position = place * vec4(at + axes.xy * corner.x + axes.zw * corner.y, 0, 1);
 })";
-static constexpr char hide[] = R"(
-uniform highp sampler2D depth;
-bool Hidden() { return texelFetch(depth, ivec2(gl_FragCoord.xy), 0).r < gl_FragCoord.z; }
-)";
-static constexpr char hideNothing[] = "bool Hidden() { return false; }";
 static constexpr char fragmentShader[] = R"(
 uniform sampler2DArray sprites;
 uniform float alpha;
@@ -52,8 +47,6 @@ in float add;
 out vec4 result;
 void main()
 {
-    if(Hidden())
-        discard;
     vec4 t = texture(sprites, uv);
     vec3 s = t.rgb / max(t.a, .004), shade = dye.rgb * dye.rgb * vec3(.94, .76, .76);
     vec3 c = dye.r < 0. ? s : s.r < .5 ? mix(shade, dye.rgb, s.r * 2.) : mix(dye.rgb, vec3(1), s.r * 2. - 1.);
@@ -68,7 +61,7 @@ struct Library
     std::shared_ptr<EffectsData> data = std::make_shared<EffectsData>(); // also held by running effects
     std::shared_ptr<const Bundle> bundle;                                // released when its pictures have been uploaded
     std::unique_ptr<Texture> sprites;
-    std::unique_ptr<Shader> shader, hidingShader;
+    std::unique_ptr<Shader> shader;
     unsigned vertexArray = 0, buffer = 0;
 
     std::shared_ptr<const EffectData> Find(std::string_view name) const
@@ -90,7 +83,7 @@ struct Library
                 sprites->UpdateWithMipmaps(picture, int(i));
         bundle = nullptr;
 
-        shader = std::make_unique<Shader>(vertexShader, std::string(hideNothing) + fragmentShader);
+        shader = std::make_unique<Shader>(vertexShader, fragmentShader);
         glGenVertexArrays(1, &vertexArray);
         glBindVertexArray(vertexArray);
         glGenBuffers(1, &buffer);
@@ -332,7 +325,7 @@ void Effect::Draw(const float *matrix, float alpha) const
     DrawAll(quads, matrix, alpha);
 }
 
-static void AddTo(KeptFrame &frame, const std::vector<Effect::Quad> &quads, const float *matrix, float alpha, const RenderTarget *depth)
+static void AddTo(KeptFrame &frame, const std::vector<Effect::Quad> &quads, const float *matrix, float alpha, bool insideScene)
 {
     struct
     {
@@ -356,36 +349,32 @@ static void AddTo(KeptFrame &frame, const std::vector<Effect::Quad> &quads, cons
         areas.push_back(PixelArea::Around(left.x, bottom.y, right.x, top.y));
         frame.Note(HashOf(quad, hash), areas.back());
     }
-    frame.Add([quads, areas = std::move(areas), about, depth](const PixelArea &area) {
+    frame.Add([quads, areas = std::move(areas), about, insideScene](const PixelArea &area) {
         std::vector<Effect::Quad> inside;
         for(std::size_t i = 0; i < quads.size(); ++i)
             if(areas[i].Touches(area))
                 inside.push_back(quads[i]);
-        Effect::DrawAll(inside, about.matrix.data(), about.alpha, depth);
+        Effect::DrawAll(inside, about.matrix.data(), about.alpha, insideScene);
     });
 }
 
-void Effect::DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha, const RenderTarget *depth)
+void Effect::DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha, bool insideScene)
 {
     if(quads.empty())
         return;
     if(KeptFrame *frame = KeptFrame::Current())
-        return AddTo(*frame, quads, matrix, alpha, depth);
+        return AddTo(*frame, quads, matrix, alpha, insideScene);
     if(!library.sprites)
         library.Upload();
-    if(depth && !library.hidingShader)
-        library.hidingShader = std::make_unique<Shader>(vertexShader, std::string(hide) + fragmentShader);
-    const Shader &shader = depth ? *library.hidingShader : *library.shader;
+    const Shader &shader = *library.shader;
     shader.Use();
     shader.SetMatrix("place", matrix);
     shader.Set("alpha", alpha);
     shader.Set("sprites", 0);
-    if(depth)
-    {
-        shader.Set("depth", 1);
-        depth->BindDepth(1);
-    }
     library.sprites->Bind(0);
+    (insideScene ? glEnable : glDisable)(GL_DEPTH_TEST);
+    glDepthMask(false);
+    glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glBindVertexArray(library.vertexArray);
@@ -393,4 +382,6 @@ void Effect::DrawAll(const std::vector<Quad> &quads, const float *matrix, float 
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(Quad)), quads.data(), GL_STREAM_DRAW);
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(quads.size()));
     glBindVertexArray(0);
+    glDepthMask(true);
+    glDisable(GL_DEPTH_TEST);
 }

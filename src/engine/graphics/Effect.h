@@ -5,7 +5,6 @@
 #include <vector>
 
 class Bundle;
-class RenderTarget;
 struct EffectData;
 struct EmitterData;
 
@@ -42,8 +41,8 @@ public:
         Color color; // red below 0: the sprite keeps its own colours
     };
     void Collect(std::vector<Quad> &quads) const;
-    // With the depth of another target, hides what lies behind it.
-    static void DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha = 1, const RenderTarget *depth = nullptr);
+    // Inside a scene, nearer things hide them.
+    static void DrawAll(const std::vector<Quad> &quads, const float *matrix, float alpha = 1, bool insideScene = false);
 
 private:
     struct Particle

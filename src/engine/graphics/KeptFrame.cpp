@@ -63,9 +63,10 @@ bool KeptFrame::End()
         for(const PixelArea &area : areas) // first of all, because a software driver finishes all drawing before it copies
         {
             limitTo(area);
-            glClear(GL_STENCIL_BUFFER_BIT | (ground ? 0 : GL_COLOR_BUFFER_BIT));
             if(ground)
-                ground->CopyArea(area, area.left, area.bottom);
+                ground->CopyArea(area, area.left, area.bottom, true);
+            else
+                glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
         }
         for(const PixelArea &area : areas)
             for(const auto &draw : parts)

@@ -145,21 +145,12 @@ RenderTarget::RenderTarget(int width, int height, bool depth, int samples, Textu
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colorBuffer);
     }
-    if(depth && samples > 1) // with a stencil buffer, so that masks work
+    if(depth) // with a stencil buffer, so that masks work
     {
         glGenRenderbuffers(1, &depthBuffer);
         glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_DEPTH24_STENCIL8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
-    }
-    else if(depth)
-    {
-        glGenTextures(1, &depthTexture);
-        BindDepth(0);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, width, height);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depthTexture, 0);
     }
     assert(glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE);
     glBindFramebuffer(GL_FRAMEBUFFER, drawn);
@@ -171,13 +162,6 @@ RenderTarget::~RenderTarget()
     glDeleteFramebuffers(1, &sampled);
     glDeleteRenderbuffers(1, &colorBuffer);
     glDeleteRenderbuffers(1, &depthBuffer);
-    glDeleteTextures(1, &depthTexture);
-}
-
-void RenderTarget::BindDepth(int unit) const
-{
-    glActiveTexture(GL_TEXTURE0 + unit);
-    glBindTexture(GL_TEXTURE_2D, depthTexture);
 }
 
 bool RenderTarget::AnyOpen() { return openTargets > 0; }
@@ -217,13 +201,14 @@ void RenderTarget::CopyToWindow() const
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-void RenderTarget::CopyArea(const PixelArea &area, int left, int bottom) const
+void RenderTarget::CopyArea(const PixelArea &area, int left, int bottom, bool withDepth) const
 {
     int drawn = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &drawn);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBlitFramebuffer(area.left, area.bottom, area.right, area.top, left, bottom, left + area.right - area.left,
-                      bottom + area.top - area.bottom, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+                      bottom + area.top - area.bottom, GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0),
+                      GL_NEAREST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
 }
 

@@ -77,14 +77,14 @@ public:
     void End();            // the texture can be used now
     static bool AnyOpen(); // drawing goes into a texture, not to the window
     const Texture &Result() const { return *texture; }
-    void BindDepth(int unit) const; // as a texture; not with multisampling
     Picture Read() const;
-    void CopyToWindow() const;                                        // of the same size
-    void CopyArea(const PixelArea &area, int left, int bottom) const; // to this place of the current target, which has one sample a pixel
-    void CopyTo(Texture &picture) const;                              // of the same size; top row first, like a loaded picture
+    void CopyToWindow() const; // of the same size
+    // To this place of the current target, which has one sample a pixel. With depth, both need a depth buffer.
+    void CopyArea(const PixelArea &area, int left, int bottom, bool withDepth) const;
+    void CopyTo(Texture &picture) const; // of the same size; top row first, like a loaded picture
 
 private:
     std::unique_ptr<Texture> texture;
-    unsigned frame = 0, sampled = 0, colorBuffer = 0, depthBuffer = 0, depthTexture = 0;
+    unsigned frame = 0, sampled = 0, colorBuffer = 0, depthBuffer = 0;
     int before = 0, viewport[4] = {};
 };

@@ -18,12 +18,24 @@ void KeptPicture::Begin(int width, int height, std::uint64_t newView)
     if(size == screen && newView == view)
         return;
     changes.Forget();
+    fresh = true;
     view = newView;
     if(size == screen)
         return;
     screen = size;
     target = std::make_unique<RenderTarget>(width, height, true, 1, Texture::Format::Window);
-    rough.assign(std::size_t((width - 1) / tileSize + 1) * ((height - 1) / tileSize + 1), restFrames);
+}
+
+bool KeptPicture::Add(std::uint64_t look, const PixelArea &area, bool moves)
+{
+    const auto known = stillBefore.find(look);
+    const int frames = moves ? 0 : fresh ? restFrames : known == stillBefore.end() ? 1 : std::min(known->second + 1, restFrames);
+    still[look] = frames;
+    if(frames < restFrames)
+        busy.push_back(area);
+    else
+        changes.Add(look, area);
+    return frames == restFrames;
 }
 
 static void Clear(int left, int bottom, int right, int top)
@@ -31,11 +43,15 @@ static void Clear(int left, int bottom, int right, int top)
     glEnable(GL_SCISSOR_TEST);
     glScissor(left, bottom, right - left, top - bottom);
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    glClearStencil(0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 void KeptPicture::End(KeptFrame &frame, const std::function<void(const PixelArea &area)> &draw)
 {
+    std::swap(still, stillBefore);
+    still.clear();
+    fresh = false;
     frame.Note(1, screen); // the picture as a whole, which may be new to the frame
     frame.SetGround(*target);
     const std::vector<PixelArea> changed = changes.Update();
@@ -52,39 +68,51 @@ void KeptPicture::End(KeptFrame &frame, const std::function<void(const PixelArea
         target->End();
     }
 
-    int tilesToSmooth = 1; // a frame
-    const int columns = (screen.right - 1) / tileSize + 1;
-    for(std::size_t i = 0; i < rough.size(); ++i)
+    busy.insert(busy.end(), changed.begin(), changed.end());
+    for(Tile &tile : rough)
+        if(std::ranges::any_of(busy, [&](const PixelArea &area) { return area.Touches(tile.area); }))
+            tile.wait = restFrames;
+        else if(tile.wait > 0)
+            --tile.wait;
+    busy.clear();
+    for(const PixelArea &area : changed)
+        AddRough(area);
+    const auto ready = std::ranges::find(rough, 0, &Tile::wait);
+    if(changed.empty() && ready != rough.end()) // one in a frame that has nothing else to draw here
     {
-        const int left = int(i) % columns * tileSize, bottom = int(i) / columns * tileSize;
-        const PixelArea tile = screen.Cut({left, bottom, left + tileSize, bottom + tileSize});
-        if(std::ranges::any_of(changed, [&](const PixelArea &area) { return area.Touches(tile); }))
-            rough[i] = restFrames;
-        else if(rough[i] > 1)
-            --rough[i];
-        else if(rough[i] == 1 && tilesToSmooth-- > 0)
-        {
-            rough[i] = 0;
-            Smooth(tile, draw);
-            frame.NoteChange(tile);
-        }
+        const PixelArea area = ready->area;
+        rough.erase(ready);
+        Smooth(area, draw);
+        frame.NoteChange(area);
     }
 }
 
-void KeptPicture::Smooth(const PixelArea &tile, const std::function<void(const PixelArea &area)> &draw)
+void KeptPicture::AddRough(const PixelArea &area)
 {
-    const int width = tile.right - tile.left, height = tile.top - tile.bottom;
+    for(int left = area.left; left < area.right; left += tileSize)
+        for(int bottom = area.bottom; bottom < area.top; bottom += tileSize)
+        {
+            const PixelArea tile = area.Cut({left, bottom, left + tileSize, bottom + tileSize});
+            std::erase_if(rough, [&](const Tile &other) { return tile.Contains(other.area); });
+            if(std::ranges::none_of(rough, [&](const Tile &other) { return other.area.Contains(tile); }))
+                rough.push_back({tile, restFrames});
+        }
+}
+
+void KeptPicture::Smooth(const PixelArea &area, const std::function<void(const PixelArea &area)> &draw)
+{
+    const int width = area.right - area.left, height = area.top - area.bottom;
     if(!smooth)
         smooth = std::make_unique<RenderTarget>(tileSize, tileSize, true, samples);
     smooth->Begin();
-    glViewport(-tile.left, -tile.bottom, screen.right, screen.top);
+    glViewport(-area.left, -area.bottom, screen.right, screen.top);
     Clear(0, 0, width, height);
-    draw(tile);
+    draw(area);
     glDisable(GL_SCISSOR_TEST);
     smooth->End();
 
     target->Begin();
-    smooth->CopyArea({0, 0, width, height}, tile.left, tile.bottom);
+    smooth->CopyArea({0, 0, width, height}, area.left, area.bottom, false);
     target->End();
 }
 }

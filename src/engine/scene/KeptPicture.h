@@ -2,6 +2,7 @@
 #include "engine/graphics/ChangedAreas.h"
 #include <functional>
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 class KeptFrame;
@@ -9,26 +10,38 @@ class RenderTarget;
 
 namespace scene
 {
-// The picture of a scene, for a window that keeps its own. Only areas that have changed are drawn again. What has come to rest is drawn
-// once more with smooth edges, which would cost a software driver too much in every frame.
+// The picture of everything in a scene that rests, with its depth, for a window that keeps its own picture. What moves is drawn over a copy
+// of it. It is drawn again only where something begins to move or comes to rest, and finally with smooth edges, which would cost a software
+// driver too much in every frame.
 class KeptPicture
 {
 public:
     KeptPicture();
     ~KeptPicture();
 
-    void Begin(int width, int height, std::uint64_t view);                              // a hash of what affects the whole picture
-    void Add(std::uint64_t look, const PixelArea &area) { changes.Add(look, area); }    // a mesh
-    void End(KeptFrame &frame, const std::function<void(const PixelArea &area)> &draw); // draws what touches the area
-    const RenderTarget &Target() const { return *target; }                              // with its depth
+    void Begin(int width, int height, std::uint64_t view); // a hash of what affects the whole picture
+
+    // Takes a mesh if it has looked the same for a while. Otherwise returns false, and the caller draws it in every frame.
+    bool Add(std::uint64_t look, const PixelArea &area, bool moves);
+
+    void End(KeptFrame &frame, const std::function<void(const PixelArea &area)> &draw); // draws what it has taken in the area
 
 private:
-    void Smooth(const PixelArea &tile, const std::function<void(const PixelArea &area)> &draw);
+    struct Tile
+    {
+        PixelArea area;
+        int wait; // frames
+    };
+    void AddRough(const PixelArea &area);
+    void Smooth(const PixelArea &area, const std::function<void(const PixelArea &area)> &draw);
 
-    std::unique_ptr<RenderTarget> target, smooth; // `smooth` has the size of a tile
+    std::unique_ptr<RenderTarget> target, smooth; // `smooth` has the size of the largest tile
     PixelArea screen;
     std::uint64_t view = 0;
     ChangedAreas changes;
-    std::vector<int> rough; // for each tile: the frames until it gets smooth edges; 0: it has them
+    bool fresh = true;                                         // nothing is known yet, so everything counts as at rest
+    std::unordered_map<std::uint64_t, int> still, stillBefore; // by look: for how many frames
+    std::vector<PixelArea> busy;                               // where something moves in this frame
+    std::vector<Tile> rough;                                   // those that have no smooth edges yet
 };
 }

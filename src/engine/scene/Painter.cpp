@@ -3,7 +3,6 @@
 #include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
-#include "engine/graphics/Texture.h"
 #include "engine/scene/Models.h"
 #include <algorithm>
 #include <cstring>
@@ -249,21 +248,29 @@ public:
     float Pixels(float length, float distance) const { return length * camera.screen.y / camera.HeightAt(distance); }
     PixelArea Screen() const { return {0, 0, int(camera.screen.x), int(camera.screen.y)}; }
 
-    // The part of the screen that a box can cover.
-    PixelArea AreaOf(const Matrix &world, Vec3 low, Vec3 high, float margin) const
+    // Finds the part of the screen that a box can cover, and its distances.
+    void Locate(Item &item, const Matrix &world, Vec3 low, Vec3 high, float margin) const
     {
+        item.area = Screen();
+        item.nearest = INFINITY;
         const Matrix toScreen = toClip * world;
         Vec2 least = {INFINITY, INFINITY}, most = -least;
         for(int corner = 0; corner < 8; ++corner)
         {
             const Vec4 at = toScreen * Vec4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
             if(at.w <= 0)
-                return Screen();
+            {
+                item.nearest = 0;
+                item.farthest = INFINITY;
+                return;
+            }
+            item.nearest = std::min(item.nearest, at.w);
+            item.farthest = std::max(item.farthest, at.w);
             const Vec2 pixel = Vec2{at.x / at.w + 1, at.y / at.w + 1} * camera.screen / 2;
             least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
             most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
         }
-        return PixelArea::Around(least.x - margin, least.y - margin, most.x + margin, most.y + margin).Cut(Screen());
+        item.area = PixelArea::Around(least.x - margin, least.y - margin, most.x + margin, most.y + margin).Cut(Screen());
     }
 
 private:
@@ -301,13 +308,15 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
 
     const bool clear = m.fade || m.look != Look::Surface;
     const float distance = view.Distance(middle);
-    const int triangles = !clear && view.Pixels(radius, distance) < 210 ? mesh.far : mesh.near;
+    const int triangles = view.Pixels(radius, distance) < 210 ? mesh.far : mesh.near;
     items.push_back({node.mesh->library, triangles, m.look, clear, m.order, clear ? distance : 0});
     Item &item = items.back();
     if(clear)
         item.order += m.look == Look::Shadow ? 8 : 10;
     item.mirrored = glm::determinant(glm::mat3(world)) < 0;
-    item.area = view.AreaOf(world, mesh.low, mesh.high, 1 + view.Pixels(2 * m.thickness, view.Distance(middle)));
+    view.Locate(item, world, mesh.low, mesh.high, 1 + view.Pixels(2 * m.thickness, view.Distance(middle)));
+    item.nearest += m.depth;
+    item.farthest += m.depth;
 
     Instance &instance = item.instance;
     for(int i = 0; i < 3; ++i)
@@ -321,12 +330,12 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     instance.more = Vec4(m.texture, m.mask, m.depth, mesh.reach);
 }
 
-void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboard)
+void Painter::Use(const Item &item, const Surroundings &around)
 {
     const Shader &shader = *shaders[int(item.look)];
-    const Vec3 eye = camera.WorldPosition();
+    const auto &[toClip, eye, cupboard] = around;
     shader.Use();
-    shader.SetMatrix("view", glm::value_ptr(camera.Projection() * camera.View()));
+    shader.SetMatrix("view", glm::value_ptr(toClip));
     shader.Set("eye", eye.x, eye.y, eye.z);
     shader.Set("room", cupboard.left, cupboard.width, cupboard.floor, cupboard.depth);
     shader.Set("shelves", cupboard.width > 0 ? cupboard.shelves : 0);
@@ -335,28 +344,51 @@ void Painter::Use(const Item &item, const Camera &camera, const Cupboard &cupboa
         shader.Set("softness", Quality::Level() > 0 ? 0.375f : 0.02f);
 }
 
-// In most frames of a level hardly anything moves but effects, so these are drawn into the window's picture. Returns the number of draw
-// calls.
-int Painter::UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard, KeptFrame &frame)
+static constexpr int sceneryOrder = 5;
+
+// True if the item is transparent and something that moves must be drawn before it. Shadows lie on the scenery: they never cover a good,
+// nor its foil, and may be drawn in any order.
+bool Painter::CoversAny(const Item &item, const std::vector<Item> &moving)
 {
-    kept.Begin(int(camera.screen.x), int(camera.screen.y),
-               HashOf(camera.Projection() * camera.View(), HashOf(cupboard, std::uint64_t(Quality::Level()))));
-    for(const Item *item : sorted)
-    {
+    using Look = Material::Look;
+    const auto matters = [&](const Item &other) {
+        if(other.look == Look::Shadow)
+            return item.look != Look::Shadow && item.look != Look::Gold;
+        return other.clear || (other.farthest > item.nearest && (item.look != Look::Shadow || other.order >= sceneryOrder));
+    };
+    return item.clear && std::ranges::any_of(moving, [&](const Item &other) { return matters(other) && other.area.Touches(item.area); });
+}
+
+// Whatever rests is drawn once, into the kept picture. The window's frame takes colours and depth from there and adds what moves.
+void Painter::DrawChanges(const Surroundings &around, KeptFrame &frame)
+{
+    std::vector<Item> moving;
+    kept.Begin(frame.Width(), frame.Height(), HashOf(around, std::uint64_t(Quality::Level())));
+    std::erase_if(sorted, [&](const Item *item) {
         const struct
         {
             const Models *library;
             std::int32_t triangles, look;
         } kind{item->library, item->triangles, int(item->look) + 8 * item->clear + 16 * item->order};
-        kept.Add(HashOf(item->instance, HashOf(kind)), item->area);
-    }
-    std::size_t calls = 0;
+        const std::uint64_t look = HashOf(item->instance, HashOf(kind));
+        if(kept.Add(look, item->area, CoversAny(*item, moving)))
+            return false;
+        frame.Note(look, item->area);
+        moving.push_back(*item);
+        return true;
+    });
     kept.End(frame, [&](const PixelArea &area) {
         MakeBatches(area);
-        Submit(camera, cupboard);
-        calls += batches.size();
+        Submit(around);
     });
-    return int(calls);
+    if(!moving.empty())
+        frame.Add([this, moving = std::move(moving), around](const PixelArea &area) {
+            sorted.clear();
+            for(const Item &item : moving)
+                sorted.push_back(&item);
+            MakeBatches(area);
+            Submit(around);
+        });
 }
 
 // ---- drawing ----
@@ -377,13 +409,9 @@ void Painter::MakeSheets(const View &view)
 }
 
 // A sheet faces the camera. It is moved a little towards it, so that the goods at its place do not cover the effects.
-void Painter::DrawEffects(const Camera &camera, const RenderTarget *depth)
+void Painter::DrawEffects(const Camera &camera)
 {
     constexpr float nearer = 3.5f;
-    glDisable(GL_CULL_FACE);
-    glDepthMask(false);
-    if(depth)
-        glDisable(GL_DEPTH_TEST);
     const Matrix view = camera.Projection() * camera.View();
     const float pixels = std::min(camera.screen.x / 1080, camera.screen.y / 1920); // per unit of the design
     std::vector<Effect::Quad> quads;
@@ -401,7 +429,7 @@ void Painter::DrawEffects(const Camera &camera, const RenderTarget *depth)
         }
         Matrix sheet(glm::mat3_cast(camera.WorldRotation()) * (camera.HeightAt(middle.z) / camera.screen.y * pixels));
         sheet[3] = Vec4(camera.FromScreen(middle), 1);
-        Effect::DrawAll(quads, glm::value_ptr(view * sheet), 1, depth);
+        Effect::DrawAll(quads, glm::value_ptr(view * sheet), 1, true);
     }
 }
 
@@ -413,29 +441,20 @@ int Painter::Draw(const Node &root, const Camera &camera, const Cupboard &cupboa
     Collect(root, view);
     Sort();
     MakeSheets(view);
-    int calls = int(sheets.size());
-    KeptFrame *const frame = dry ? nullptr : KeptFrame::Current();
-    if(frame)
-        calls += UpdateKeptPicture(camera, cupboard, *frame);
-    else
-    {
-        MakeBatches(view.Screen());
-        calls += int(batches.size());
-    }
+    MakeBatches(view.Screen());
+    const int calls = int(sheets.size() + batches.size());
     if(dry)
         return calls;
-    if(!frame)
+    const Surroundings around{camera.Projection() * camera.View(), camera.WorldPosition(), cupboard};
+    if(KeptFrame *frame = KeptFrame::Current())
+        DrawChanges(around, *frame);
+    else
     {
         glDisable(GL_SCISSOR_TEST);
-        Submit(camera, cupboard);
+        glClear(GL_DEPTH_BUFFER_BIT);
+        Submit(around);
     }
-    DrawEffects(camera, frame ? &kept.Target() : nullptr);
-    glBindVertexArray(0);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    glFrontFace(GL_CCW);
-    glDepthMask(true);
-    glEnable(GL_BLEND);
+    DrawEffects(camera);
     return calls;
 }
 
@@ -514,7 +533,7 @@ void Painter::SetInstances(std::size_t first)
                               reinterpret_cast<void *>(first * sizeof(Instance) + i * sizeof(Vec4)));
 }
 
-void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
+void Painter::Submit(const Surroundings &around)
 {
     if(!instanceBuffer)
         Prepare();
@@ -524,7 +543,6 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
     glDisable(GL_STENCIL_TEST);
     glEnable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glClear(GL_DEPTH_BUFFER_BIT);
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(instances.size() * sizeof(Instance)), instances.data(), GL_STREAM_DRAW);
 
@@ -542,7 +560,7 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             EnableInstances();
         }
         if(!before || before->look != item.look)
-            Use(item, camera, cupboard);
+            Use(item, around);
         if(!before || before->clear != item.clear)
         {
             (item.clear ? glEnable : glDisable)(GL_BLEND);
@@ -565,5 +583,11 @@ void Painter::Submit(const Camera &camera, const Cupboard &cupboard)
             portions.Add(corners / 3 * batch.count);
         before = &item;
     }
+    glBindVertexArray(0);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glFrontFace(GL_CCW);
+    glDepthMask(true);
+    glEnable(GL_BLEND);
 }
 }

@@ -6,7 +6,6 @@
 #include <span>
 
 class KeptFrame;
-class RenderTarget;
 class Shader;
 
 namespace scene
@@ -40,7 +39,8 @@ private:
         float distance;
         bool mirrored = false; // its triangles run the other way round
         Instance instance{};
-        PixelArea area{}; // that it can touch
+        PixelArea area{};                // that it can touch
+        float nearest = 0, farthest = 0; // distances from the camera
     };
     struct Batch // a draw call
     {
@@ -49,23 +49,31 @@ private:
         int count;
     };
 
+    struct Surroundings // that all items share
+    {
+        Matrix toClip;
+        Vec3 eye;
+        Cupboard cupboard;
+    };
+
     class View;
 
     void Collect(const Node &node, const View &view);
     void Add(const Node &node, const Material &material, const View &view);
-    int UpdateKeptPicture(const Camera &camera, const Cupboard &cupboard, KeptFrame &frame);
     void Sort();
-    void MakeBatches(const PixelArea &area); // of the items in it
+    void DrawChanges(const Surroundings &around, KeptFrame &frame);
+    static bool CoversAny(const Item &item, const std::vector<Item> &moving);
+    void MakeBatches(const PixelArea &area); // of the sorted items in it
     void MakeSheets(const View &view);
     void Prepare();
     static void EnableInstances();
-    static void SetInstances(std::size_t first);                       // of the next draw call
-    void Submit(const Camera &camera, const Cupboard &cupboard);       // the batches
-    void DrawEffects(const Camera &camera, const RenderTarget *depth); // null: that of the current target
-    void Use(const Item &item, const Camera &camera, const Cupboard &cupboard);
+    static void SetInstances(std::size_t first); // of the next draw call
+    void Submit(const Surroundings &around);     // the batches
+    void DrawEffects(const Camera &camera);
+    void Use(const Item &item, const Surroundings &around);
 
     std::array<std::unique_ptr<Shader>, 5> shaders; // by look
-    KeptPicture kept;                               // of the scene in the window
+    KeptPicture kept;                               // of what rests in the window's scene
     std::vector<Item> items;
     std::vector<const Item *> sorted;
     std::vector<const Node *> effects;
