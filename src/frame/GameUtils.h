@@ -32,18 +32,20 @@ float Remap(float min, float max, float remapMin, float remapMax, float referenc
 // A random index with a probability proportional to its weight; 0 if there is no positive weight.
 int OddsRandom(const std::vector<int> &rate, Random &random);
 
-// Sorts the list and tells whether its length equals last - first + 1. False for an empty list.
-bool ListIsConsequent(std::vector<int> &list);
-
 // Whole days from 1 January 1970 to the date, without any time zone conversion.
 int DaySince1970(const DateTime &date);
-
-// Replaces every escape of a backslash, "u" and four hexadecimal digits by its character.
-std::string UnicodeToString(std::string_view text);
 
 // Sets the object's text to the translation of its description's key, with the placeholders filled in.
 void SetLang(gui::Object &object, const std::vector<std::string> &values = {});
 template <class... Values> void SetLangFormat(gui::Object &object, const Values &...values) { SetLang(object, {ToText(values)...}); }
+
+// ---- reserved: nothing calls these ----
+
+// Sorts the list and tells whether its length equals last - first + 1. False for an empty list.
+bool ListIsConsequent(std::vector<int> &list);
+
+// Replaces every escape of a backslash, "u" and four hexadecimal digits by its character.
+std::string UnicodeToString(std::string_view text);
 
 // Moves `object` to the origin of `target`, which may have another parent.
 void SetTargetPos(gui::Object &object, const gui::Object &target);
@@ -71,7 +73,7 @@ struct GPath
 GPath CreateGPath(Vec2 startPos, Vec2 endPos, float ctrlStartX, float ctrlStartY, float ctrlEndX, float ctrlEndY);
 }
 
-// To shuffle a list, use Random::Shuffle.
+// Reserved, too. To shuffle a list, use Random::Shuffle.
 namespace ListExtension
 {
 // Distinct integers from min up to but excluding max, in random order. Logs and throws std::out_of_range if there are too few.

@@ -46,7 +46,7 @@ public:
     // Falls back to English, then to the key itself. The caller fills in placeholders such as "{0}".
     std::string GetLocalization(const std::string &key) const;
 
-    // Amounts are written as plain digits in every language.
+    // Reserved: amounts are written as plain digits in every language.
     static std::string ConvertCashToLanguage(int cashCount, bool /*withunit*/ = false) { return std::to_string(cashCount); }
 
 private:

@@ -32,6 +32,8 @@ public:
     void PlayGameMusic(bool isDaily, int gamesPlayed);
 
     void PlaySound(SoundType sound);
+
+    // Reserved: nothing calls these.
     void PlaySoundLoop(SoundType sound);
     void StopSound(SoundType sound);
     void StopSoundLoop(SoundType sound); // lets the current repetition finish

@@ -32,8 +32,7 @@ public:
 
     // Timestamps, in seconds since 1970
     static std::int64_t Ts();
-    static std::int64_t GetUnixTimeStamp(); // the device's clock, which the player may have set
-    static std::int64_t ClientNowSeconds() { return GetUnixTimeStamp(); }
+    static std::int64_t GetUnixTimeStamp();                     // the device's clock, which the player may have set
     static std::int64_t GetTimeStampOfNextDay(std::int64_t ts); // local midnight
     static std::int64_t GetTimeStampOfNextDay() { return GetTimeStampOfNextDay(Ts()); }
     static std::int64_t GetUnixTimeStampOfNextDay(std::int64_t ts); // midnight UTC
@@ -47,14 +46,9 @@ public:
     static std::int64_t GetDateStamp(const DateTime &local);
     static std::int64_t GetUniversalDateStamp(const DateTime &utc);
     static int GetTimeZone();                   // standard offset from UTC in whole hours
-    static int GetDayStamp();                   // the UTC day number of today's local midnight
     static int DateAsInt(const DateTime &date); // 20250131
     static DateTime DateAsInt(int dateAsInt);
     static std::int64_t CfgStrToTimeStamp(std::string_view text); // "year,month,day,hour" UTC, as tables write it
-
-    // The next local occurrence of a weekday (0 is Sunday) at a time of day. The current minute still counts as today.
-    static DateTime GetNextWeekday(int weekday, int atHour, int atMinute);
-    static std::int64_t GetTimeStampOfNextWeekday(int weekday = 0, int atHour = 0, int atMinute = 0);
 
     static std::string RetMonthString(const DateTime &date); // the month's short name in the player's language
 
@@ -62,13 +56,22 @@ public:
     static std::string GetTimeStringLimitTime(double seconds);    // "1d 1h", "1h 02m ", "2m 05s"
     static std::string GetTimeStringInfiniteTime(double seconds); // "1d 1h", "1:02:05", "2:05"
     static std::string GetRewardTimeString(double seconds);       // "1h30m"
+    static std::string GetTimeString(double seconds);             // "02:05", "62:05"
+
+    // ---- reserved: nothing calls these ----
+
+    static std::int64_t ClientNowSeconds() { return GetUnixTimeStamp(); }
+    static int GetDayStamp(); // the UTC day number of today's local midnight
+    static int InterstitialAdCountDownSeconds(int levelIndex) { return levelIndex < 30 ? 120 : 60; }
+
+    // The next local occurrence of a weekday (0 is Sunday) at a time of day. The current minute still counts as today.
+    static DateTime GetNextWeekday(int weekday, int atHour, int atMinute);
+    static std::int64_t GetTimeStampOfNextWeekday(int weekday = 0, int atHour = 0, int atMinute = 0);
+
     static std::string TimeSimpleFormat(int seconds) { return GetRewardTimeString(seconds > 0 ? seconds : 0); }
     static std::string TimeFormat(int seconds);          // "1d1h", "1h2m", "02:05"
     static std::string GetTimeCountForma(int seconds);   // "25:02:05"
-    static std::string GetTimeString(double seconds);    // "02:05", "62:05"
     static std::string GetTimeStringDHM(double seconds); // "01d01h02m"
-
-    static int InterstitialAdCountDownSeconds(int levelIndex) { return levelIndex < 30 ? 120 : 60; }
 
 private:
     std::int64_t Elapsed() const;

@@ -30,8 +30,6 @@ class ConfigManager : public ConfigTables
 public:
     explicit ConfigManager(std::string folder) : ConfigTables(std::move(folder)) {}
 
-    // The row of a main level. With `loop`, levels past the last one repeat earlier rows.
-    const LevelInfo &GetLevelInfoByPlayerLevel(int playerLevel, bool loop);
     const std::vector<FestivalInfoDecorator> &FestivalInfoDecoratorDic() { return GetFestivals().all; }
     const std::vector<FestivalInfoDecorator> &GetFestivalSales() { return GetFestivals().sales; }
     int GetActivityUnlockLevel(ActivityType type) const; // INT_MAX if the table has no row for it
@@ -41,6 +39,11 @@ public:
 
     // For LanguageDataComponent: null for an unknown key, an empty text where a language has none.
     const std::string *FindText(const std::string &key, Language language) const;
+
+    // ---- These depend on the player's records, so they are defined in data/player/PlayerTables.cpp. ----
+
+    // The row of a main level. With `loop`, levels past the last one repeat earlier rows.
+    const LevelInfo &GetLevelInfoByPlayerLevel(int playerLevel, bool loop);
 
     // An index without a variant changes nothing. References to rows of the previous table stay valid.
     void ReplaceLevelInfo(int index);

@@ -102,7 +102,8 @@ std::string ToMapData_Json(const MapData &map); // the short form
 std::string ToFullText(const MapData &map);
 bool IsShort(std::string_view text);
 
-// Convert a text from the full form to the short one, and back. They log and return nothing if it is invalid or already converted.
+// Reserved: convert a text from the full form to the short one, and back. They log and return nothing if it is invalid or already
+// converted.
 std::optional<std::string> MapData2MapData_Json(std::string_view mapData);
 std::optional<std::string> MapData_Json2MapData(std::string_view mapData_Json);
 

@@ -11,7 +11,7 @@ public:
 
     void SaveToLocal() const;
     bool ShuShuCanInterAd() const;
-    void OnWatchRewardAd(int goodId) const; // a video was watched instead of buying this product: refreshes its screen
+    void OnWatchRewardAd(int goodId) const; // reserved: a video was watched instead of buying this product
     void TraceAdAdactivity(bool isProactive, const std::string &position) const; // reports that an offer was opened
 
     static void Members(auto &&member)

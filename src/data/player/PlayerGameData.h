@@ -38,7 +38,7 @@ public:
     void AddClockTime(int seconds);
     void AddDoubleBuffTime(int seconds);
 
-    // End a buff early.
+    // Reserved: end a buff early.
     void SetNoAutoClearTime();
     void SetNoClockTime();
     void SetNoDoubleBuffTime();

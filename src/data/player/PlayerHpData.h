@@ -34,7 +34,7 @@ public:
     void AddHp(int hpCnt = 1); // up to hpMax
     void RefillHpToFull() { AddHp(hpMax); }
     void AddInfiniteTime(int seconds); // also refills the lives
-    void SetNoInfiniteTime();          // ends the unlimited lives now
+    void SetNoInfiniteTime();          // reserved: ends the unlimited lives now
     void SetVipHp(int max, std::int64_t end);
     void CancelVipHp();
 

@@ -32,7 +32,7 @@ public:
     void CloseNoAni(); // closes immediately, without OnCloseHandle
     void SetVisible(bool visible) { SetAlpha(visible ? 1 : 0); }
     void SetAlpha(float alpha);
-    void BlurUI(bool blur); // blurs this screen's own UI objects
+    void BlurUI(bool blur); // reserved: blurs this screen's own UI objects
 
     // The screen ignores touches while an InputLock on it exists.
     class InputLock

@@ -10,5 +10,5 @@ namespace LevelConverter
 constexpr int containerThickness = 1;
 
 std::optional<EditLevelInfo> ConvertToLevelInfo(const MapData &mapData); // empty if the layout has no layer of goods
-MapData ConvertToMapData(const EditLevelInfo &levelInfo);
+MapData ConvertToMapData(const EditLevelInfo &levelInfo);                // reserved: nothing calls it
 }

@@ -61,7 +61,7 @@ public:
     bool IsConveyorMode() const;
     bool IsBottomLockMode() const { return GetBottomLockInitNum() > 0; }
     int GetBottomLockInitNum() const;              // initial number of locked tray places
-    std::vector<int> GetConveyorTargetNum() const; // remaining number of goods for each collect target
+    std::vector<int> GetConveyorTargetNum() const; // reserved: what is left of each collect target
     int GetConceyorBlockIndex(int id) const;       // index of this kind in the collect targets, or -1
     bool IsWon() const { return isGameOver && GetCurrentAllBlockNum() == 0; }
     int GetNeedRevertGoodCount() const; // goods that must leave the tray to free three places

@@ -16,7 +16,7 @@ public:
 
     bool Holds(const Block &block) const;
     int GetBottomBlockNum() const { return int(bottomBlocks.size()); }
-    int GetBottomBlockKindsNum() const;
+    int GetBottomBlockKindsNum() const; // reserved: nothing calls it
 
     Goods bottomBlocks;       // from left to right
     Goods withdrawBlocks;     // the same goods in the order in which they were taken

@@ -7,7 +7,7 @@ class PlayerDataManager
 {
 public:
     InAppPurchaseInfo inAppPurchaseInfo;
-    void OnCrossDay() const; // called by the game clock on a new local day
+    void OnCrossDay() const; // only logs the new local day
 
 private:
     GameEntry::Registered<PlayerDataManager> registered{*this};
