@@ -56,7 +56,9 @@ Task<> BattlePassActivityUI_UIView::GuideToCell(PassSide side, std::string page,
     Cell &copy = ui().m_GuideCell;
     copy.SetPosition(real.ToOther(ui(), Vec2()));
     SetBigBubble(copy, GetBubbleInfo(0, side));
-    ui().m_GuideArrow.SetPosition(copy.Position() + Vec2{copy.Width() / 2, copy.Height() + 10});
+    const bool isRight = side == PassSide::Vip; // a left hand, so that the wrist stays on the screen
+    ui().m_GuideHand.SetScale({isRight ? -1.f : 1.f, 1});
+    ui().m_GuideHand.SetPosition(copy.Position() + Vec2{copy.Width() * (isRight ? 0.5f : 0.75f), copy.Height() * 0.75f});
     ui().m_Guide.Select(page);
     ui().m_GuideTip.m_Ef_FadeIn.Play();
 
@@ -70,7 +72,7 @@ Task<> BattlePassActivityUI_UIView::GuideToProgressBar()
 {
     UI_PB_BattlePass &bar = dataProgressBar();
     bar.SetSortingOrder(1);
-    ui().m_GuideArrow.SetPosition(bar.Position() + Vec2{bar.Width() / 2, bar.Height() + 30});
+    ui().m_GuideHand.SetPosition(bar.Position() + Vec2{bar.Width() / 2, bar.Height() * 0.75f});
     ui().m_Guide.Select("bar");
     ui().m_GuideTip.m_Ef_FadeIn.Play();
     ui().m_GuideMask.OnClick([this] {
