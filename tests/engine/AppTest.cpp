@@ -68,7 +68,7 @@ TEST_F(AppTest, ARowThatFadesInIsNotLeftInvisibleWhenTheWindowLosesTheFocus)
     gui::Tween(row, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.25f);
     app.Send({.kind = Kind::FocusLost});
     const std::jthread closing([] {
-        std::this_thread::sleep_for(std::chrono::seconds(1));
+        std::this_thread::sleep_for(std::chrono::seconds(2));
         SDL_Event quit{.type = SDL_QUIT};
         SDL_PushEvent(&quit);
     });

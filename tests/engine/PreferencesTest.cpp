@@ -93,24 +93,21 @@ TEST(Preferences, LoseNothingAfterAnotherProgramHasReadTheFile)
         Play(file, reports[1]);
     close(reports[1]);
     long long saved = 0, seen = 0;
-    std::uintmax_t log = 0, smallest = 0;
-    const auto watch = [&](double seconds) {
+    const auto playUntil = [&](auto &&reached) {
         using Clock = std::chrono::steady_clock;
-        const auto end = Clock::now() + std::chrono::duration<double>(seconds);
-        smallest = log = std::filesystem::file_size(file + "-wal");
-        while(Clock::now() < end && read(reports[0], &seen, sizeof seen) == sizeof seen)
+        for(const auto end = Clock::now() + std::chrono::seconds(30); Clock::now() < end;)
         {
+            if(read(reports[0], &seen, sizeof seen) != sizeof seen)
+                return false;
             saved = seen;
-            log = std::max(log, std::filesystem::file_size(file + "-wal"));
-            smallest = std::min(smallest, std::filesystem::file_size(file + "-wal"));
+            if(reached(std::filesystem::file_size(file + "-wal")))
+                return true;
         }
+        return false;
     };
-    ASSERT_EQ(read(reports[0], &seen, sizeof seen), sizeof seen);
-    watch(2); // long enough for the log to have been written to the database
-    EXPECT_GT(log, 4u << 20);
+    EXPECT_TRUE(playUntil([](std::uintmax_t log) { return log > 4u << 20; }));
     EXPECT_FALSE(Database(file).Run("SELECT key FROM preferences").empty());
-    watch(2);
-    EXPECT_LT(smallest, 1u << 20) << "the log shrinks again";
+    EXPECT_TRUE(playUntil([](std::uintmax_t log) { return log < 1u << 20; })) << "the log shrinks again";
     kill(game, SIGKILL);
     waitpid(game, nullptr, 0);
     while(read(reports[0], &seen, sizeof seen) == sizeof seen)

@@ -7,9 +7,9 @@
 #include <algorithm>
 #include <chrono>
 
-static constexpr double longestFrame = 0.1;                        // after a longer interruption the game continues without catching up
-static constexpr double idleWait = 0.1;                            // seconds to wait for an event while the game stands still
-static constexpr auto settleTime = std::chrono::milliseconds(500); // after losing the focus
+static constexpr double longestFrame = 0.1; // after a longer interruption the game continues without catching up
+static constexpr double idleWait = 0.1;     // seconds to wait for an event while the game stands still
+static constexpr double settleTime = 0.5;   // seconds after losing the focus
 
 static void FitToWindow(gui::Stage &stage, const Window &window)
 {
@@ -39,20 +39,22 @@ App::~App()
 void App::Run()
 {
     using Clock = std::chrono::steady_clock;
-    auto before = Clock::now(), standsStill = before;
+    auto before = Clock::now();
+    double left = 0; // until the game stands still
     while(!closed)
     {
-        const bool moves = focus || before < standsStill;
+        if(focus)
+            left = settleTime;
+        const bool moves = left > 0;
         for(InputEvent &event : window.TakeEvents(moves ? 0 : idleWait))
             Send(std::move(event));
         const bool resized = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
         const auto now = Clock::now();
-        const double seconds = std::chrono::duration<double>(now - before).count();
+        const double seconds = std::min(std::chrono::duration<double>(now - before).count(), longestFrame);
         before = now;
-        if(focus)
-            standsStill = now + settleTime;
+        left -= seconds;
         if(moves)
-            Step(std::min(seconds, longestFrame));
+            Step(seconds);
         else
             TakeInput();
         if(!moves && !resized)
