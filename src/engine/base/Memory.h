@@ -7,6 +7,6 @@ namespace Memory
 // They stay in the process and are used again. For a phase with many large blocks that live briefly, such as the start.
 void KeepFreed();
 
-// They go back to the system, also those that are free already. The default of every App.
+// They go back to the system, also those that are free already, except for a reserve for the next frames. The default of every App.
 void ReturnFreed();
 }
