@@ -144,8 +144,9 @@ static double Form(long long person, long long season)
 static pb::Season Describe(World &world, const Person &who, long long number)
 {
     const long long start = number * seasonLength, end = start + seasonLength;
-    const Score wins = [&](const Person &person) {
-        return (long long)(double(world.WonBy(person, start, end)) * (person.pace > 0 ? Form(person.id, number) : 1));
+    const Score wins = [&](Person person) {
+        person.pace *= Form(person.id, number);
+        return world.WonBy(person, start, end);
     };
     pb::Season season;
     season.set_id(number - seasonZero);

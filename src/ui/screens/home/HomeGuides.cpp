@@ -36,5 +36,5 @@ void HomeGuides::PlayCardGuideAnimation()
 {
     if(screen.m_MenuType.PageName() != "album") // the button of the open page ignores taps
         cardGuide.emplace(
-            screen, [this] { return &screen.m_BottomCom.m_Btn_Bottom1; }, "Fill an album to win its prize");
+            screen, [this] { return &screen.m_BottomCom.m_Btn_Bottom1.m_icon; }, "New cards!");
 }
