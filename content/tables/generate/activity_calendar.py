@@ -16,8 +16,8 @@ Each weekday greets or settles one thing, so that no morning becomes a queue of 
   Friday     until Sunday: in week A the tower, in week B a treasure chain
   Saturday   the journey is settled
   Sunday     a journey begins and runs to a Friday: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
-There are tasks on Tuesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the skin
-of the time of year."""
+There are tasks on Monday, Tuesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the
+skin of the time of year."""
 import csv
 import datetime as dt
 import os
