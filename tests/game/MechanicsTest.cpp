@@ -271,16 +271,33 @@ TEST(Bombs, CountTapsButNoMagnetsAndNoRevive)
     EXPECT_FALSE(level.board.bombBlocks.Empty());
 }
 
-TEST(Belt, BringsWhatIsWishedForUntilAllOfItIsFound)
+static Level &StartWithBelt(Hanging &game)
 {
-    Hanging game;
     for(LogicLevel &layer : game.map.logicMap) // the belt takes the lowest row
         for(LogicBlock &entry : layer.blocks)
             entry.ract.y += 8;
     game.info.conveyorTimeSpace = 2;
     game.info.specialMode = {1, 2};
     game.info.targetEliminate = {6, 3};
-    Level &level = game.Start();
+    return game.Start();
+}
+
+TEST(Belt, OpensWithGoodsInTheCupboardOnEveryScreen)
+{
+    for(const float aspect : {9 / 20.f, 9 / 16.f, 3 / 4.f, 16 / 9.f})
+    {
+        Hanging game;
+        Level &level = StartWithBelt(game);
+        level.belt->lead = Belt::LeadOn(aspect);
+        level.LoadBelt();
+        EXPECT_TRUE(level.belt->IsConveyorBlockInScreen(*level.belt->conveyorblocks.front(), 0)) << aspect;
+    }
+}
+
+TEST(Belt, BringsWhatIsWishedForUntilAllOfItIsFound)
+{
+    Hanging game;
+    Level &level = StartWithBelt(game);
     EXPECT_EQ(level.GetCurrentAllBlockNum(), 9);
     for(double clock = 0; clock < 600 && !level.isGameOver; clock += 0.1)
     {

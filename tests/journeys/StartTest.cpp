@@ -125,6 +125,15 @@ TEST(Start, OpensTheFirstLevelByItselfOnlyOnce)
     }
 }
 
+TEST(Start, PlaysALevelThatIsOpenedWhileTheLoadingScreenFades)
+{
+    TestGame game({.level = 24});
+    ASSERT_TRUE(game.Start());
+    GameEntry::GameController().Open({});
+    game.Pass(10);
+    EXPECT_TRUE(GameEntry::GameController().CanPropClick());
+}
+
 TEST(Start, ReportsItselfWithTypedValues)
 {
     TestGame game({.level = 2});

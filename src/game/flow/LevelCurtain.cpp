@@ -15,7 +15,8 @@ using enum UISortingOrder;
 bool LevelCurtain::IsCovered(GameMode mode)
 {
     const UIManager &ui = GameEntry::UIManager();
-    return ui.GetShowingUI(LoadingUI_UIView) || (mode == GameMode::dungeon && ui.GetShowingUI(DungeonChangeSceneUI_UIView)) ||
+    return (ui.GetShowingUI(LoadingUI_UIView) && !ui.GetShowingUI(MainMenu_UIView)) ||
+           (mode == GameMode::dungeon && ui.GetShowingUI(DungeonChangeSceneUI_UIView)) ||
            (mode == GameMode::instance && ui.GetShowingUI(ChangeSceneUI_UIView));
 }
 

@@ -5,6 +5,7 @@
 #include "game/board/Mixing.h"
 #include "game/play/LevelListener.h"
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 using Cover = LevelListener::Cover;
@@ -256,10 +257,10 @@ void Level::RunBelt(double clock)
 
 void Level::LoadBelt()
 {
-    constexpr int steps = 7; // from the start of the belt to the right part of the cupboard; each good needs at least one step
     if(!belt)
         return;
-    belt->StartEarly(steps);
+    const int steps = int(std::ceil((belt->lead + 16) / Belt::Step)); // to the right part of the cupboard; each good needs at least one
+    belt->StartEarly(float(steps));
     for(int good = 0; good < steps; ++good)
         RunBelt(0);
 }
