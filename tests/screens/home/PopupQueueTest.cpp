@@ -123,6 +123,21 @@ TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
     ExpectPeace();
 }
 
+TEST_F(PopupQueueTest, CoinsOnTheCounterStayThereUntilTheChestThatHeldThemOpens)
+{
+    const int before = Coins();
+    Earn(&RewardGetData::StarChestCnt, 200);
+    for(int start = 0; start < 2; ++start)
+    {
+        ComeHome();
+        ASSERT_TRUE(WaitFor([&] { return Coins() > before; }));
+    }
+    ASSERT_TRUE(WaitFor([&] { return Shows(chest) || ShownCoins() < Coins(); }));
+    EXPECT_TRUE(Shows(chest));
+    SitThrough();
+    ExpectPeace();
+}
+
 // Taps the play button six times a second, from the moment in which the curtain begins to rise. Then plays on, and comes home again.
 TEST_F(PopupQueueTest, PlayAnswersWithinHalfASecondOfEveryReturnAndNothingIsLost)
 {

@@ -35,6 +35,7 @@ public:
         const ChestGain gain = activity.Take(tally);
         count = gain.count;
         chest = gain.chest;
+        coins.LandAllBut(CoinsOf(chest, gain.filled)); // the counter already shows those of earlier returns home
         if(activity.unopenedChests > 0)
         {
             chest = activity.firstUnopened;
@@ -43,7 +44,6 @@ public:
         activity.firstUnopened = chest;
         full = activity.unopenedChests += gain.filled;
         hasNews = count || full;
-        coins.LandAllBut(CoinsOfFullChests());
         holding.Start();
     }
 
@@ -70,7 +70,7 @@ public:
     {
         activity.unopenedChests = forAll ? 0 : full - 1;
         activity.firstUnopened = activity.GetNextAvailID(chest);
-        coins.LandAllBut(coins.Count() - CoinsOf(chest));
+        coins.LandAllBut(std::min(coins.Count(), CoinsOf(activity.firstUnopened, full - 1)));
         return activity.GetRewardIDByID(chest);
     }
 
@@ -88,16 +88,12 @@ public:
     }
 
 private:
-    int CoinsOf(int id) const
-    {
-        const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(activity.GetRewardIDByID(id));
-        return set ? set->GoldCnt : 0;
-    }
-    int CoinsOfFullChests() const
+    int CoinsOf(int first, int chests) const
     {
         int sum = 0;
-        for(int i = 0, id = chest; i < full; ++i, id = activity.GetNextAvailID(id))
-            sum += CoinsOf(id);
+        for(int id = first; chests > 0; --chests, id = activity.GetNextAvailID(id))
+            if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(activity.GetRewardIDByID(id)))
+                sum += set->GoldCnt;
         return sum;
     }
     void Show() const
