@@ -31,7 +31,7 @@ struct Url
             return copy;
         };
         host = part(CURLUPART_HOST);
-        allowed = part(CURLUPART_SCHEME) == "https" || (part(CURLUPART_SCHEME) == "http" && host == "127.0.0.1");
+        allowed = part(CURLUPART_SCHEME) == "https" || (part(CURLUPART_SCHEME) == "http" && (host == "127.0.0.1" || host == "localhost"));
     }
 };
 }
@@ -65,7 +65,7 @@ public:
         if(!url.allowed)
         {
             if(!std::exchange(this->connections->toldRefusal, true))
-                Log::Error("\"{0}\" is not used as a server: only https, or http to 127.0.0.1", host);
+                Log::Error("\"{0}\" is not used as a server: only https, or http to this computer (127.0.0.1 or localhost)", host);
             Finish(Failure::Refused);
         }
         else if(offline != this->connections->offlineUntil.end() && Scheduler::Current().RealNow() < offline->second)
@@ -76,7 +76,7 @@ public:
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Receive);
         Set(CURLOPT_WRITEDATA, this);
         Set(CURLOPT_NOSIGNAL, 1L);
-        Set(CURLOPT_NOPROXY, "127.0.0.1");
+        Set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
         Set(CURLOPT_PROTOCOLS_STR, "http,https"); // redirects are not followed
         headers = curl_slist_append(headers, "Expect:");
         headers = curl_slist_append(headers, "Content-Type: application/octet-stream");

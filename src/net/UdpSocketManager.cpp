@@ -28,7 +28,8 @@ void UdpSocketManager::InitUdpSocket()
     if(net.User().SocketAdd.empty())
         return Log::Info("未获取Socket地址");
     Log::Info("Init Udp Socket");
-    std::erase_if(unconfirmed, [this](const Unconfirmed &text) { return text.club != net.User().TeamId; });
+    if(std::erase_if(unconfirmed, [this](const Unconfirmed &text) { return text.club != net.User().TeamId; }))
+        SaveUnconfirmed();
     checking = CheckConnection();
 }
 

@@ -109,21 +109,21 @@ Task<> TeamManager::LogInLate()
         LoggedInLate.Fire();
 }
 
-static TeamManager::Refusal ReadRefusal(const ServerReply &reply)
+TeamManager::Result TeamManager::ReadResult(const ServerReply &reply)
 {
     pb::Err err;
     if(reply.StatusCode == 200 || !reply.Read(err))
-        return TeamManager::Refusal::None;
+        return {reply.StatusCode == 200};
     switch(err.err_code())
     {
     case pb::Err::NameTaken:
-        return TeamManager::Refusal::NameTaken;
+        return {false, Refusal::NameTaken};
     case pb::Err::ClubFull:
-        return TeamManager::Refusal::ClubFull;
+        return {false, Refusal::ClubFull};
     case pb::Err::LevelTooLow:
-        return TeamManager::Refusal::LevelTooLow;
+        return {false, Refusal::LevelTooLow};
     default:
-        return reply.StatusCode < 500 && err.err_code() != pb::Err::BadToken ? TeamManager::Refusal::Other : TeamManager::Refusal::None;
+        return {false, reply.StatusCode < 500 && err.err_code() != pb::Err::BadToken ? Refusal::Other : Refusal::None};
     }
 }
 
@@ -150,7 +150,7 @@ Task<> TeamManager::Finish(Request request, std::string message, ReplyStep step,
         Log::Info("{0}成功", request.name);
     else
         HandleErr(reply, Format("{0}失败", request.name));
-    outcome.Set({succeeded, ReadRefusal(reply)});
+    outcome.Set({succeeded, ReadResult(reply).refusal});
 }
 
 // ---- the player's own club ----

@@ -34,6 +34,7 @@ public:
         Refusal refusal = Refusal::None;
         operator bool() const { return succeeded; }
     };
+    static Result ReadResult(const ServerReply &reply);
     using Outcome = Later<Result>;
 
     TeamManager(NetManager &net, UdpSocketManager &chat, DataManager &data);
@@ -67,7 +68,7 @@ public:
         Weak<TeamManager> team;
     };
     // For a request that is repeated until it is answered: sets the outcome to false after a few seconds without an answer.
-    static Task<> LimitWaiting(Later<bool> outcome, bool showOverlay);
+    static Task<> LimitWaiting(Outcome outcome, bool showOverlay);
 
     // ---- clubs ----
 
@@ -96,10 +97,10 @@ public:
 
     // These are repeated until the server answers, after a restart too, so nothing is lost or counted twice. They may still take effect
     // after a false.
-    Later<bool> RequestLives();
-    Later<bool> GiveLife(std::int64_t requestId); // pays giveLifeReward
-    void GetBoxLives(int count);                  // puts the lives of a reward into the bank
-    Later<bool> UseLife(std::int64_t helpId);     // moves one from the bank to the player's lives
+    Outcome RequestLives();
+    Outcome GiveLife(std::int64_t requestId); // pays giveLifeReward
+    void GetBoxLives(int count);              // puts the lives of a reward into the bank
+    Outcome UseLife(std::int64_t helpId);     // moves one from the bank to the player's lives
 
     // ---- rankings ----
 
@@ -151,7 +152,7 @@ private:
     void UpdateChatListAskNow(std::int64_t askId);
     void UpdateChatListNow(std::int64_t requestId);
     Task<> PostGetBoxLives();
-    Later<bool> PostOnce(Request request, const google::protobuf::MessageLite &message);
+    Outcome PostOnce(Request request, const google::protobuf::MessageLite &message);
     void OnRequestLivesAnswered(const ServerReply &reply);
     void OnGiveLifeAnswered(const std::string &request, const ServerReply &reply);
     void OnBoxLifeAnswered(const ServerReply &reply);

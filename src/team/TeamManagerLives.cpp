@@ -43,31 +43,31 @@ void TeamManager::InitLivesBank()
 
 // ---- requests that are repeated until they are answered ----
 
-static Task<> Arrival(Later<bool> outcome)
+static Task<> Arrival(TeamManager::Outcome outcome)
 {
     while(!outcome.Arrived())
         co_await NextFrame();
 }
 
-Task<> TeamManager::LimitWaiting(Later<bool> outcome, bool showOverlay)
+Task<> TeamManager::LimitWaiting(Outcome outcome, bool showOverlay)
 {
     const WaitOverlay overlay(showOverlay && GameEntry::NetManager().HasServer());
     co_await Within(repeatTimeOut, Arrival(outcome));
-    outcome.Set(false); // only the first value counts
+    outcome.Set({false}); // only the first value counts
 }
 
-static Task<> Report(Task<ServerReply> pending, std::string name, Later<bool> outcome)
+static Task<> Report(Task<ServerReply> pending, std::string name, TeamManager::Outcome outcome)
 {
     const ServerReply reply = co_await pending;
     if(reply.StatusCode != 200)
         HandleErr(reply, name + "失败");
-    outcome.Set(reply.StatusCode == 200);
+    outcome.Set(TeamManager::ReadResult(reply));
 }
 
 // The reply is applied by the subscriber of NetManager::Answered.
-Later<bool> TeamManager::PostOnce(Request request, const google::protobuf::MessageLite &message)
+TeamManager::Outcome TeamManager::PostOnce(Request request, const google::protobuf::MessageLite &message)
 {
-    const Later<bool> outcome;
+    const Outcome outcome;
     routines.Run(Report(net.AskOnce(Url(request.path), message), request.name, outcome));
     routines.Run(LimitWaiting(outcome, request.wait));
     return outcome;
@@ -139,7 +139,7 @@ void TeamManager::ClaimOwedLives()
     GetBoxLives(count);
 }
 
-Later<bool> TeamManager::UseLife(std::int64_t helpId)
+TeamManager::Outcome TeamManager::UseLife(std::int64_t helpId)
 {
     pb::Help life;
     life.set_id(helpId);
@@ -173,7 +173,7 @@ std::int64_t TeamManager::SecondsUntilNextRequest() const
     return std::clamp(asked, now - pause, now) + pause - now;
 }
 
-Later<bool> TeamManager::RequestLives() { return PostOnce({GameUrl::Ask, "请求体力", false}, pb::Empty()); }
+TeamManager::Outcome TeamManager::RequestLives() { return PostOnce({GameUrl::Ask, "请求体力", false}, pb::Empty()); }
 
 void TeamManager::OnRequestLivesAnswered(const ServerReply &reply)
 {
@@ -199,7 +199,7 @@ void TeamManager::UpdateChatListAskNow(std::int64_t askId)
     GameEntry::Event().Fire(UpdateChatEventArg{true});
 }
 
-Later<bool> TeamManager::GiveLife(std::int64_t requestId)
+TeamManager::Outcome TeamManager::GiveLife(std::int64_t requestId)
 {
     pb::Message gift;
     gift.set_id(requestId);

@@ -201,7 +201,7 @@ TEST(Http, TheGameTalksToNobodyInTheClearButToThisComputer)
     SmallGame game;
     HttpClient http;
     for(const char *address : {"http://example.org/", "http://127.0.0.1.example.org/", "http://127.0.0.1@example.org/",
-                               "file:///etc/passwd", "ftp://127.0.0.1/", "http://localhost/", "", "no address"})
+                               "file:///etc/passwd", "ftp://127.0.0.1/", "http://localhost.example.org/", "", "no address"})
     {
         const HttpReply reply = game.Get(http.Get(address));
         EXPECT_EQ(reply.failure, HttpReply::Failure::Refused) << address;

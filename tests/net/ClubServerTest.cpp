@@ -143,7 +143,7 @@ TEST_F(ClubServer, TheChatOfYearsTakesNoMoreSpaceThanThatOfAWeek)
             const std::lock_guard guard(lock);
             chat.Say(club, pb::Message::Chat, world.Find(ann), "Good morning");
         }
-        world.shift += 86400;
+        world.shift += 86460; // the server's clock runs meanwhile, so no row is exactly as old as the limit
         afterAWeek = day == 8 ? stored() : afterAWeek;
     }
     EXPECT_GT(afterAWeek, 90);

@@ -1,4 +1,5 @@
 #include "activities/core/ActivityManager.h"
+#include "activities/core/Roles.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
 #include "data/player/AnalysisData.h"
@@ -273,4 +274,11 @@ bool ActivityManager::IsCreateDaysReached(ActivityType type) const
 {
     const std::int64_t days = GetActivityCreateDays(type);
     return days <= 0 || days * TimeComponent::day < TimeComponent::Ts() - GameEntry::DataManager().AnalysisData.GetCreateTime();
+}
+
+StreakLeavelType ActivityManager::GetStreakLeaveType()
+{
+    const bool climb = ActivityBase::Ask<StreakTowerRole>().LosesClimbOnLeaving();
+    const bool rank = ActivityBase::Ask<StreakRankRole>().LosesStreakOnLeaving();
+    return StreakLeavelType(int(climb) + 2 * int(rank));
 }

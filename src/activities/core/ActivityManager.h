@@ -26,6 +26,15 @@ struct ActivityTimeInfo
     }
 };
 
+// Which win streaks end if the player leaves the level.
+enum class StreakLeavelType
+{
+    None = 0,
+    StreakClimb = 1,
+    StreakRank = 2,
+    StreakClimbNRank = 3
+};
+
 // Decides which kinds of activity are open, from the calendar and the player's level and country. Most periods end on time. Some kinds stay
 // current until they are finished by hand, and their next period waits until then.
 class ActivityManager final : public PlayerPart, public ITime, public Trackable
@@ -48,6 +57,8 @@ public:
     bool IsCreateDaysReached(ActivityType type) const;
     bool HasUnlockRow(ActivityType type) const { return Rules(type) != nullptr; }
     bool FinishesAutomatically(ActivityType type) const;
+
+    static StreakLeavelType GetStreakLeaveType();
 
     // ---- periods that the server schedules; see ServerActivity.h ----
 

@@ -12,7 +12,6 @@
 #include "net/protocol/Messages.pb.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "team/GameUrl.h"
-#include "team/TeamManager.h"
 #include <algorithm>
 
 static const RegisterActivity<ServerActivityTeamShopping> activity(LoadOrder::TeamShopping);
@@ -180,16 +179,16 @@ bool ServerActivityTeamShopping::HasStagesRewardNeedRecieve() const
 
 // ---- claiming ----
 
-static Task<> SendClaim(pb::Treasure claim, Later<bool> outcome)
+static Task<> SendClaim(pb::Treasure claim, TeamManager::Outcome outcome)
 {
     const ServerReply reply = co_await GameEntry::NetManager().AskOnce(Url(GameUrl::TreasureReward), claim);
     if(reply.StatusCode != 200)
         HandleErr(reply, "请求公会活动购物领取奖励失败");
-    outcome.Set(reply.StatusCode == 200);
+    outcome.Set(TeamManager::ReadResult(reply));
 }
 
 // The claim also names the reward of each box that it opens, and 0 for the others, so that a later run of the game can pay it.
-Later<bool> ServerActivityTeamShopping::GetTreasureRewardInfo(const std::vector<int> &indexes)
+TeamManager::Outcome ServerActivityTeamShopping::GetTreasureRewardInfo(const std::vector<int> &indexes)
 {
     pb::Treasure claim;
     claim.set_id(treasureInfo.Id);
@@ -199,7 +198,7 @@ Later<bool> ServerActivityTeamShopping::GetTreasureRewardInfo(const std::vector<
         claim.add_reward_status(claimed ? pb::OPENED : pb::RewardStatus(treasureInfo.RewardStatus[box]));
         claim.add_rewards(claimed ? treasureInfo.rewards[box] : 0);
     }
-    const Later<bool> outcome;
+    const TeamManager::Outcome outcome;
     latestClaim = outcome;
     routines.Run(SendClaim(claim, outcome));
     routines.Run(TeamManager::LimitWaiting(outcome, true));

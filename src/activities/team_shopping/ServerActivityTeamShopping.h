@@ -1,7 +1,7 @@
 #pragma once
 #include "activities/core/Roles.h"
 #include "activities/core/ServerActivity.h"
-#include "team/TeamRecords.h"
+#include "team/TeamManager.h"
 
 namespace PlayerSettingEnum
 {
@@ -70,7 +70,7 @@ public:
 
     // Claims these boxes under the wait overlay. The request is repeated until the server answers, after a restart too, and the boxes are
     // paid with the answer. That may still happen after the result was false.
-    Later<bool> GetTreasureRewardInfo(const std::vector<int> &indexes);
+    TeamManager::Outcome GetTreasureRewardInfo(const std::vector<int> &indexes);
     bool IsUIPopingReward() const { return latestClaim && !latestClaim->Arrived(); } // a claim is under way
 
     struct PaidBox
@@ -105,7 +105,8 @@ private:
     void OnClaimAnswered(const std::string &request, const ServerReply &reply);
     void OpenRewardBox(std::int64_t cycle, PaidBox box);
 
-    std::optional<Later<bool>> readAtLogin, latestClaim;
+    std::optional<Later<bool>> readAtLogin;
+    std::optional<TeamManager::Outcome> latestClaim;
     Task<> opening;
     Scope routines;
 };

@@ -258,6 +258,12 @@ TEST_F(ShoppingTest, ALegacyRecordMovesOnceAndSurvivesTheOpening)
     EXPECT_EQ(ReadText(PlayerSettingEnum::ActivityTeamShopping).find("hasPoped"), std::string::npos);
 }
 
+static Task<> Refuse(TeamManager::Outcome outcome, TeamManager::Refusal &refusal)
+{
+    const TeamManager::Result result = co_await outcome;
+    refusal = result.refusal;
+}
+
 TEST_F(ShoppingTest, WinsForAnotherClubLoseTheBoxes)
 {
     ASSERT_NO_FATAL_FAILURE(JoinAClub());
@@ -270,6 +276,10 @@ TEST_F(ShoppingTest, WinsForAnotherClubLoseTheBoxes)
     ASSERT_NO_FATAL_FAILURE(Open());
     EXPECT_EQ(TeamShopping().GetRewardState(), RewardState::LoseQualification);
     EXPECT_TRUE(Part(window, "TeamShoppingCom.PB_TeamShopping").Grey());
+    auto refusal = TeamManager::Refusal::None;
+    const Task<> claim = Refuse(TeamShopping().GetTreasureRewardInfo({0}), refusal);
+    ASSERT_TRUE(WaitFor([&] { return claim.Done(); }));
+    EXPECT_EQ(refusal, TeamManager::Refusal::Other) << "not a missing connection";
     hand.TakePicture("shopping-other-club");
 }
 

@@ -116,7 +116,7 @@ void ClubStory::JoinAndHelp()
     Attempt(
         ben, [&] { ben.hand.Tap(ben.Part(details, "TeamInfoCom.JoinBtn")); }, [] { return Chat().OnScreen(); });
     ASSERT_FALSE(ben.Shows(details));
-    ASSERT_TRUE(ben.WaitFor([] { return Heard(greeting); }));
+    ASSERT_TRUE(ben.WaitFor([] { return Heard(greeting) && GameEntry::UdpSocket().IsConnected; }));
     ben.Write(ben.Club("ChatCom.MessageBtn"), "Hi Ann");
     TouchKeyboard::Reported.Fire(TouchKeyboard::Status::Done); // instead of Enter
     ASSERT_TRUE(ben.WaitFor([] { return Heard("Hi Ann"); }));

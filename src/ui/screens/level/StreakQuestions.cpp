@@ -27,14 +27,13 @@ static Task<> AskAboutTheFall(UISortingOrder window, StreakClimbFailedUIPramData
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb)
 {
     UIManager &ui = GameEntry::UIManager();
-    const auto &tower = ActivityBase::Ask<StreakTowerRole>();
-    const bool risksCup = ActivityBase::Ask<StreakRankRole>().LosesStreakOnLeaving();
-    leave.StreakLeavelType = StreakLeavelType(int(tower.LosesClimbOnLeaving()) + 2 * int(risksCup));
+    leave.StreakLeavelType = ActivityManager::GetStreakLeaveType();
     if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal || !ui.GetShowingUI(window))
         return false;
+    const bool risksCup = (int(leave.StreakLeavelType) & int(StreakLeavelType::StreakRank)) != 0;
     if(!risksCup)
     {
-        if(!tower.FallsFromTower()) // also on a chest floor, which is safe
+        if(!ActivityBase::Ask<StreakTowerRole>().FallsFromTower()) // also on a chest floor, which is safe
             return false;
         GameEntry::Run(AskAboutTheFall(window, climb));
         return true;

@@ -1,16 +1,8 @@
 #pragma once
+#include "activities/core/ActivityManager.h"
 #include <functional>
 
 enum class UISortingOrder;
-
-// Which win streaks end if the player leaves the level.
-enum class StreakLeavelType
-{
-    None = 0,
-    StreakClimb = 1,
-    StreakRank = 2,
-    StreakClimbNRank = 3
-};
 
 // The questions asked before leaving a level would end a win streak. Nothing is lost until one of the callbacks runs.
 struct StreakLeaveUIData

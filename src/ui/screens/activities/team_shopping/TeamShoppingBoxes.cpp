@@ -1,6 +1,5 @@
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
-#include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
 #include "net/LogOutcome.h"
 #include "ui/screens/common/UntilClosed.h"
@@ -9,10 +8,10 @@
 
 Task<> ClaimTeamShoppingBoxes(std::vector<int> indexes)
 {
-    const bool claimed = co_await TeamShopping().GetTreasureRewardInfo(indexes);
+    const TeamManager::Result claimed = co_await TeamShopping().GetTreasureRewardInfo(indexes);
     LogOutcome("Get TreasureRewardInfo ", claimed);
     if(!claimed)
-        TeamWidgets::Tip(TextKey::NetworkError);
+        TeamWidgets::TipFailure(claimed.refusal);
 }
 
 Task<> ShowPaidTeamShoppingBoxes()
