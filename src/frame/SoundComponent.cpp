@@ -95,6 +95,17 @@ void SoundComponent::PlaySound(SoundType sound)
         PlayFile(FileOf(sound));
 }
 
+Task<> SoundComponent::Prepare(std::vector<SoundType> sounds)
+{
+    for(const SoundType sound : sounds)
+    {
+        co_await NextFrame();
+        const std::string file = FileOf(sound);
+        if(IsSoundOn() && !file.empty())
+            Find(file);
+    }
+}
+
 void SoundComponent::PlaySoundLoop(SoundType sound)
 {
     if(!IsSoundOn())
@@ -115,14 +126,19 @@ SoundComponent::Clips SoundComponent::LoadRecordings(const std::string &file)
     return clips;
 }
 
+SoundComponent::Effect &SoundComponent::Find(const std::string &file)
+{
+    const auto [at, first] = effects.try_emplace(file);
+    if(first)
+        at->second.recordings = LoadRecordings(file);
+    return at->second;
+}
+
 AudioSource *SoundComponent::PlayFile(const std::string &file)
 {
     if(file.empty())
         return nullptr;
-    const auto [at, first] = effects.try_emplace(file);
-    auto &[recordings, last] = at->second;
-    if(first)
-        recordings = LoadRecordings(file);
+    auto &[recordings, last] = Find(file);
     const int count = int(recordings.size());
     last = (last + random.Range(1, count)) % count; // not the same twice in a row
     if(!recordings[last])

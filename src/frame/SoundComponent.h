@@ -32,6 +32,7 @@ public:
     void PlayGameMusic(bool isDaily, int gamesPlayed);
 
     void PlaySound(SoundType sound);
+    Task<> Prepare(std::vector<SoundType> sounds); // decodes one in each frame; otherwise a sound is decoded when it is first played
 
     // Reserved: nothing calls these.
     void PlaySoundLoop(SoundType sound);
@@ -49,6 +50,7 @@ private:
     std::string FileOf(SoundType sound) const;
     Task<> ChangeMusic(std::string name);
     static Clips LoadRecordings(const std::string &file); // an effect can have several: click_goods, click_goods_2 and so on
+    Effect &Find(const std::string &file);
     AudioSource *PlayFile(const std::string &file);
     AudioSource &GetObjectFromPool();
 

@@ -13,6 +13,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
@@ -199,6 +200,8 @@ void GameController::EnterLevel()
         return;
     }
     ui.ClearAll();
+    using enum SoundType;
+    GameEntry::Run(GameEntry::SoundComponent().Prepare({click_goods, eliminate, combo1, combo2, combo3, levelsuccess, fail}));
     DataManager &data = GameEntry::DataManager();
     if(game.entry.mode == GameMode::normal)
         data.LevelData.EnterLevel(game.entry.id);

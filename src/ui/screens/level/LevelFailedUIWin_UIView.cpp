@@ -8,6 +8,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
+#include "engine/scene/Portrait.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -90,6 +91,7 @@ void LevelFailedUIWin_UIView::ShowLosses(GuiGameStage::UI_Com_FailedUIInfo &info
 // Shows the tray: its locks, then its goods. Those that the revive does not remove are pale.
 void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
 {
+    constexpr int width = 96, height = 120; // of a picture, in pixels; the usual ones would take too long to draw for a whole tray
     GoodModels &models = GameEntry::GoodModels();
     auto &window = ui().m_LevelFailedCom;
     window.m_Com_LevelFailed.m_Alarm.SetTexture(models.GetPicture("alarm_clock"));
@@ -112,7 +114,8 @@ void LevelFailedUIWin_UIView::ShowGoods(GuiGameStage::UI_FullTray &tray) const
         if(i < locked)
             places[i]->SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, "lock"));
         else
-            places[i]->SetTexture(good ? models.GetPicture(level.board.modeNames.at(good->blockId)) : nullptr);
+            places[i]->SetTexture(good ? scene::Portraits::Make(models.Get(), level.board.modeNames.at(good->blockId), width, height)
+                                       : nullptr);
         places[i]->SetAlpha(leaves || i < locked ? 1 : 0.6f);
         magnets[i]->SetVisible(leaves);
     }
