@@ -9,7 +9,7 @@ def check(tables):
     with tempfile.TemporaryDirectory() as copy:
         for folder in ('tables', 'levels', 'goods'):
             shutil.copytree(os.path.join(CONTENT, folder), os.path.join(copy, folder))
-        for script in ('goods.py', 'levels.py', 'activity_rewards.py', 'offers.py'):
+        for script in ('goods.py', 'levels.py', 'activity_rewards.py', 'offers.py', 'player_names.py'):
             subprocess.run([sys.executable, os.path.join(copy, 'tables', 'generate', script)], check=True, stdout=subprocess.DEVNULL)
             for path in glob.glob(os.path.join(copy, 'tables', '*.csv')):
                 name = os.path.basename(path)
