@@ -36,7 +36,12 @@ void UserInfo::SetServerTime(std::int64_t milliseconds)
 std::int64_t UserInfo::ServerTime() const { return serverTime ? serverTime + std::int64_t((clock.SinceBoot() - readAt) * 1000) : 0; }
 std::int64_t UserInfo::SyncTs() const { return serverTime ? lastTs = std::max(lastTs + 1, ServerTime()) : 0; }
 
-static std::vector<std::string> LostRecords() { return Split(GameEntry::PlayerSettingComponent().ReadSetting(lostRecords), ' '); }
+static std::vector<std::string> LostRecords()
+{
+    std::vector<std::string> keys = Split(GameEntry::PlayerSettingComponent().ReadSetting(lostRecords), ' ');
+    keys.pop_back(); // behind the last space
+    return keys;
+}
 
 void UserInfo::AddLostRecord(std::string_view key)
 {

@@ -43,8 +43,10 @@ TEST_F(ClientTest, WhatWasUploadedComesBackToAnEmptiedDevice)
     EXPECT_EQ(emptied.coins, 345);
 
     emptied.coins = 1; // spent since the last upload: the device knows best
+    emptied.user.SetTeamAskCount(2);
     emptied.Finish(emptied.net.LoginIEnumrator());
     EXPECT_EQ(emptied.coins, 1);
+    EXPECT_EQ(emptied.user.TeamAskCount(), 2);
     server.server.SetLevel(id, 3); // unless an operator changed the account
     emptied.level = 9;             // won before the game could know
     emptied.coins = 400;
