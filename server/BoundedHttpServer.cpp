@@ -3,9 +3,12 @@
 #include <array>
 #include <chrono>
 #include <condition_variable>
+#include <functional>
 #include <mutex>
 #include <poll.h>
+#include <string>
 #include <thread>
+#include <vector>
 
 namespace
 {

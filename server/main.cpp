@@ -5,6 +5,7 @@
 #include <CLI/CLI.hpp>
 #include <iostream>
 #include <random>
+#include <sstream>
 
 static const char *const help = R"(shift SECONDS               its time runs ahead
 level PLAYER LEVEL          the game takes it over with its next login

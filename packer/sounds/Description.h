@@ -1,6 +1,6 @@
 #pragma once
 #include <array>
-#include <filesystem>
+#include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <string>

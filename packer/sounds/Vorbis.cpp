@@ -1,7 +1,6 @@
 #include "packer/sounds/Vorbis.h"
 #include "packer/sounds/Instrument.h"
 #include <algorithm>
-#include <memory>
 #include <vorbis/vorbisenc.h>
 
 namespace

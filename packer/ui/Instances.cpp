@@ -1,6 +1,5 @@
 #include "engine/base/Text.h"
 #include "packer/ui/ComponentReader.h"
-#include <algorithm>
 
 using gui::ElementData;
 using gui::Kind;

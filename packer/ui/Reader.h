@@ -2,10 +2,8 @@
 #include "engine/gui/Data.h"
 #include "packer/ui/Drawings.h"
 #include "packer/ui/Sheet.h"
-#include <functional>
 #include <map>
 #include <memory>
-#include <optional>
 #include <set>
 
 // A component as it was read, with data that only the packer needs.

@@ -13,7 +13,6 @@
 #include "tools/play/SelfPlay.h"
 #include <SDL2/SDL_events.h>
 #include <benchmark/benchmark.h>
-#include <cmath>
 #include <epoxy/gl.h>
 #include <fstream>
 #include <optional>

@@ -1,6 +1,5 @@
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
-#include "frame/EffectConfig.h"
 #include "tests/support/PlayTest.h"
 #include "tools/console/Cheat.h"
 #include "ui/GuiConsole/UI_CheatAction.h"

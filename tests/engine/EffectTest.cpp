@@ -2,7 +2,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/scene/Scene.h"
 #include <algorithm>
-#include <cmath>
 #include <gtest/gtest.h>
 
 class EffectTest : public testing::Test

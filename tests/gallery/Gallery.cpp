@@ -15,7 +15,6 @@
 #include <fstream>
 #include <pugixml.hpp>
 #include <set>
-#include <sstream>
 
 using namespace gui;
 

@@ -3,9 +3,7 @@
 #include "engine/gui/Controller.h"
 #include "engine/gui/Transition.h"
 #include "tests/gallery/Gallery.h"
-#include <fstream>
 #include <png.h>
-#include <sstream>
 
 using namespace gui;
 namespace fs = std::filesystem;

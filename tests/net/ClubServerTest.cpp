@@ -2,7 +2,6 @@
 #include "server/Chat.h"
 #include "server/Routes.h"
 #include "tests/support/TemporaryFolder.h"
-#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace

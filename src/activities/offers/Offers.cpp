@@ -7,7 +7,6 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "platform/store/PlayerDataManager.h"
-#include <algorithm>
 
 const InPurchaseConfig *Offers::FindProduct(int productId) { return GameEntry::ConfigManager().inPurchaseConfigDic->Find(productId); }
 

@@ -11,7 +11,6 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include <limits>
-#include <map>
 
 const ConfigManager::Festivals &ConfigManager::GetFestivals()
 {

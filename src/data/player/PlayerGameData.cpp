@@ -1,6 +1,5 @@
 #include "data/player/PlayerGameData.h"
 #include "data/player/Countdown.h"
-#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"

@@ -5,7 +5,6 @@
 #include "engine/graphics/FontTable.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
-#include <cmath>
 #include <ft2build.h>
 #include <hb.h>
 #include <unordered_map>

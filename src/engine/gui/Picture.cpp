@@ -4,7 +4,6 @@
 #include "engine/gui/Shape.h"
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <utility>
 
 namespace gui

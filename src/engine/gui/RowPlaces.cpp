@@ -1,6 +1,5 @@
 #include "engine/gui/RowPlaces.h"
 #include <algorithm>
-#include <cmath>
 
 namespace gui
 {

@@ -4,7 +4,6 @@
 #include "engine/gui/PageCache.h"
 #include "engine/gui/Picture.h"
 #include "engine/gui/Ticker.h"
-#include <cmath>
 
 namespace gui
 {

@@ -1,6 +1,5 @@
 #include "engine/gui/TextLayout.h"
 #include <algorithm>
-#include <cmath>
 #include <functional>
 #include <linebreak.h>
 

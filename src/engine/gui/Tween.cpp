@@ -1,7 +1,6 @@
 #include "engine/gui/Tween.h"
 #include "engine/gui/Stage.h"
 #include "engine/gui/Ticker.h"
-#include <algorithm>
 #include <cmath>
 
 namespace gui

@@ -160,8 +160,7 @@ void main()
     result = vec4(.20, .08, .05, 1) * (light.a * smoothstep(.625 + softness, .625 - softness, length(spot.zw)));
 })",
     // Gold: the good's own colours as bronze, gold and pale gold, so that its face and label stay readable. A dark horizon and two bright
-    // stripes
-    // across each good tell metal from yellow paint.
+    // stripes across each good tell metal from yellow paint.
     R"(
 void main()
 {

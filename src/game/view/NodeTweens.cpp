@@ -1,7 +1,6 @@
 #include "game/view/NodeTweens.h"
 #include "frame/EffectConfig.h"
 #include <algorithm>
-#include <cmath>
 #include <glm/gtc/quaternion.hpp>
 
 static Vec4 ToVec4(Quat q) { return Vec4(q.x, q.y, q.z, q.w); }

@@ -1,5 +1,6 @@
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_BPLvlInfo.h"
 #include "tests/activities/battle_pass/PassTest.h"
 

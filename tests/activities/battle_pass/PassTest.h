@@ -1,7 +1,6 @@
 #pragma once
 #include "activities/battle_pass/ServerActivityBattlePass.h"
 #include "data/player/PlayerGameData.h"
-#include "data/player/RewardGetData.h"
 #include "data/tables/RewardSetInfo.h"
 #include "tests/support/ServerPlayTest.h"
 

@@ -13,7 +13,6 @@
 #include "tests/support/FakeActivity.h"
 #include "tests/support/RewardTest.h"
 #include "tools/play/WindowCloser.h"
-#include "ui/GuiGameStage/UI_OpenChestUI.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 

@@ -1,4 +1,3 @@
-#include "engine/gui/Controller.h"
 #include "platform/social/FacebookManager.h"
 #include "tests/support/PlayTest.h"
 

@@ -10,7 +10,6 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/UntilClosed.h"
-#include "ui/screens/home/UIController.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
 using namespace GuiActivityBattlePass;

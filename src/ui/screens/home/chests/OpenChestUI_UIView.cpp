@@ -15,7 +15,6 @@
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/flights/RewardPlaces.h"
 #include <algorithm>
-#include <cmath>
 
 using gui::Ease;
 using gui::Property;

@@ -1,4 +1,3 @@
-#include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_RewardFlyUIWin.h"

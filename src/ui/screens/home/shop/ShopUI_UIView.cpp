@@ -3,8 +3,6 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
-#include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "game/flow/GameController.h"
