@@ -232,8 +232,11 @@ static void SittingPlay(benchmark::State &state)
     constexpr int framesBetweenTaps = 15;
     EmptyWindowMegabytes();
     Sitting game(int(state.range(0)));
-    game.Start();
-    game.Enter();
+    game.StartDrawn();
+    {
+        const Recorder drawing(game.app, [&](int) { DrawFrame(game.app); }); // shaders are compiled behind the curtain
+        game.Enter();
+    }
     double longest = 0, main = 0, all = 0, wall = 0;
     int frames = 0;
     const auto draw = [&] {
