@@ -308,5 +308,10 @@ void ActivityStreakRank::SelectOpenUI(int type)
     if(FinishRewardId)
         GameEntry::UIManager().OpenUI(StreakRankFinishUI_UIView, type);
     else if(ActivityCanShow())
+    {
+        const auto score = [this](int id) { return Entrant(id).Value; };
+        if(!std::ranges::is_sorted(SortedPlayerIdList, std::greater(), score)) // rivals have scored since the last sort
+            SortPlayerList();
         GameEntry::UIManager().OpenUI(HasJoined() ? StreakRankUI_UIView : StreakRankOpenUI_UIView);
+    }
 }

@@ -376,8 +376,11 @@ TEST_F(CupScreens, TheBoardClosesWhenThePeriodEndsAndTheButtonLeadsToThePrize)
     ASSERT_TRUE(game.Start());
     ReturnHome();
     Cup().InitActivity();
+    const int last = Cup().SortedPlayerIdList.back();
+    Cup().PlayerList[std::size_t(last - 1)].Value = 5000; // since the standings were sorted
     Cup().SelectOpenUI();
     Await(StreakRankUI_UIView);
+    EXPECT_EQ(Cup().SortedPlayerIdList.front(), last);
     WinTheCup();
     ASSERT_TRUE(WaitFor([&] { return !Shows(StreakRankUI_UIView); }));
     const int prize = CoinsIn(Cup().FinishRewardId);
