@@ -145,13 +145,14 @@ def distance(a, b):
 
 def colour_of_shape(recipe, room):
     """Later on the road, cupboards with a silhouette are painted, in turn with each colour that differs from the wall and from the drawing
-    of the same ten levels: shelves of different lengths, or several beside each other. So is every second one with four full boards."""
+    of the same ten levels: shelves of different lengths, or several beside each other. So is every second one with four full boards.
+    None is yellow, because golden goods would hide there."""
     number = int(recipe['id'])
-    if 100 < number <= max(ROAD) and recipe['board'] != 'drop' \
+    if 70 < number <= max(ROAD) and recipe['board'] != 'drop' \
             and (recipe['lengths'] or recipe['perRow'] != '1' or recipe['rows'] == '4' and number // 2 % 2):
         drawn = (drawing_of((number - 1) // 10 * 10 + 7) or ('', ''))[1]
-        clear = [c for c in 'Red Pink Orange Yellow Green Teal Blue Purple'.split() if distance(COLOURS[c], WALLS[room]) > 130 and c != drawn]
-        return clear[(number + number // 10) % len(clear)]
+        clear = [c for c in 'Red Pink Orange Green Teal Blue Purple'.split() if distance(COLOURS[c], WALLS[room]) > 130 and c != drawn]
+        return clear[number % len(clear)]
 
 
 def falling_look(recipe, room):
