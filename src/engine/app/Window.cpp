@@ -96,7 +96,10 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     const auto named = [](const char *variable) { return std::getenv(variable) != nullptr; };
     if(options.offScreen || !(named("DISPLAY") || named("WAYLAND_DISPLAY") || named("SDL_VIDEODRIVER")))
+    {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C ends the program; SDL would wait for it to close a window
+    }
     if(SDL_InitSubSystem(SDL_INIT_VIDEO))
         Fail("The game found no display to open its window on");
     // Until this library is loaded, epoxy searches the disk for it with every OpenGL function that is called for the first time.
