@@ -307,7 +307,8 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
 
     const bool clear = m.fade || m.look != Look::Surface;
     const float distance = view.Distance(middle);
-    const int triangles = view.Pixels(radius, distance) < 210 ? mesh.far : mesh.near;
+    const bool isFar = m.look == Look::Shadow || view.Pixels(radius, distance) < 210; // shadows fade towards their edge
+    const int triangles = isFar ? mesh.far : mesh.near;
     items.push_back({node.mesh->library, triangles, m.look, clear, m.order, clear ? distance : 0});
     Item &item = items.back();
     if(clear)
