@@ -1,4 +1,5 @@
 #include "data/player/GameConfigData.h"
+#include "platform/analytics/AnalysisHelper.h"
 #include "tests/life/LongLife.h"
 
 // Six weeks of somebody who buys nothing and watches no videos, but takes every gift, and a hint where a game would be lost. Prints the
@@ -44,6 +45,7 @@ struct WithoutPaying : LongLife, testing::WithParamInterface<FreePlayer>
         {
             GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
             FailLevel();
+            ++lost;
         }
         else
             WinAtAHumanPace();
@@ -68,9 +70,11 @@ struct WithoutPaying : LongLife, testing::WithParamInterface<FreePlayer>
         const int price = Data().GameConfigData.TipPropCost;
         if(wallet.CostProp(PropType::Tip, 1) || wallet.CostProp(PropType::AddOneTile, 1))
             return true;
-        const bool buys = wallet.CostGold(price);
-        spent += buys ? price : 0;
-        return buys;
+        if(!wallet.CostGold(price))
+            return false;
+        spent += price;
+        AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", "hint"}, {"change_amount", price}}); // as the HUD does
+        return true;
     }
 
     const std::map<int, float> rates = ReadRates(GetParam().name); // of first tries that are won, by level
@@ -98,10 +102,12 @@ TEST_P(WithoutPaying, CoinsHaveAUse)
         }
         for(const ActivityType type : std::vector(Home().buttons.currentActivities))
             Visit(type);
+        ASSERT_NO_FATAL_FAILURE(EndDay(today));
         if(today % 7 == 6)
             std::printf("Week %d, level %d: %d coins, %d spent\n", today / 7 + 1, Data().LevelData.levelIndex,
                         Data().PlayerGameData.GoldCnt, spent);
     }
+    EXPECT_EQ(log.errors, 0) << log.text;
     std::ranges::sort(windowsAtStarts);
     std::printf("Windows at a day's start: median %d, at most %d\n", Median(windowsAtStarts), windowsAtStarts.back());
     EXPECT_LT(Data().PlayerGameData.GoldCnt, GetParam().name == "careful" ? 10000 : 4000);

@@ -11,6 +11,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "team/TeamManager.h"
+#include "tests/life/Diary.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tools/play/WindowCloser.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
@@ -132,6 +133,7 @@ struct LongLife : ServerPlayTest
                           .allActivities = true})
     {
         DataManager::Granted.Add(this, [this](RewardType, int, const std::string &reason) { payments.insert(reason); });
+        diary.Watch(game.app);
     }
     ~LongLife() override { DataManager::Granted.Remove(this); }
 
@@ -168,9 +170,11 @@ struct LongLife : ServerPlayTest
             const auto last = endTimes.find(type);
             if(last != endTimes.end() && (!activity->ActivityCanOpen() || (last->second && last->second <= TimeComponent::Ts())))
                 ended.insert(type);
-            if(activity->ActivityCanOpen())
-                endTimes[type] =
-                    type == ActivityType::ActivityCollect ? Data().Get<ActivityCollect>().ActivityEndTime : activity->Face().endTime;
+            if(!activity->ActivityCanOpen())
+                continue;
+            const std::int64_t endTime = activity->Face().endTime;
+            endTimes[type] = type == ActivityType::ActivityCollect ? Data().Get<ActivityCollect>().ActivityEndTime : endTime;
+            diary.Note(std::string(ToName(type)), endlessKinds.contains(type) ? 0 : endTime);
         }
     }
 
@@ -180,6 +184,7 @@ struct LongLife : ServerPlayTest
             Skip(hour);
         player.EnterNextLevel();
         const int luck = isKeen ? 2 : random.Range(0, 12);
+        lost += luck < 2;
         if(luck == 0)
             Quit();
         else if(luck == 1)
@@ -336,13 +341,28 @@ struct LongLife : ServerPlayTest
     // The first start of a day.
     void BeginDay(double utc)
     {
-        ASSERT_TRUE(RestartAt(utc));
+        RelaunchAt(utc);
+        diary.Watch(game.app);
+        ASSERT_TRUE(game.Start());
         const std::vector<Greeting> windows = ComeHome();
+        std::printf("Greeted by %s\n", testing::PrintToString(windows).c_str());
         windowsAtStarts.push_back(int(windows.size()));
         EXPECT_LE(windows.size(), 5) << TimeComponent::Ts() << testing::PrintToString(windows);
         EXPECT_LE(std::ranges::count(windows, true, &Greeting::isOffer), 1) << testing::PrintToString(windows);
     }
 
+    void EndDay(int today)
+    {
+        std::printf("Day %d: level %d, %d coins, %d levels lost. New: %s\n\n", today, Data().LevelData.levelIndex,
+                    Data().PlayerGameData.GoldCnt, std::exchange(lost, 0), diary.TakeNews().c_str());
+        std::fflush(stdout);
+        if(today % 7 == 0)
+            hand.TakePicture(Format("life/home-{0}", today));
+        CheckLedger(Format("day {0}", today));
+    }
+
+    Diary diary;
+    int lost = 0; // levels of today
     Random random{std::getenv("SEED") ? std::uint64_t(std::atoi(std::getenv("SEED"))) : 2};
     Ledger ledger;
     std::set<std::string> payments;                // the reasons of all rewards

@@ -12,8 +12,7 @@ TEST_F(LongLife, SixWeeksWithEverything)
         if(today == 5 || today == 19 || (today >= 30 && today < 41)) // days off, and a holiday
             continue;
         ASSERT_NO_FATAL_FAILURE(BeginDay(installed + today * day + hour));
-        std::printf("Day %d, level %d. Windows at the start: %d, after each level:", today, Data().LevelData.levelIndex,
-                    windowsAtStarts.back());
+        std::printf("Windows after each level:");
         if(today == 9)
             JoinAClub();
         if(today == 2 || today == 21)
@@ -30,9 +29,7 @@ TEST_F(LongLife, SixWeeksWithEverything)
                     Visit(type);
         }
         std::printf("\n");
-        if(today % 14 == 0)
-            hand.TakePicture(Format("life-day-{0}", today));
-        ASSERT_NO_FATAL_FAILURE(CheckLedger(Format("day {0}", today)));
+        ASSERT_NO_FATAL_FAILURE(EndDay(today));
         if(today % 3 == 0) // killed in the middle of a level
             player.EnterNextLevel();
     }
