@@ -15,7 +15,7 @@ void RegionData::CheckRegionCode()
         CurRegionCode = GetRegionCode();
         SaveToLocal();
     }
-    Log::Warning("regionCode: {0}", CurRegionCode);
+    Log::Info("regionCode: {0}", CurRegionCode);
 }
 
 namespace
