@@ -1,5 +1,4 @@
 # Sourced by ./play and ./test: installs packages, configures, and builds $target. Sets $build. In CI, warnings are errors.
-set -o pipefail
 missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(cat .ci/packages) 2>/dev/null | awk '$2 == "installed" { print $1 }' | sort |
     comm -13 - <(sort .ci/packages) | tr '\n' ' ')
 if [ -n "$missing" ]; then
@@ -9,6 +8,7 @@ if [ -n "$missing" ]; then
         { echo "Some packages could not be installed; install them by hand: $missing" >&2; exit 1; }
 fi
 
+set -o pipefail     # only from here on: dpkg-query fails for a package that this machine has never seen
 make() {    # preset, folder, target
     mkdir -p "$2"
     [ -f "$2/build.ninja" ] || cmake --preset "$1" ${CI:+-DWERROR=ON} > "$2/configure.log" 2>&1 ||
