@@ -49,6 +49,7 @@ MODELS = read('GoodModelInfo')
 WIDTH = {int(m['id']): int(m['modeWidth']) for m in MODELS}
 NAME = {int(m['id']): m['modeName'] for m in MODELS}
 PLAIN = 'olive_oil honey cheese flour eggs coffee toast croissant chocolate_cake bread candle lamp lantern gingerbread_house'.split()
+GOAL = 6                                                                      # goods to collect of each kind that a belt wants: two triples
 RACE_SERIES = {s for r in read('ModeRaceAward') for s in ints(r['TargetGameModesID'])}
 SERIES = sorted({int(m['modeSeries']) for m in MODELS})
 UNLOCKS = [(int(u['id']), ints(u['unlockModes'])) for u in read('UnlockModesInfo')]
@@ -77,7 +78,8 @@ def wanted(recipe, level):
     """Models that must appear: new ones and a few bright ones, or on a belt the ones to collect (one a width, then the next width)."""
     room, latest = kinds(recipe), known(level)[::-1]
     if recipe['targets']:
-        out, widths = [], sorted(room)
+        # The shelves hold all that is wanted, so nobody waits for the belt before an empty cupboard.
+        out, widths = [], [w for w, goods in zip((3, 4, 5, 6), ints(recipe['counts'])) if goods >= GOAL]
         for i in range(int(recipe['targets'])):
             w = widths[i % len(widths)]
             out.append(next(m for m in latest if WIDTH[m] == w and m not in out))
@@ -183,14 +185,13 @@ def shelves(recipe, room):
 
 
 def common(recipe, room):
-    goal = 6                                        # goods to collect of each wanted kind: two triples
     belt = 1.3 if int(recipe['id']) > 90 else 1.6   # seconds from one narrow good to the next
     return dict(mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
                 goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
                 conveyorTimeSpace=belt if recipe['targets'] else 0,
                 BgMode='Room' + room if room else '', **dict(dict(shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room), **shelves(recipe, room)),
                 dropShelfName=falling_look(recipe, room), BoxMode='box1' + room if recipe['boxes'] else '',
-                targetEliminate=[goal] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
+                targetEliminate=[GOAL] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
 
 
 def main():
