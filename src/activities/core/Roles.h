@@ -6,7 +6,6 @@
 #include <vector>
 
 struct InPurchaseConfig;
-enum class ActivityType;
 enum class InPurchaseType;
 enum class UISortingOrder;
 

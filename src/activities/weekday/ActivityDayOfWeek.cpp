@@ -92,7 +92,7 @@ void ActivityDayOfWeek::InitLatestActive()
 
 void ActivityDayOfWeek::UpdatePlayerProgress(int count)
 {
-    if(!ActivityCanShow() || LatestActiveIsFinish)
+    if(!ActivityCanShow())
         return;
     RealProgress = AddUp(RealProgress, count);
     ShowAddProgress = AddUp(ShowAddProgress, TargetNum > 0 ? RewardCoinNum / TargetNum : 0);
