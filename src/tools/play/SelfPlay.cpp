@@ -126,11 +126,13 @@ Block *SelfPlay::ChooseGood(const Level &level)
     return TapWithCare(level, random);
 }
 
-void SelfPlay::Take(const Block &block)
+Vec2 SelfPlay::PlaceOf(const Block &block) const
 {
     const Vec2 pixel = GameEntry::GameController().Picture().ScreenPlace(block); // counted from below
-    hand.Tap({pixel.x / app.stage.PixelsPerUnit(), app.stage.Size().y - pixel.y / app.stage.PixelsPerUnit()});
+    return {pixel.x / app.stage.PixelsPerUnit(), app.stage.Size().y - pixel.y / app.stage.PixelsPerUnit()};
 }
+
+void SelfPlay::Take(const Block &block) { hand.Tap(PlaceOf(block)); }
 
 void SelfPlay::WinLevels(int count)
 {
@@ -213,7 +215,8 @@ bool SelfPlay::PlayLevel(const std::string &picture, Help help)
             hand.TakePicture(picture + "-played");
         const int room = level.GetGameOverNum() - level.GetUnCollectedGoodLogicNum() - level.tray.GetBottomBlockNum();
         Block *const good = ChooseGood(level);
-        if(help == Help::None || (good && room > int(level.functions->Linked(*good).size())))
+        const bool isCovered = good && app.stage.ObjectAt(PlaceOf(*good)); // on a shelf that has yet to fall from behind the counters
+        if(help == Help::None || (good && !isCovered && room > int(level.functions->Linked(*good).size())))
             return good;
         level.MagnetBlock(false);
         return nullptr;

@@ -33,6 +33,7 @@ public:
     void Take(const Block &block);
 
 private:
+    Vec2 PlaceOf(const Block &block) const;
     void PlayToEnd(const std::function<const Block *(Level &)> &choose);
 
     App &app;
