@@ -1,11 +1,13 @@
 #include "activities/core/LevelHosts.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/gui/Package.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/StandInActivity.h"
 #include "ui/GuiGameStage/UI_Com_FailedUIInfo.h"
 #include "ui/GuiGameStage/UI_LimitGift4Item.h"
 #include "ui/GuiGameStage/UI_LoseResCom.h"
+#include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardStrip.h"
 
 // What a level would bring, and what goes with it when it is left.
@@ -31,6 +33,15 @@ struct RewardWidgetTest : PlayTest
         return static_cast<GuiGameStage::UI_Com_LoseResInfo &>(Part(pause, "PauseCom.com_FailedUIInfo.com_LoseResInfo"));
     }
 };
+
+TEST_F(RewardWidgetTest, EveryRewardHasAPicture)
+{
+    for(int type = 1; type <= int(RewardType::legendaryCard); ++type)
+        if(RewardType(type) != RewardType::Model) // goods show themselves
+        {
+            EXPECT_TRUE(gui::Packages::FindPicture(GuiExtension::GetRewardItemUrl(RewardType(type)))) << type;
+        }
+}
 
 TEST_F(RewardWidgetTest, AStripSpreadsItsCellsAndShrinksThemWhereTheyWouldTouch)
 {
