@@ -140,6 +140,7 @@ void UdpSocketManager::SayNext()
 {
     if(!unconfirmed.empty() && unconfirmed.front().attempts >= maxAttempts)
     {
+        Log::Info("The chat server does not take a text; it is dropped");
         unconfirmed.erase(unconfirmed.begin());
         SaveUnconfirmed();
     }

@@ -77,7 +77,6 @@ public:
     // Cards. DrawCard grants them at once and returns their ids; a negative id is a duplicate that became debris.
     std::vector<int> DrawCard(int count, CardRewardType pack, int activityId = -1);
     void DrawCard(int count, RewardType rarity, int activityId) override;
-    void AddCards(const std::vector<int> &cards);
     static constexpr int DebrisForCard = 200;
     void AddCardDebris(int count); // the caller saves
     bool CardDebrisDrawCard();     // false when there is not enough debris
@@ -131,6 +130,7 @@ public:
     }
 
     // Reserved: nothing in the game calls these.
+    void AddCards(const std::vector<int> &cards);
     std::vector<int> GetUnlockModelSeries(const std::vector<int> &models) const;
     const FestivalInfo *GetFestivalInfo() const { return festivalInfo; }
     int GetBGIDByIndexOfList(int index) const;

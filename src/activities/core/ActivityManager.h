@@ -72,10 +72,9 @@ public:
     bool IsListed(ActivityType type) const;
     bool ActivityCanShow(ActivityType type) const; // false for kinds that the server does not schedule
 
+    // Reserved: nothing in the game calls these.
     std::vector<ActivityType> GetOpeingActivitys() const; // the kinds of the server that show now, in ascending order
-
-    // Reserved: nothing in the game calls this.
-    Windows CurrentActivityTimeInfo() const; // includes expired periods that await ManualFinish
+    Windows CurrentActivityTimeInfo() const;              // includes expired periods that await ManualFinish
 
 private:
     Task<> FetchSavedCopies();
