@@ -31,7 +31,7 @@ public:
     void SubscribeEvents();
     void SaveToLocal() const;
 
-    int GetLevelIndex() const { return levelIndex; }
+    int GetLevelIndex() const { return levelIndex; } // Reserved: nothing calls this. The game reads levelIndex itself.
     int GetShowingLevelIndex() const { return showingLevelIndex; }
     void SetLevelIndex(int index); // also uploads the level once it is saved
     bool DoFirstEnterPlay() const { return firstTimeEnterGame && levelIndex == GameConfig::DefaultLevelIndex; }
