@@ -62,6 +62,16 @@ TEST_F(SettingsTest, TheServerKeepsANameEvenIfTheWindowDoesNotWait)
     }
 }
 
+TEST_F(SettingsTest, TheServersAnswerLeavesTheNextNameThatIsBeingTyped)
+{
+    Enter("First");
+    Press(settings, "SettingCom.Btn_Edit");
+    hand.Type("Second");
+    ASSERT_TRUE(Hear(game, [&] { return Name() == "First"; }));
+    game.Pass(0.5);
+    EXPECT_EQ(ShownName(), "Second");
+}
+
 TEST_F(SettingsTest, TheAccessCodeIsNoNameAndLeadsToTheTestMode)
 {
     GameConfigData &config = GameEntry::DataManager().GameConfigData;

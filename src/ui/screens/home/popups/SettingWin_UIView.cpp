@@ -150,7 +150,7 @@ void SettingWin_UIView::Rename(const std::string &name)
         ReadName();
     else if(name != GameEntry::NetManager().User().PlayerName)
         PlayerName::Upload(name, [window = Weak<SettingWin_UIView>(this)](bool) {
-            if(window) // the new name, or the old one if the upload failed
+            if(window && !window->ui().m_SettingCom.m_Btn_Edit.Selected()) // the player may be typing the next name
                 window->ReadName();
         });
 }
