@@ -128,7 +128,7 @@ bool GameController::Open(LevelEntry wanted)
     else
     {
         GiveUp(); // the last level stays visible until the curtain is closed
-        LevelCurtain::Enter(wanted, wanted.id, enter);
+        LevelCurtain::Enter(wanted, enter);
     }
     return true;
 }

@@ -49,9 +49,9 @@ static void Lower(UISortingOrder screen, const ChangeSceneUIPram &curtain)
     GameEntry::Event().Fire(ChangeSceneEndEventArg{});
 }
 
-void LevelCurtain::Enter(const LevelEntry &level, int levelId, std::function<void()> behind)
+void LevelCurtain::Enter(const LevelEntry &level, std::function<void()> behind)
 {
-    Lower(ChangeSceneUI_UIView, Describe(level, levelId, std::move(behind)));
+    Lower(ChangeSceneUI_UIView, Describe(level, level.id, std::move(behind)));
 }
 
 void LevelCurtain::Leave(const LevelEntry &level, int levelId, std::function<void()> behind)

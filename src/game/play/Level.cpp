@@ -259,7 +259,8 @@ void Level::LoadBelt()
 {
     if(!belt)
         return;
-    const int steps = int(std::ceil((belt->lead + 16) / Belt::Step)); // to the right part of the cupboard; each good needs at least one
+    // From the start of the belt, past the middle of the cupboard, to its right part. Each good needs at least one step.
+    const int steps = int(std::ceil((belt->lead + 16) / Belt::Step));
     belt->StartEarly(float(steps));
     for(int good = 0; good < steps; ++good)
         RunBelt(0);
