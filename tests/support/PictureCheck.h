@@ -33,9 +33,11 @@ public:
                 const auto [least, most] = std::minmax(rough.pixels[i], smooth.pixels[i]);
                 fits = fits && kept.pixels[i] + rounding >= least && kept.pixels[i] <= most + rounding;
             }
-            if(!fits)
-                marked.pixels[pixel] = marked.pixels[pixel + 2] = 255, marked.pixels[pixel + 1] = 0;
-            wrong += !fits;
+            if(fits)
+                continue;
+            ++wrong;
+            marked.pixels[pixel] = marked.pixels[pixel + 2] = 255; // magenta
+            marked.pixels[pixel + 1] = 0;
         }
         if(wrong > tolerated)
         {

@@ -88,8 +88,6 @@ TEST(StarChest, TheLevelThatOpensItCountsForNothing)
     EXPECT_EQ(live.game.data.RewardGetData.StarChestCnt, 20);
 }
 
-// A level is won, the home screen counts the stars and the golden goods; the game ends without warning in some frame of it and goes on
-// later.
 // Someone who taps the play button as soon as it answers would otherwise be sent home after every level.
 TEST(StarChest, ThePlayerWhoLeavesItUnopenedIsCalledHomeAfterEverySecondLevel)
 {
@@ -108,6 +106,8 @@ TEST(StarChest, ThePlayerWhoLeavesItUnopenedIsCalledHomeAfterEverySecondLevel)
     EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "the next one is full";
 }
 
+// A level is won, the home screen counts the stars and the golden goods; the game ends without warning in some frame of it and goes on
+// later.
 TEST(Chests, PayOnceWhereverTheGameIsKilled)
 {
     for(int killed = 0; killed < 8; ++killed)

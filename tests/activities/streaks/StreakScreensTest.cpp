@@ -267,7 +267,7 @@ TEST_F(TowerWithOffer, WithAStreakInTheCupOneQuestionShowsBoth)
     const struct : StandInActivity, StreakRankRole
     {
         bool LosesStreakOnLeaving() const override { return true; }
-    } cup; // the calendar never runs both at once
+    } cup; // the calendar never runs both at once, so the real one is not in this game
     AskToLeave();
     EXPECT_TRUE(Part(StreakLeaveUI_UIView, "Com_StreakRankLeave").OnScreen());
     EXPECT_EQ(Words(StreakLeaveUI_UIView, "Text_StreakClimbWarning"), "You will drop to floor 5!");

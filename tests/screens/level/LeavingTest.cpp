@@ -554,11 +554,11 @@ TEST_F(WaysOutTest, ALevelGivenUpWhileItsCountersSlideInNeverStarts)
 TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
 {
     Begin(normal);
-    const Hosts::Shop gift(
-        {.kind = FailedBoxType::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = TimeComponent::Ts() + 9000}),
-        pig({.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250}),
-        starter(
-            {.kind = FailedBoxType::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = TimeComponent::Ts() + 60});
+    const std::int64_t now = TimeComponent::Ts();
+    const Hosts::Shop gift({.kind = FailedBoxType::Time, .title = "Gift", .purchaseId = 101, .discount = 30, .endTime = now + 9000});
+    const Hosts::Shop pig({.kind = FailedBoxType::Pig, .title = "Piggy bank", .purchaseId = 21, .discount = 40, .coins = 1250});
+    const Hosts::Shop starter(
+        {.kind = FailedBoxType::NewPlayer, .title = "Starter", .purchaseId = 24, .discount = 60, .endTime = now + 60});
     Fail(FailedType::out_of_time);
     auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
     auto &dots = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_Bottom"));
