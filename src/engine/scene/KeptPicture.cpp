@@ -18,6 +18,7 @@ void KeptPicture::Begin(int width, int height, std::uint64_t newView)
     if(size == screen && newView == view)
         return;
     changes.Forget();
+    rough.clear();
     fresh = true;
     view = newView;
     if(size == screen)
@@ -26,10 +27,10 @@ void KeptPicture::Begin(int width, int height, std::uint64_t newView)
     target = std::make_unique<RenderTarget>(width, height, true, 1, Texture::Format::Window);
 }
 
-bool KeptPicture::Add(std::uint64_t look, const PixelArea &area, bool moves)
+bool KeptPicture::Add(std::uint64_t look, const PixelArea &area, bool coversMoving)
 {
     const auto known = stillBefore.find(look);
-    const int frames = moves ? 0 : fresh ? restFrames : known == stillBefore.end() ? 1 : std::min(known->second + 1, restFrames);
+    const int frames = coversMoving ? 0 : fresh ? restFrames : known == stillBefore.end() ? 1 : std::min(known->second + 1, restFrames);
     still[look] = frames;
     if(frames < restFrames)
         busy.push_back(area);

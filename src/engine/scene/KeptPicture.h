@@ -21,8 +21,9 @@ public:
 
     void Begin(int width, int height, std::uint64_t view); // a hash of what affects the whole picture
 
-    // Takes a mesh if it has looked the same for a while. Otherwise returns false, and the caller draws it in every frame.
-    bool Add(std::uint64_t look, const PixelArea &area, bool moves);
+    // Takes a mesh if it has looked the same for a while and covers nothing that moves. Otherwise returns false, and the caller draws it in
+    // every frame.
+    bool Add(std::uint64_t look, const PixelArea &area, bool coversMoving);
 
     void End(KeptFrame &frame, const std::function<void(const PixelArea &area)> &draw); // draws what it has taken in the area
 
