@@ -41,9 +41,9 @@ void GuideCover::Tap()
 void GuideCover::Follow()
 {
     constexpr float margin = 20, hand = 290, tip = 480; // the hand's length, and the height of the words
-    const gui::Object *target = ui ? findTarget() : nullptr;
     if(!ui)
         return;
+    const gui::Object *target = findTarget();
     ui->SetVisible(target && target->OnScreen());
     if(!ui->Visible())
         return;
@@ -52,11 +52,11 @@ void GuideCover::Follow()
     ui->m_Mask.SetPosition(top);
 
     const Vec2 corner = ui->FromStage(target->ToStage({0, 0})), size = ui->FromStage(target->ToStage(target->Size())) - corner;
-    for(gui::Object *hole : std::initializer_list<gui::Object *>{&ui->m_Mask.m_Hole, &ui->m_Btn_Target})
-    {
-        hole->SetSize(size + Vec2{2 * margin, 2 * margin});
-        hole->SetPosition(corner - Vec2{margin, margin} - (hole == &ui->m_Btn_Target ? Vec2() : top));
-    }
+    const Vec2 edge = {margin, margin};
+    ui->m_Btn_Target.SetSize(size + edge * 2);
+    ui->m_Btn_Target.SetPosition(corner - edge);
+    ui->m_Mask.m_Hole.SetSize(size + edge * 2);
+    ui->m_Mask.m_Hole.SetPosition(corner - edge - top);
 
     // The hand comes from below, or from above at the lower edge, and from the side with more room.
     const Vec2 middle = corner + size / 2;

@@ -12,6 +12,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
+#include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_ListBGButton.h"
 #include "ui/GuiGameStage/UI_ListTileButton.h"
 #include "ui/screens/common/AnimationController.h"
@@ -234,7 +235,9 @@ void CollectPage::SetTile(UI_ListTileButton &tile, const Series &one)
     // Every picture is filled by its good, so the smaller goods beside the middle one are scaled down.
     std::vector<const GoodModelInfo *> beside;
     float largest = 0;
-    const auto sizeOf = [](const GoodModelInfo &good) { return std::max(1.2f * float(good.modeHeight), 1.6f * float(good.modeWidth)); };
+    const auto sizeOf = [](const GoodModelInfo &good) {
+        return float(good.modeHeight) / GameEntry::GoodModels().GetPictureArea(good.modeName).height; // of its picture
+    };
     for(const int model : row.modeSeries)
         if(const GoodModelInfo *good = GameEntry::ConfigManager().goodModelInfoDic->Find(model))
         {
