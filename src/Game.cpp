@@ -199,7 +199,7 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {83, "chat", [this] { chat.InitUdpSocket(); }},
         {85, "club", [this] { team.PostLoginCheck(); }},
         {85, "what the login brought", [this] { data.PostLoginCheck(); }},
-        {85, "report of the load time", [this] { loading.TraceFinishLoadTime("加载完成"); }},
+        {85, "report of the load time", [this] { loading.TraceFinshLoadTime("加载完成"); }},
         {85, "home background", [this] { return LoadHomeBackground(); }},
 
         {ProcedureLoading::AfterLoading, "campaign", [this] { net.PostCampaignInfo(); }},

@@ -20,7 +20,7 @@ void TimeComponent::StartTime()
     routines.Run(Tick());
 }
 
-// The activities' calendar ends here. A later date is a fault of the device's clock, and is only used as long as there is no other.
+// The activities' calendar ends here. A later date means that the device's clock was wrong, so it is used only if no earlier time is saved.
 static constexpr std::int64_t calendarEnd = 2'240'611'200; // January 1st 2041
 
 // Continues from the saved time. After a reboot, the device's clock tells how long the device was off, but the game clock never goes back

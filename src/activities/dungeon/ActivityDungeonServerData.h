@@ -3,7 +3,7 @@
 #include <deque>
 #include <vector>
 
-using PassedFlags = std::deque<bool>; // json cannot read into the packed bits of a vector
+using PassedFlags = std::deque<bool>; // JSON cannot read into the packed bits of a vector
 
 // The player's progress in one dungeon.
 struct DungeonProgress

@@ -47,7 +47,7 @@ static int LifeDay()
 {
     const std::int64_t age =
         TimeComponent::GetTimeStampOfNextDay() - TimeComponent::GetTimeStampOfNextDay(Data().AnalysisData.GetCreateTime());
-    const int day = int((age + TimeComponent::day / 2) / TimeComponent::day); // Summer time makes one day an hour shorter
+    const int day = int((age + TimeComponent::day / 2) / TimeComponent::day); // summer time makes one day an hour shorter
     std::optional<int> loopStart;
     int lastDay = 0;
     for(const auto &[id, row] : GameEntry::ConfigManager().BreakIceInfoDic.OrEmpty())

@@ -129,7 +129,7 @@ Task<bool> ProcedureLoading::RunStep(Step step)
     co_return done;
 }
 
-void ProcedureLoading::TraceFinishLoadTime(const std::string &scene) const
+void ProcedureLoading::TraceFinshLoadTime(const std::string &scene) const
 {
     const double seconds = int((Clock() - begin) * 10) / 10.;
     Report("finish_loading", {{"scene_id", scene}, {"load_duration", seconds}});

@@ -47,8 +47,8 @@ public:
     // Opens the first level on the very first play and returns true if it did. The level appears on ChangeSceneEndEventArg.
     std::function<Task<bool>()> openFirstLevel;
 
-    Task<> Run();                                             // ends when the player can play
-    void TraceFinishLoadTime(const std::string &scene) const; // reports the time since the start
+    Task<> Run();                                            // ends when the player can play
+    void TraceFinshLoadTime(const std::string &scene) const; // reports the time since the start
 
 private:
     Task<bool> RunStep(Step step); // false if it failed
