@@ -160,7 +160,12 @@ TEST_F(HomeTest, MidnightStartsTheDailyGoalAgainUnderItsOpenWindow)
     };
     EXPECT_EQ(stateOfTheFirst(), "done");
     game.device.Pass(24 * 3600);
-    game.Pass(2.2);
+    const auto &timeLeft = static_cast<gui::Text &>(Part(goals, "PiggyBankCom.Text_TimeLimit"));
+    for(int i = 0; i < 22; ++i)
+    {
+        game.Pass(0.1);
+        EXPECT_EQ(timeLeft.GetText().find('-'), std::string::npos) << timeLeft.GetText();
+    }
     EXPECT_EQ(stateOfTheFirst(), "current");
 }
 

@@ -2,12 +2,12 @@
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "engine/gui/EffectGuest.h"
-#include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_CollectActivityUI.h"
 #include "ui/GuiGameStage/UI_CollectItem.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
+#include "ui/screens/common/TimeLeft.h"
 #include <algorithm>
 
 using GuiGameStage::UI_CollectItem;
@@ -74,7 +74,7 @@ void CollectActivityUI_UIView::SetTopInfo()
     window.m_RewardCount.SetText(RewardText(chest));
     window.m_ProgressBar.SetMaximum(float(goal.GetMaxCntByID(goal.ShowingChestID)));
     window.m_ProgressBar.SetValue(float(goal.ShowingProgress));
-    window.m_Text_TimeLimit.SetText(TimeComponent::GetTimeStringLimitTime(double(goal.ActivityEndTime - TimeComponent::Ts())));
+    window.m_Text_TimeLimit.SetText(TimeLeft(goal.ActivityEndTime));
 }
 
 void CollectActivityUI_UIView::SetItemList(UI_CollectItem &item, int id, int last) const
