@@ -7,6 +7,7 @@
 #include "data/player/RegionData.h"
 #include "data/tables/ActivityOpenInfo.h"
 #include "data/tables/ActivityUnlockInfo.h"
+#include "data/tables/Ranges.h"
 #include "data/tables/Record.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -242,14 +243,7 @@ const ActivityUnlockInfo *ActivityManager::Rules(ActivityType type) const
 bool ActivityManager::IsRegionOpen(ActivityType type) const
 {
     const ActivityUnlockInfo *rules = Rules(type);
-    if(!rules)
-        return false;
-    const auto holds = [](const std::vector<std::string> &countries) {
-        return std::count(countries.begin(), countries.end(), GameEntry::DataManager().RegionData.CurRegionCode) > 0;
-    };
-    if(!rules->closeCountry.empty())
-        return !holds(rules->closeCountry);
-    return rules->openCountry.empty() || holds(rules->openCountry);
+    return rules && IsAdmitted(GameEntry::DataManager().RegionData.CurRegionCode, rules->closeCountry, rules->openCountry);
 }
 
 static int PlayerLevel() { return GameEntry::DataManager().LevelData.levelIndex; }

@@ -125,7 +125,7 @@ void PlayerHpData::SetVipHp(int max, std::int64_t end)
     RefillHpToFull();
 }
 
-// Lives above the usual maximum are kept. Below it, the count-down continues.
+// Lives above the usual maximum are lost. Below it, the count-down continues.
 void PlayerHpData::CancelVipHp()
 {
     const int before = hp;

@@ -46,13 +46,6 @@ void RewardAdInfo::CheckCrossDay()
 
 // ---- rows that match the player ----
 
-// If `close` names anyone, it alone decides. Otherwise `open` does, and two empty lists admit everyone.
-static bool IsOpen(const std::string &who, const std::vector<std::string> &close, const std::vector<std::string> &open)
-{
-    const auto in = [&](const std::vector<std::string> &list) { return std::find(list.begin(), list.end(), who) != list.end(); };
-    return close.empty() ? open.empty() || in(open) : !in(close);
-}
-
 static bool IsLevelOpen(int level, const std::vector<int> &range)
 {
     return range.empty() || range.size() > 2 || IsAtLeastAndBelow(level, range);
@@ -70,8 +63,8 @@ const RewardADController *RewardAdInfo::GetRewardAdControllerData(RewardADType t
     const DataManager &data = GameEntry::DataManager();
     const float hours = float(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()) / TimeComponent::hour;
     for(const auto &[id, row] : GameEntry::ConfigManager().RewardAdControllerInfo.OrEmpty())
-        if(row.AdType == int(type) && IsOpen(data.AnalysisData.Campaign, row.CampaignClose, row.CampaignOpen) &&
-           IsOpen(data.RegionData.CurRegionCode, row.CountryClose, row.CountryOpen) &&
+        if(row.AdType == int(type) && IsAdmitted(data.AnalysisData.Campaign, row.CampaignClose, row.CampaignOpen) &&
+           IsAdmitted(data.RegionData.CurRegionCode, row.CountryClose, row.CountryOpen) &&
            IsLevelOpen(data.LevelData.levelIndex, row.OpenLevel) && IsInpurOpen(data.InPurchaseData.InPurchaseMoneyCnt, row.InpurCnt) &&
            (row.NoAdState < 0 || row.NoAdState > 1 || data.PlayerGameData.NoAd == bool(row.NoAdState)) &&
            IsRegistTimeOpen(hours, row.RegistTime))
@@ -173,12 +166,6 @@ std::vector<int> RewardAdConfigData::WatchActivityCoinCount() const
     return row ? row->DataArray : std::vector{0, 0, 0};
 }
 
-std::vector<int> RewardAdConfigData::WatchActivityWatchCount() const
-{
-    const RewardADConfig *row = Find(WatchAdsActivity, "WatchActivityWatchCount");
-    return row ? row->DataArray : std::vector{1, 2, 3};
-}
-
 int RewardAdConfigData::GetDailyMaxWatchCount(RewardADType type) const
 {
     const RewardADController *controller = GameEntry::DataManager().RewardAdInfo.GetRewardAdControllerData(type);
@@ -189,4 +176,9 @@ int RewardAdConfigData::GetWatchedCount(RewardADType type) const
 {
     return In(GameEntry::DataManager().RewardAdInfo.TodayWatchCntDic, type);
 }
-int RewardAdConfigData::FreeLeftCount(RewardADType type) const { return std::max(0, GetDailyMaxWatchCount(type) - GetWatchedCount(type)); }
+
+int RewardAdConfigData::FreeLeftCount(RewardADType type) const
+{
+    const int most = GetDailyMaxWatchCount(type); // first, because it resets the counters on a new day
+    return std::max(0, most - GetWatchedCount(type));
+}

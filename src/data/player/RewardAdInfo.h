@@ -73,8 +73,7 @@ public:
 
     int FreeCoinRewardCount() const { return Value(RewardADType::FreeCoinReceive, "FreeCoinRewardCount"); }
     int ShopCoinCnt() const { return Value(RewardADType::ShopCoin, "ShopCoinCnt"); }
-    std::vector<int> WatchActivityCoinCount() const;  // of the three steps
-    std::vector<int> WatchActivityWatchCount() const; // videos up to each step
+    std::vector<int> WatchActivityCoinCount() const; // of the three steps
 
     int LittlePigMax() const { return Value(RewardADType::LittlePig, "LittlePigMax"); }
     int LittlePigEnablePurchaseCnt() const { return Value(RewardADType::LittlePig, "LittlePigEnablePurchaseCnt"); }

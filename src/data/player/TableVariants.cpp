@@ -10,7 +10,6 @@
 #include "data/player/RegionData.h"
 #include "data/tables/ADGroup.h"
 #include "data/tables/Ranges.h"
-#include "engine/base/Contains.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -28,13 +27,11 @@ template <class T> static bool Within(double value, const std::vector<T> &range)
 bool TableVariants::CanChangeType(const ADGroup &group) const
 {
     const DataManager &data = GameEntry::DataManager();
-    const std::string &region = data.RegionData.CurRegionCode;
     const double age = double(TimeComponent::Ts() - data.AnalysisData.GetCreateTime()) / TimeComponent::day;
     return Within(age, group.dataLife) && Within(data.LevelData.levelIndex, group.levelThreshold) &&
            Within(data.InPurchaseData.InPurchaseCnt, group.InPurchaseThreshold) &&
            Within(data.PlayerGameData.GoldCnt, group.goldThreshold) && Within(data.PlayerGameData.GetPropCnt(), group.propThreshold) &&
-           (group.closeCountry.empty() ? group.openCountry.empty() || Contains(group.openCountry, region)
-                                       : !Contains(group.closeCountry, region));
+           IsAdmitted(data.RegionData.CurRegionCode, group.closeCountry, group.openCountry);
 }
 
 void TableVariants::CheckCampaignExisted()

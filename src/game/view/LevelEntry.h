@@ -21,7 +21,7 @@ struct LevelEntry
     int lookType = 0, lookSmallType = 0; // dungeon theme and text variant of its guides, 1 to 5 each
     int difficulty = 0;                  // of an instance: 0 normal, 1 hard
 
-    std::function<void(bool runs)> tested{}; // for the level editor: called when the level starts and ends; no windows or rewards follow
+    std::function<void(bool runs)> tested{}; // for automatic play: called when the level starts and ends; no windows or rewards follow
 
     bool CostsHp() const { return mode != GameMode::instance && costHp; }
     int GetLookType() const { return mode == GameMode::dungeon ? lookType : mode == GameMode::instance ? InstanceHost::GetLookType() : 0; }
