@@ -8,7 +8,7 @@
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/UIController.h"
 
-StatusBar::StatusBar(GuiGameStage::UI_MainMenu &screen) : screen(screen), playerHPUI(screen.m_Btn_PlayerHp), goldUI(screen.m_Btn_PlayerGold)
+StatusBar::StatusBar(GuiGameStage::UI_MainMenu &screen) : playerHPUI(screen.m_Btn_PlayerHp), goldUI(screen.m_Btn_PlayerGold)
 {
     playerHPUI.OnClick([this] { OnClickHPUI(); });
     goldUI.OnClick([] { GameEntry::UIController().NoGold(NoGoldFrom::Home); });

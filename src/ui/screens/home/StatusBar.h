@@ -16,7 +16,6 @@ public:
 private:
     void OnClickHPUI();
 
-    GuiGameStage::UI_MainMenu &screen;
     GuiGameStage::UI_MainMenuHPButton &playerHPUI;
     GuiGameStage::UI_MainMenuGoldButton &goldUI;
 };
