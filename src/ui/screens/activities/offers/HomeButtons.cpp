@@ -53,7 +53,6 @@ static void ShowFestivalDiscount(Button &button, const ActivityFace &face) { but
 
 static const RegisterLook newPlayerBundle({.type = ActivityType::NewPlayerBundle,
                                            .screen = NewPlayerBundleUIWin_UIView,
-                                           .openedWith = 3,
                                            .time = "Text_InNewPlayerBundle",
                                            .show = ShowNewPlayerDiscount,
                                            .motions = {"NewPlayerBundleIcon.Ef_Jump", "NewPlayerBundleIcon.OffTag.Ef_TagScale"}});

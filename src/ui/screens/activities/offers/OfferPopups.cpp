@@ -50,9 +50,9 @@ static bool IsNewPlayerBundleDue(ActivityNewPlayerBundle &bundle)
     return bundle.ActivityCanShow() && bundle.CanPopWindow() != ActivityNewPlayerBundle::PopReason::NoPop;
 }
 
-static Task<> ShowNewPlayerBundle(PopupQueue &queue, ActivityNewPlayerBundle &bundle)
+static Task<> ShowNewPlayerBundle(PopupQueue &queue, ActivityNewPlayerBundle &)
 {
-    return queue.ShowWindow(UISortingOrder::NewPlayerBundleUIWin_UIView, int(bundle.CanPopWindow()));
+    return queue.ShowWindow(UISortingOrder::NewPlayerBundleUIWin_UIView);
 }
 
 static const RegisterPopup surpriseGift(PopupOrder::SurpriseGift, IsSurpriseDue, ShowSurprise);

@@ -10,19 +10,13 @@ namespace
 struct Offer
 {
     ActivityType seller;
-    std::optional<int> openedWith = {}; // the reason, passed to the window
-    const char *adPosition = nullptr;   // name for analytics
+    const char *adPosition = nullptr; // name for analytics
 };
 }
 
-static constexpr int afterDefeat = 4, unasked = 1;
-static constexpr Offer endlessTreasure = {.seller = ActivityType::EndlessTreasure, .adPosition = AdArea::EndlessTreasure};
+static constexpr Offer endlessTreasure = {ActivityType::EndlessTreasure, AdArea::EndlessTreasure};
 static constexpr Offer offers[] = {
-    {ActivityType::NewPlayerBundle, afterDefeat},
-    {ActivityType::LimitedGifts, unasked},
-    {ActivityType::ActivityFestival},
-    endlessTreasure,
-};
+    {ActivityType::NewPlayerBundle}, {ActivityType::LimitedGifts}, {ActivityType::ActivityFestival}, endlessTreasure};
 
 static BaseUIView *Open(const Offer &offer)
 {
@@ -32,7 +26,7 @@ static BaseUIView *Open(const Offer &offer)
         return nullptr;
     if(offer.adPosition)
         GameEntry::DataManager().AdData.TraceAdAdactivity(false, offer.adPosition);
-    return offer.openedWith ? GameEntry::UIManager().OpenUI(*screen, *offer.openedWith) : GameEntry::UIManager().OpenUI(*screen);
+    return GameEntry::UIManager().OpenUI(*screen);
 }
 
 BaseUIView *OffersForLives::GetPurchaseLivesCloseUI()
