@@ -106,6 +106,7 @@ TEST_F(NewToThePass, PlaysASeasonWithoutPremium)
     hand.Tap(Track().m_GuideCell);
     game.Pass(0.3);
     hand.TakePicture("pass-claim");
+    EXPECT_FALSE(Track().m_bubbleTip.Visible()) << "the second tap shows a tip below the guide's mask";
     game.Pass(1.5);
     EXPECT_EQ(Coins() - coins, CoinsOfLevels(0, 0, Free));
     hand.TakePicture("pass-guide-bar");

@@ -69,6 +69,8 @@ void BattlePassActivityUI_UIView::OnClickFinalReward(gui::Object &chest, gui::Tr
 // The tip hangs below its target in the upper part of the list and stands above it in the lower part.
 void BattlePassActivityUI_UIView::ShowTip(const gui::Object &target, int page)
 {
+    if(ui().m_GuideMask.Visible()) // the tip would lie below it
+        return;
     auto &tip = ui().m_bubbleTip;
     const gui::List &list = ui().m_List_BattlePass;
     const Vec2 top = target.ToOther(ui(), {target.Width() / 2, 0});
