@@ -24,7 +24,7 @@ using namespace GuiActivityStreakClimb;
 
 namespace
 {
-// About the cup, with or without the tower, and about the tower alone on a checkpoint.
+// About the cup, with or without the tower. It can also ask about the tower alone, but levels use the other question for that.
 class StreakLeaveUI_UIView final : public ScreenOf<UI_StreakLeaveUI>
 {
 public:
