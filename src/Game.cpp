@@ -154,7 +154,7 @@ Game::Parts::Parts(App &app, const Options &options)
     data.GameConfigData.AllowClientTest(options.accessCode);
     data.GameConfigData.BannerSwitch = AdHelper::CanPlayBannerAD;
     Activities::ConnectStore(playerData.inAppPurchaseInfo);
-    time.CrossDay = [this] { playerData.OnCrossDay(); };
+    time.CorssDay = [this] { playerData.OnCrossDay(); };
     net.HotfixSwitch = options.updates;
     if(*GameConfig::TimeUrl && options.server == GameConfig::NetUrl)
         net.GameUrl.timeUrl = GameConfig::TimeUrl;

@@ -143,7 +143,7 @@ AudioSource *SoundComponent::PlayFile(const std::string &file)
     last = (last + random.Range(1, count)) % count; // not the same twice in a row
     if(!recordings[last])
         return nullptr;
-    AudioSource &source = GetObjectFromPool();
+    AudioSource &source = GetObjectFormPool();
     source.name = file;
     source.SetClip(recordings[last]);
     source.SetLoop(false);
@@ -152,7 +152,7 @@ AudioSource *SoundComponent::PlayFile(const std::string &file)
 }
 
 // Returns an idle source, or a new one if all are playing.
-AudioSource &SoundComponent::GetObjectFromPool()
+AudioSource &SoundComponent::GetObjectFormPool()
 {
     const auto free = std::ranges::find_if(soundObjects, [](const auto &source) { return !source->IsPlaying(); });
     return free != soundObjects.end() ? **free : *soundObjects.emplace_back(std::make_unique<AudioSource>());

@@ -52,7 +52,7 @@ private:
     static Clips LoadRecordings(const std::string &file); // an effect can have several: click_goods, click_goods_2 and so on
     Effect &Find(const std::string &file);
     AudioSource *PlayFile(const std::string &file);
-    AudioSource &GetObjectFromPool();
+    AudioSource &GetObjectFormPool();
 
     const std::function<std::string(SoundType)> files;
     std::unordered_map<std::string, Effect> effects;

@@ -78,7 +78,7 @@ Task<> TimeComponent::CheckDay()
             continue;
         settings.SaveSetting(TimeDay, today);
         if(before >= 0 && before < today) // not when a clock that was ahead has been corrected
-            CrossDay();
+            CorssDay();
     }
 }
 

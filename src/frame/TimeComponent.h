@@ -28,7 +28,7 @@ public:
     void CorrectTime(std::int64_t serverTime);               // seconds since 1970
     void SendServerTime(std::int64_t /*milliseconds*/) {}    // a hook for the server's raw time; the clock does not use it
     void SetClientTestMode(bool on) { clientTestMode = on; } // for developers: follow the device's clock
-    std::function<void()> CrossDay = [] {};                  // called on a new local day
+    std::function<void()> CorssDay = [] {};                  // called on a new local day
 
     // Timestamps, in seconds since 1970
     static std::int64_t Ts();

@@ -117,7 +117,7 @@ void ActivityDailyChallengeNew::DailyGameVictory(const DateTime &date)
 {
     const CalendarDay day = ToDay(date);
     DailyLevelRecordDic[day].IsPassed = true;
-    UpdateMonthlyCount(MonthOf(day));
+    UpdateMothlyCount(MonthOf(day));
     Data.PassDate = WriteStoredDate(day);
     SaveToLocalAndServer();
 }
@@ -159,8 +159,8 @@ bool ActivityDailyChallengeNew::NeedsVideo(CalendarDay date) const
 
 int ActivityDailyChallengeNew::GetThisMonthCompleteCount(CalendarMonth month) const { return CountOf(Data.MonthlyCompleteCountDic, month); }
 int ActivityDailyChallengeNew::GetThisMonthRewardCount(CalendarMonth month) const { return CountOf(Data.MonthlyRewardCountDic, month); }
-void ActivityDailyChallengeNew::UpdateMonthlyCount(CalendarMonth month) { ++Data.MonthlyCompleteCountDic[MonthKey(month)]; }
-void ActivityDailyChallengeNew::UpdateMonthlyReward(CalendarMonth month) { ++Data.MonthlyRewardCountDic[MonthKey(month)]; }
+void ActivityDailyChallengeNew::UpdateMothlyCount(CalendarMonth month) { ++Data.MonthlyCompleteCountDic[MonthKey(month)]; }
+void ActivityDailyChallengeNew::UpdateMothlyReward(CalendarMonth month) { ++Data.MonthlyRewardCountDic[MonthKey(month)]; }
 
 std::vector<int> ActivityDailyChallengeNew::GetThisMonthRewardIdList(CalendarMonth month)
 {
@@ -202,7 +202,7 @@ std::vector<ActivityDailyChallengeNew::Box> ActivityDailyChallengeNew::PayBoxes(
             Log::Error(Format("DailyActivityReward has no reward set for box {0} of month {1}", box + 1, MonthKey(month)));
             break;
         }
-        UpdateMonthlyReward(month);
+        UpdateMothlyReward(month);
         GameEntry::DataManager().AddProp(*set, "每日挑战", int(GetActivityType()));
         paid.push_back({box, set->id});
     }

@@ -75,8 +75,8 @@ private:
     void MoveLegacyData();
     void ConvertStringToData();
     void SaveToLocalAndServer();
-    void UpdateMonthlyCount(CalendarMonth month);
-    void UpdateMonthlyReward(CalendarMonth month);
+    void UpdateMothlyCount(CalendarMonth month);
+    void UpdateMothlyReward(CalendarMonth month);
     void ClearPassDate();
     std::vector<Box> PayBoxes(CalendarMonth month);
 

@@ -59,7 +59,7 @@ bool ActivityDayOfWeek::ActivityCanShow() const
 void ActivityDayOfWeek::CheckDay()
 {
     if(LatestActiveEndTime < TimeComponent::Ts())
-        InitLatestActive();
+        InitLastestActive();
     else if(const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay(); LatestActiveEndTime > midnight)
     {
         LatestActiveEndTime = midnight; // the clock was ahead when the task was chosen
@@ -74,7 +74,7 @@ void ActivityDayOfWeek::PayExpiredTask()
         RefreshCounters();
 }
 
-void ActivityDayOfWeek::InitLatestActive()
+void ActivityDayOfWeek::InitLastestActive()
 {
     PayExpiredTask();
     const DayOfWeekInfo *row = RowOf(TimeComponent::UTCNow().dayOfWeek);

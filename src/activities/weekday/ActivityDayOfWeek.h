@@ -69,7 +69,7 @@ public:
 private:
     void CheckDay();
     void PayExpiredTask();
-    void InitLatestActive();
+    void InitLastestActive();
     void SetFinish();
     void OnLevelGiveUp(const LevelGiveUpEventArg &event);
 };

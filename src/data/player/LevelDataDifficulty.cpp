@@ -29,7 +29,7 @@ struct Fact
 };
 }
 
-static bool Judge_ArrayType(float value, const std::vector<int> &range)
+static bool Judge_ArratType(float value, const std::vector<int> &range)
 {
     return range.empty() || range.size() > 2 || IsAboveAndAtMost(value, range);
 }
@@ -85,7 +85,7 @@ void LevelData::ModDynamicDifficultyLevel(const MapData &map, LevelInfo &gameInf
         return Judge_ClassifyType(row.nX, data.ClassifyData) && Judge_StringType(data.AnalysisData.Campaign, row.origin) &&
                Judge_IntType(gameInfo.levelHard, row.gameLevel) &&
                std::all_of(std::begin(facts), std::end(facts),
-                           [&](const Fact &fact) { return Judge_ArrayType(fact.value, row.*fact.range); }) &&
+                           [&](const Fact &fact) { return Judge_ArratType(fact.value, row.*fact.range); }) &&
                Judge_IntAreaType(int(std::ranges::count(diffAdaptId, row.id)), row.adaptTimesLimit);
     };
 

@@ -125,7 +125,7 @@ Task<bool> ProcedureLoading::RunStep(Step step)
         Log::Exception(Format("start: {0}", step.name), std::current_exception());
     }
     Log::Debug("start: {0} took {1} ms", step.name, int((Clock() - from) * 1000));
-    loadingStage = float(step.stage);
+    laodingStage = float(step.stage);
     co_return done;
 }
 
@@ -133,7 +133,7 @@ void ProcedureLoading::TraceFinshLoadTime(const std::string &scene) const
 {
     const double seconds = int((Clock() - begin) * 10) / 10.;
     Report("finish_loading", {{"scene_id", scene}, {"load_duration", seconds}});
-    Log::Info("finish_loading scene: {0} percent: {1} time: {2}s", scene, loadingStage, seconds);
+    Log::Info("finish_loading scene: {0} percent: {1} time: {2}s", scene, laodingStage, seconds);
 }
 
 // ---- the bar ----
@@ -155,12 +155,12 @@ Task<> ProcedureLoading::UpdateProgress()
     for(;; co_await NextFrame())
     {
         for(const Pace &pace : paces)
-            if(loadingStage - loadingProgress > pace.gap)
+            if(laodingStage - laodingProgress > pace.gap)
             {
-                loadingProgress += pace.speed * float(Scheduler::Current().FrameTime());
+                laodingProgress += pace.speed * float(Scheduler::Current().FrameTime());
                 break;
             }
-        Show(loadingProgress);
+        Show(laodingProgress);
     }
 }
 
@@ -168,11 +168,11 @@ Task<> ProcedureLoading::UpdateProgress()
 Task<> ProcedureLoading::FillBar()
 {
     constexpr float seconds = 0.1f, fullStopTime = 0.2f;
-    for(const float speed = (100 - loadingProgress) / seconds; loadingProgress < 100;)
+    for(const float speed = (100 - laodingProgress) / seconds; laodingProgress < 100;)
     {
         co_await NextFrame();
-        loadingProgress = std::min(100.f, loadingProgress + speed * float(Scheduler::Current().FrameTime()));
-        Show(loadingProgress);
+        laodingProgress = std::min(100.f, laodingProgress + speed * float(Scheduler::Current().FrameTime()));
+        Show(laodingProgress);
     }
     co_await Seconds(fullStopTime);
 }

@@ -59,5 +59,5 @@ private:
 
     const std::vector<Step> steps;
     double begin = 0; // start time in seconds
-    float loadingStage = 0, loadingProgress = 0;
+    float laodingStage = 0, laodingProgress = 0;
 };

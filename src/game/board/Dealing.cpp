@@ -27,7 +27,7 @@ void Dealing::Deal()
     GetModels();
     if(rules.shelfRegions.empty() || levelInfo.conveyorTimeSpace > 0 ||
        levelInfo.conveyorTargetNum > 0) // the kinds of collect targets must be spread over the whole board
-        SetBlockType();
+        SetBloctType();
     else
         SetBlockTypeNew();
     SetGold();
@@ -118,7 +118,7 @@ const GoodModelInfo &Dealing::NextModel(int width)
     return model;
 }
 
-void Dealing::SetBlockType()
+void Dealing::SetBloctType()
 {
     std::map<int, OrderedMap<int, int>> groups; // number of goods in each fixed group, by width
     for(std::size_t i = 2; i < board.mapData.logicMap.size(); ++i)

@@ -53,7 +53,7 @@ private:
     void RemapBlockIndexs();
     void FirstLevelSet();
     void GetModels();
-    void SetBlockType();
+    void SetBloctType();
     void SetBlockTypeNew(); // by regions
     int GetGoodModelCntByWidth(int width) const;
     int ModTypeCnt(int width, int typeCnt, int goods) const;

@@ -24,10 +24,10 @@ GameDropLineLogicUtils::GameDropLineLogicUtils(Board &board)
     if(Empty())
         return;
     shelfLineContainer.InitShelfLineComplated();
-    InitBlockCompleted(board);
+    InitBlockComplated(board);
 }
 
-void GameDropLineLogicUtils::InitBlockCompleted(Board &board)
+void GameDropLineLogicUtils::InitBlockComplated(Board &board)
 {
     const std::vector<ShelfLine *> &standing = Standing();
     Goods covered; // goods whose places magnets have taken
@@ -133,7 +133,7 @@ bool GameDropLineLogicUtils::IsBlockCanDropLine(const Block &block) const
 
 void GameDropLineLogicUtils::DropUpwardLine(ShelfLine &line)
 {
-    dropLineRecords.push_back(&line);
+    dropLineRecoders.push_back(&line);
     shelfLineContainer.Remove(line);
     for(int row = line.y + intervalY; shelfLineContainer.HasRow(row); row += intervalY)
         for(ShelfLine *above : shelfLineContainer.GetRow(row))
@@ -144,7 +144,7 @@ void GameDropLineLogicUtils::OnRevertBlock(Block &block)
 {
     ShelfLine *const line = block.shelfLine;
     const bool wasGone =
-        line && line->IsAllBlockRemoved() && std::find(dropLineRecords.begin(), dropLineRecords.end(), line) != dropLineRecords.end();
+        line && line->IsAllBlockRemoved() && std::find(dropLineRecoders.begin(), dropLineRecoders.end(), line) != dropLineRecoders.end();
     block.isRemoved = false;
     if(!line)
         return;
@@ -153,7 +153,7 @@ void GameDropLineLogicUtils::OnRevertBlock(Block &block)
         return;
 
     line->Drop(IsLineCanDrop(*line)); // the rows below may have emptied in the meantime
-    std::erase(dropLineRecords, line);
+    std::erase(dropLineRecoders, line);
 
     std::vector<ShelfLine *> under = {line}, lift;
     for(int row = line->y; !under.empty(); row += intervalY)

@@ -27,12 +27,12 @@ public:
 
 private:
     ShelfLine &AddShelfLine(const ShelfLine &like);
-    void InitBlockCompleted(Board &board);
+    void InitBlockComplated(Board &board);
     void PlaceCovered(Goods covered, Board &board);
     int IsLineCanDrop(const ShelfLine &line) const; // number of rows that it can fall
     void DropUpwardLine(ShelfLine &line);
 
     std::deque<ShelfLine> all;
     ShelfLineContainer shelfLineContainer;
-    std::vector<ShelfLine *> dropLineRecords; // removed shelves, which undo can restore
+    std::vector<ShelfLine *> dropLineRecoders; // removed shelves, which undo can restore
 };

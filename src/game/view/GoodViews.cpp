@@ -352,7 +352,7 @@ void GoodViews::PlayBombExplodeAnimation(Block &block)
 }
 
 // Shows the exploded goods again, as plain goods, with a hop.
-void GoodViews::BombRevive()
+void GoodViews::BomoResurgence()
 {
     for(const Block *block : std::exchange(explodeBlockGos, {}))
         if(GoodView *view = FindBlockGo(*block); view && std::exchange(view->isExploded, false))
@@ -444,5 +444,5 @@ void GoodViews::Step(float seconds)
         if(GoodView *view = left == 1 ? FindBlockGo(*block) : nullptr)
             Covers::BombWarningAnimation(*view, time);
     if(!stage.level.isGameOver)
-        BombRevive();
+        BomoResurgence();
 }

@@ -57,7 +57,7 @@ private:
     void GlideHome(GoodView &view);
     void StopReturn(GoodView &view);
     void RefreshGoodColor(const Block &block, GoodView &view, int layer);
-    void BombRevive();
+    void BomoResurgence();
 
     const LevelStage &stage;
     ShelfViews &shelves;

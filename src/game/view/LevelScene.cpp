@@ -63,7 +63,7 @@ void LevelScene::Clear()
             node.Destroy();
 }
 
-scene::Node &LevelScene::InitGoodContainer(const BoardGeometry &geometry)
+scene::Node &LevelScene::InitGoodContiner(const BoardGeometry &geometry)
 {
     scene::Node &container = world.root.Add("GoodsContainer");
     container.SetPosition(geometry.ContainerPosition());
@@ -84,7 +84,7 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
                            ? 64
                            : GameDropLineLogicUtils::intervalY * geometry.GetUnifyScale(); // hanging shelves cast no shadow on the wall
     world.cupboard = {.left = 0, .width = 29, .floor = geometry.GetUnifyScale(), .depth = BoardGeometry::Depth, .shelves = rows};
-    scene::Node &container = InitGoodContainer(geometry);
+    scene::Node &container = InitGoodContiner(geometry);
     InitBGModel(levelInfo.BgMode);
 
     views = std::make_unique<LevelViews>(LevelStage{level, *models, world, camera, container, geometry, tweens, sounded, returned},

@@ -75,7 +75,7 @@ protected:
     void OnAllCurtainsClosed() override;
 
 private:
-    scene::Node &InitGoodContainer(const BoardGeometry &geometry);
+    scene::Node &InitGoodContiner(const BoardGeometry &geometry);
     void InitBGModel(const std::string &bgName);
 
     scene::Scene world;

@@ -46,7 +46,7 @@ void LockBoardView::RefreshLockBoardUI(int left)
     if(left >= int(lockBoardLines.size()))
         return;
     for(; int(lockBoardLines.size()) > left; lockBoardLines.pop_back())
-        PlayBreakBoardAnimation(*lockBoardLines.back());
+        PlayBreakBoareAnimation(*lockBoardLines.back());
     stage.sounded.Fire(SoundType::muban);
 
     Node &canvas = *label->Find("MyCanvas");
@@ -60,7 +60,7 @@ void LockBoardView::RefreshLockBoardUI(int left)
 }
 
 // The plank breaks in the middle. Each half swings down around its nail and falls.
-void LockBoardView::PlayBreakBoardAnimation(Node &piece)
+void LockBoardView::PlayBreakBoareAnimation(Node &piece)
 {
     stage.world.Play("PlankEffect", piece.ToWorld(Vec3(-modelWidth / 2, lockBoardHeight / 2, 0.6f)));
     const auto pose = [&piece, left = piece.Child(0).Position(), right = piece.Child(1).Position()](float t) {

@@ -17,7 +17,7 @@ public:
     const scene::Node *ADIcon() const; // the icon that offers a video; null if there is none
 
 private:
-    void PlayBreakBoardAnimation(scene::Node &piece);
+    void PlayBreakBoareAnimation(scene::Node &piece);
 
     const LevelStage &stage;
     std::vector<scene::Node *> lockBoardLines; // lowest first

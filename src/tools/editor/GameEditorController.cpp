@@ -241,7 +241,7 @@ void GameEditorController::AddLevel()
     if(!currentMapData)
         return;
     currentMapData->AddLevel();
-    currentLevelVisible.push_back(true);
+    currentLevelVisiable.push_back(true);
     UiMap.emplace_back();
     InitLevelSelectList();
     EditorUI.m_LevelSeletZone.ScrollToRow(int(UiMap.size()) - 1);
@@ -256,7 +256,7 @@ void GameEditorController::RemoveLevel()
     for(UI_Cell *cell : UiMap.back())
         ReleaseCell(*cell);
     UiMap.pop_back();
-    currentLevelVisible.pop_back();
+    currentLevelVisiable.pop_back();
     currentMapData->RemoveLevel();
     InitLevelSelectList();
     RefreshFAndNFList();

@@ -92,7 +92,7 @@ private:
     void ReleaseCell(UI_Cell &cell);
     ShelfSettings SettingsOf(int shelf) const;
     void InitLevelSelectList();
-    void ChangeLevelVisible(int layer); // flips it; -1 flips none
+    void ChangeLevleVisible(int layer); // flips it; -1 flips none
     void ChangeLevelIndex(int layer);
     void RefreshFAndNFList();
     void RefreshMessages();
@@ -132,7 +132,7 @@ private:
     GridSize mapSize;
     std::vector<UI_Cell *> mapBgCells;
     std::vector<std::vector<UI_Cell *>> UiMap; // UiMap[layer][i] shows logicMap[layer].blocks[i]
-    std::vector<bool> currentLevelVisible;
+    std::vector<bool> currentLevelVisiable;
     int currentLevelIndex = 0;            // the layer that receives new goods
     int currentSelectMoveBoardBlock = -1; // the shelf that the arrow keys move
 

@@ -26,7 +26,7 @@ Vec2 GameEditorController::ConverToLogicPosition(Vec2 point, int height) const
 
 void GameEditorController::Redraw()
 {
-    currentLevelVisible.assign(currentMapData->logicMap.size(), true);
+    currentLevelVisiable.assign(currentMapData->logicMap.size(), true);
     GenerateBlocks();
     InitLevelSelectList();
     RefreshFAndNFList();
@@ -89,7 +89,7 @@ void GameEditorController::CreateBlock(const LogicBlock &block, int layer, const
 {
     UI_Cell &cell = CreateCell(ConverToGuiPosition(block.ract), block.ract.Size());
     cell.SetSortingOrder(layer + 1);
-    cell.SetVisible(currentLevelVisible[layer]);
+    cell.SetVisible(currentLevelVisiable[layer]);
     cell.SetTouchable(true);
     cell.OnClick([this, layer, &cell] { SelectMoveBoardBlockUI(layer, selectBlock ? nullptr : &cell); });
     RefreshCellDisplay(block, cell, layer, shelf);
@@ -128,21 +128,21 @@ void GameEditorController::InitLevelSelectList()
         ground.fill = Color::Hex(layer == currentLevelIndex ? 0xc9f1ea : 0xf7eedd);
         row.m_BG.SetShape(ground);
         row.m_BG.OnClick([this, layer] { ChangeLevelIndex(layer); });
-        row.m_VisibleBtn.SetTitle(currentLevelVisible[layer] ? English("可见") : English("不可见"));
-        row.m_VisibleBtn.SetAlpha(currentLevelVisible[layer] ? 1 : 0.5f);
-        row.m_VisibleBtn.OnClick([this, layer] { ChangeLevelVisible(layer); });
+        row.m_VisibleBtn.SetTitle(currentLevelVisiable[layer] ? English("可见") : English("不可见"));
+        row.m_VisibleBtn.SetAlpha(currentLevelVisiable[layer] ? 1 : 0.5f);
+        row.m_VisibleBtn.OnClick([this, layer] { ChangeLevleVisible(layer); });
     });
     ChangeLevelIndex(std::min(currentLevelIndex, int(UiMap.size()) - 1));
-    ChangeLevelVisible(-1);
+    ChangeLevleVisible(-1);
 }
 
-void GameEditorController::ChangeLevelVisible(int layer)
+void GameEditorController::ChangeLevleVisible(int layer)
 {
     if(layer >= 0)
-        currentLevelVisible[layer].flip();
+        currentLevelVisiable[layer].flip();
     for(std::size_t i = 0; i < UiMap.size(); ++i)
         for(UI_Cell *cell : UiMap[i])
-            cell->SetVisible(currentLevelVisible[i]);
+            cell->SetVisible(currentLevelVisiable[i]);
     EditorUI.m_LevelSeletZone.Refresh();
 }
 

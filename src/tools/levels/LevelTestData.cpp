@@ -4,7 +4,7 @@
 #include <charconv>
 #include <numeric>
 
-int LevelTestData::Passed() const { return int(std::count(curLevelCompletePercentList.begin(), curLevelCompletePercentList.end(), 1.f)); }
+int LevelTestData::Passed() const { return int(std::count(curLevelCompeletePercentList.begin(), curLevelCompeletePercentList.end(), 1.f)); }
 
 float LevelTestData::PassRate() const { return Runs() ? float(Passed()) * 100 / Runs() : 0; }
 
@@ -26,8 +26,8 @@ static std::string Percent(float value)
 
 std::string LevelTestData::ToLine(int level, int mapDataIndex) const
 {
-    std::vector<float> failed = curLevelCompletePercentList;
+    std::vector<float> failed = curLevelCompeletePercentList;
     std::erase(failed, 1.f);
     return Format("{0},{1},{2},{3},{4},{5},{6}\n", level, mapDataIndex, Runs(), Passed(), Percent(PassRate()),
-                  Percent(Mean(curLevelCompletePercentList) * 100), Percent(Mean(failed) * 100));
+                  Percent(Mean(curLevelCompeletePercentList) * 100), Percent(Mean(failed) * 100));
 }

@@ -6,8 +6,8 @@
 class LevelTestData
 {
 public:
-    void Add(float completion) { curLevelCompletePercentList.push_back(completion); } // 1: won
-    int Runs() const { return int(curLevelCompletePercentList.size()); }
+    void Add(float completion) { curLevelCompeletePercentList.push_back(completion); } // 1: won
+    int Runs() const { return int(curLevelCompeletePercentList.size()); }
     int Passed() const;
     float PassRate() const; // in percent
 
@@ -15,5 +15,5 @@ public:
     std::string ToLine(int level, int mapDataIndex) const;
 
 private:
-    std::vector<float> curLevelCompletePercentList;
+    std::vector<float> curLevelCompeletePercentList;
 };

@@ -22,7 +22,7 @@ private:
     void UpdateBySecond() override;
     void ShowChests();
     void SetTopInfo();
-    void SetItemList(UI_CollectItem &item, int id, int last) const;
+    void SetITemList(UI_CollectItem &item, int id, int last) const;
 
     std::int64_t shownDay = 0; // when the chests in the list began
 };
@@ -58,7 +58,7 @@ void CollectActivityUI_UIView::ShowChests()
     auto &window = ui().m_PiggyBankCom;
     shownDay = Goal().ActivityStartTime;
     const int last = int(Goal().AllCollectInfoDic().Size());
-    window.m_List_Items.Show<UI_CollectItem>(last, [this, last](int row, UI_CollectItem &item) { SetItemList(item, last - row, last); });
+    window.m_List_Items.Show<UI_CollectItem>(last, [this, last](int row, UI_CollectItem &item) { SetITemList(item, last - row, last); });
     window.m_List_Items.ScrollToRow(std::clamp(last - Goal().ShowingChestID + 1, 0, std::max(0, last - 1)));
 }
 
@@ -77,7 +77,7 @@ void CollectActivityUI_UIView::SetTopInfo()
     window.m_Text_TimeLimit.SetText(TimeLeft(goal.ActivityEndTime));
 }
 
-void CollectActivityUI_UIView::SetItemList(UI_CollectItem &item, int id, int last) const
+void CollectActivityUI_UIView::SetITemList(UI_CollectItem &item, int id, int last) const
 {
     const ActivityCollect &goal = Goal();
     const bool done = id < goal.ShowingChestID || (id == goal.ShowingChestID && goal.ActivityComplete);

@@ -21,7 +21,7 @@ public:
         auto &window = ui().m_PurchasePropCom;
         window.m_prop.Select(int(prop));
         window.m_Btn_Purchase.SetTitle(ToText(GetPropCost(pack)));
-        window.m_Btn_Purchase.OnClick([this] { BuyProp(); });
+        window.m_Btn_Purchase.OnClick([this] { ButProp(); });
         window.m_Btn_Cancel.OnClick([this] { Close(); });
     }
 
@@ -40,7 +40,7 @@ private:
         return count * (GameEntry::DataManager().GameConfigData.*prices[int(purchasePropType)]);
     }
 
-    void BuyProp()
+    void ButProp()
     {
         PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
         const int price = GetPropCost(pack);

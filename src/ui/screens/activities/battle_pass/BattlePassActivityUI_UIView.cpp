@@ -41,7 +41,7 @@ void BattlePassActivityUI_UIView::OnEnable()
 {
     GameEntry::Event().Subscribe<UpdateBattlePassUIEventArg>(*this, &BattlePassActivityUI_UIView::InitUI);
     GameEntry::Event().Subscribe(*this, &BattlePassActivityUI_UIView::ActivityBattlePassEnd);
-    gui::Stage::Current().AnyTouch().Add(this, [this](gui::Touch &) { CloseTipWindow(); });
+    gui::Stage::Current().AnyTouch().Add(this, [this](gui::Touch &) { CloseTipWindown(); });
     guideNeedClaimReward = guideNeedClickPB = guideNeedClickLocked = false;
     highlightAniStartTime = Scheduler::Current().RealNow();
     BattlePass().PopWindow();

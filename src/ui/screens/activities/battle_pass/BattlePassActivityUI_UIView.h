@@ -53,7 +53,7 @@ private:
     void OnClickBlockBtn(Cell &cell, const BigBubbleInfo &info);
     void OnClickFinalReward(gui::Object &chest, gui::Transition &shake);
     void ShowTip(const gui::Object &target, int page);
-    void CloseTipWindow();
+    void CloseTipWindown();
     Task<> OnGetReward(Cell &cell, BigBubbleInfo info);
 
     // The progress animation

@@ -82,7 +82,7 @@ void BattlePassActivityUI_UIView::ShowTip(const gui::Object &target, int page)
     tip.m_Show.Play();
 }
 
-void BattlePassActivityUI_UIView::CloseTipWindow() { ui().m_bubbleTip.SetVisible(false); }
+void BattlePassActivityUI_UIView::CloseTipWindown() { ui().m_bubbleTip.SetVisible(false); }
 
 // Fills the fly with as many rewards as it has room for, centred, and returns their cells.
 static std::vector<UI_RewardItemCom *> FillFly(UI_BattlePassRewardGetFlyCom &fly, const RewardCounts &rewards)

@@ -61,8 +61,8 @@ void DungeonMap::AddPieces()
         y -= piece->Height();
         piece->SetPosition({0, y});
         piece->Find("Line")->SetTint(pathColours[dungeon.GetUiContorllerIndex()]);
-        CollectSlots(*piece, "PlayPlaceholder", playBtnPositions);
-        CollectSlots(*piece, "RewardPlaceholder", rewardBtnPositions);
+        CollectSlots(*piece, "PlayPlaceholder", playBtnPositons);
+        CollectSlots(*piece, "RewardPlaceholder", rewardBtnPositons);
     }
 }
 
@@ -76,19 +76,19 @@ template <class Button> static Button &AddCentred(gui::Component &parent, const 
 
 void DungeonMap::AddButtons()
 {
-    const int levels = dungeon.GetLevelCount(), chests = dungeon.GetRewardCount(), lastSlot = int(rewardBtnPositions.size()) - 1;
+    const int levels = dungeon.GetLevelCount(), chests = dungeon.GetRewardCount(), lastSlot = int(rewardBtnPositons.size()) - 1;
     for(int chest = 0; chest < chests; ++chest)
     {
         const int level = dungeon.GetCurentDungeonInfo().rewardLevel[std::size_t(chest)];
         const int slot = level == levels ? lastSlot : IsFixedLayout() ? chest : std::clamp(level - 1, 0, lastSlot);
-        auto &button = AddCentred<UI_DungeonRewardBtn>(content, Format("RewardBtn{0}", chest + 1), rewardBtnPositions[std::size_t(slot)]);
+        auto &button = AddCentred<UI_DungeonRewardBtn>(content, Format("RewardBtn{0}", chest + 1), rewardBtnPositons[std::size_t(slot)]);
         button.m_ChestCom.m_ChestType.Select(dungeon.GetRewardUiType(chest));
         button.m_IsFinal.Select(chest == chests - 1);
         rewardBtns.push_back(&button);
     }
     for(int level = 1; level <= levels; ++level)
     {
-        auto &button = AddCentred<UI_DungeonUIPlayBtn>(content, Format("PlayBtn{0}", level), playBtnPositions[std::size_t(level - 1)]);
+        auto &button = AddCentred<UI_DungeonUIPlayBtn>(content, Format("PlayBtn{0}", level), playBtnPositons[std::size_t(level - 1)]);
         button.SetTitle(ToText(level));
         playBtns.push_back(&button);
     }
@@ -102,17 +102,17 @@ void DungeonMap::InitPlayBtnLookType(ActivityDungeon::RecordType record)
         playBtns[std::size_t(index)]->m_LookType.Select(index == next                       ? "Selected"
                                                         : std::ranges::count(passed, index) ? "Passed"
                                                                                             : "UnPassed");
-    ShowParticleUI(next);
+    ShowParticaleUI(next);
 }
 
-void DungeonMap::ShowParticleUI(int index)
+void DungeonMap::ShowParticaleUI(int index)
 {
     if(marker)
         marker->RemoveFromParent();
     marker = {};
     if(index < 0 || index >= std::ssize(playBtns))
         return;
-    auto &sparkles = AddCentred<UI_DungeonUIPlayBtnParticle>(content, "Marker", playBtnPositions[std::size_t(index)]);
+    auto &sparkles = AddCentred<UI_DungeonUIPlayBtnParticle>(content, "Marker", playBtnPositons[std::size_t(index)]);
     gui::PlayEffect(sparkles.m_Particle1, "DungeonPlayBtnEffect");
     gui::PlayEffect(sparkles.m_Particle2, "DungeonPlayBtnEffect");
     marker = sparkles;

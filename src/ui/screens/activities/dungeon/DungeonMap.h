@@ -29,12 +29,12 @@ private:
     bool IsFixedLayout() const;
     void AddPieces();
     void AddButtons();
-    void ShowParticleUI(int index);
+    void ShowParticaleUI(int index);
     float OffsetOf(const gui::Object &button) const;
 
     gui::List &pane;
     gui::Component &content;
     const ActivityDungeon &dungeon;
-    std::vector<Vec2> playBtnPositions, rewardBtnPositions; // centres of the pieces' slots, from the bottom up
-    Weak<gui::Object> marker;                               // sparkles around the next level
+    std::vector<Vec2> playBtnPositons, rewardBtnPositons; // centres of the pieces' slots, from the bottom up
+    Weak<gui::Object> marker;                             // sparkles around the next level
 };

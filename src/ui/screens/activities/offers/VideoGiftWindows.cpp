@@ -86,7 +86,7 @@ public:
         window.m_CloseBtn.OnClick([this] { OnClickClose(); });
         window.m_FreeBtn.OnClick([this] { OnClickFree(); });
         window.m_WatchBtn.OnClick([this] { OnClickWatchVideo(); });
-        ui().TouchBegin().Set([this](gui::Touch &) { CloseTipWindow(); });
+        ui().TouchBegin().Set([this](gui::Touch &) { CloseTipWindown(); });
     }
 
 private:
@@ -108,7 +108,7 @@ private:
         ui().m_n0.m_CloseTipCom.m_Trans_show.Play();
     }
 
-    void CloseTipWindow() { ui().m_n0.m_CloseTipCom.SetVisible(false); }
+    void CloseTipWindown() { ui().m_n0.m_CloseTipCom.SetVisible(false); }
 
     void OnClickFree()
     {

@@ -77,7 +77,7 @@ void TreasureHuntingUI_UIView::InitData()
 {
     auto &com = TreasureCom();
     map->Render([this](int cell) { onClickItem(cell); });
-    UpdateCount();
+    UpdataCount();
     InitProgressCom();
     com.m_PropCom.SetTouchable(!Hunt().IsMaxRound());
     com.m_TargetCom.SetTouchable(!Hunt().IsMaxRound());
@@ -99,7 +99,7 @@ void TreasureHuntingUI_UIView::InitProgressCom()
     }
 }
 
-void TreasureHuntingUI_UIView::UpdateCount()
+void TreasureHuntingUI_UIView::UpdataCount()
 {
     const bool isFull = Hunt().IsFullProp() || Hunt().IsMaxRound();
     TreasureCom().m_PropCom.m_txt_count.SetText(isFull ? GetLang("寻宝道具已满") : ToText(Hunt().CurrentProgress));
@@ -107,7 +107,7 @@ void TreasureHuntingUI_UIView::UpdateCount()
 
 void TreasureHuntingUI_UIView::OnLanguage()
 {
-    UpdateCount();
+    UpdataCount();
     for(int round = 1; round <= boxes; ++round)
         Box(round).m_BoxTitle.SetText(GetLang(Format("寻宝宝箱标签{0}", round)));
 }
@@ -167,7 +167,7 @@ void TreasureHuntingUI_UIView::onClickItem(int cell)
 
 Task<> TreasureHuntingUI_UIView::Dig(int cell)
 {
-    UpdateCount();
+    UpdataCount();
     ++strikes;
     co_await map->Strike(cell);
     if(--strikes == 0 && !isCompleting)

@@ -22,7 +22,7 @@ private:
     void InitUI();
     void InitData();
     void InitProgressCom();
-    void UpdateCount();
+    void UpdataCount();
 
     void onClickItem(int cell);
     Task<> Dig(int cell);

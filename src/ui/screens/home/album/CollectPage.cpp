@@ -51,7 +51,7 @@ void CollectPage::InitCollectPage()
         gui::StopTweens(page.m_CardBar);
         page.m_CardBar.SetValue(float(collection.CardDebris));
     }
-    OnCardList();
+    OnCardLis();
 }
 
 void CollectPage::CardRefresh()
@@ -63,7 +63,7 @@ void CollectPage::CardRefresh()
         return;
     if(exchange.Done())
         TweenDebrisBar();
-    OnCardList();
+    OnCardLis();
 }
 
 void CollectPage::OnEnterCollectPage()

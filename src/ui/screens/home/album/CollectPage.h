@@ -60,7 +60,7 @@ private:
     int NewCards() const; // in the books that the player can open
 
     void AwakeCardPage();
-    void OnCardList();
+    void OnCardLis();
     void SetBook(GuiGameStage::UI_CardGroupBookitem &book, const CardCcollectGroupInfo &group);
     void SetCover(GuiGameStage::UI_Bookitem &cover, const CardCcollectGroupInfo &group);
     void ShowRewardTip(const gui::Object &button, const RewardCounts &rewards);

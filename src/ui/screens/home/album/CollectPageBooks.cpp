@@ -41,7 +41,7 @@ void CollectPage::AwakeCardPage()
     page.m_CardBar.OnClick([this] { page.m_ClickBar.Play([] { GameEntry::UIManager().OpenUI(UISortingOrder::CardDebrisUI_UIView); }); });
 }
 
-void CollectPage::OnCardList()
+void CollectPage::OnCardLis()
 {
     const auto groups = CollectionData::CardGroups();
     const auto reached = std::ranges::count_if(groups, [](const auto *group) { return CollectionData::IsReached(*group); });
@@ -156,7 +156,7 @@ void CollectPage::ClaimBook(const gui::Object &button, const CardCcollectGroupIn
         GameEntry::UIManager().OpenUI(UISortingOrder::OpenChestUI_UIView,
                                       OpenedChest{.rewardId = group.Reward, .chestType = ChestType::Album});
     }
-    OnCardList();
+    OnCardLis();
 }
 
 Task<> CollectPage::FlyBookReward(RewardType type, int count, Vec2 from)

@@ -164,10 +164,10 @@ void HudProps::PopPropShopUI(PropType prop)
     if(Data().ClassifyData.IsPropBuyVariation())
         GameEntry::UIManager().OpenUI(UISortingOrder::PurchasePropUIWin_UIView, prop); // pauses the level
     else
-        BuyProp(prop);
+        ButProp(prop);
 }
 
-void HudProps::BuyProp(PropType prop)
+void HudProps::ButProp(PropType prop)
 {
     static constexpr const char *modes[] = {"", "-每日", "-副本", "-大副本"}; // by GameMode
     DataManager &data = Data();

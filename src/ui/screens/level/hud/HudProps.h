@@ -21,7 +21,7 @@ private:
     void InitPropBtn(PropType prop) const;
     void Use(PropType prop);
     void PopPropShopUI(PropType prop);
-    void BuyProp(PropType prop);
+    void ButProp(PropType prop);
     void OnClickWatchVideo(PropType prop);
 
     GuiGameStage::UI_GameStageUI &ui;
