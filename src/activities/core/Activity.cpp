@@ -106,8 +106,8 @@ void ActivityProgress::AddProgress(int count)
         target = GetMaxCntByID(CurrentChestID))
     {
         CurrentProgress -= target;
+        unopenedChests.push_back(CurrentChestID);
         ToNextLevel();
-        ++filledChests;
     }
     SaveToLocal();
 }
@@ -124,16 +124,14 @@ int ActivityProgress::GetLevelUpCount(int count) const
     return filled;
 }
 
-ChestGain ActivityProgress::Take(int RewardGetData::*tally)
+int ActivityProgress::Take(int RewardGetData::*tally)
 {
     RewardGetData &earned = GameEntry::DataManager().RewardGetData;
     const int count = earned.*tally;
     if(count <= 0 || !ActivityCanShow())
-        return {};
-    const int first = CurrentChestID;
-    filledChests = 0; // counted rather than predicted: a full chest may raise the later targets
+        return 0;
     earned.Set(tally, 0);
     AddProgress(count);
     SyncShowingData();
-    return {count, first, filledChests};
+    return count;
 }

@@ -43,14 +43,6 @@ private:
     static void ModifyCurrentActivities(std::vector<ActivityType> &showing);
 };
 
-// What booking a tally did to an activity's chests, for the home screen to animate.
-struct ChestGain
-{
-    int count = 0;  // progress added
-    int chest = 0;  // the chest that it went into first
-    int filled = 0; // number of chests filled, starting with that one
-};
-
 // An activity whose progress fills one chest after the other.
 class ActivityProgress : public Activity
 {
@@ -62,15 +54,13 @@ public:
     int GetLevelUpCount(int count) const;          // how many chests AddProgress would fill
     ActivityFace Face() const override;
 
-    // Moves a tally of RewardGetData into the chests. Tally, progress and rewards are saved together, so nothing is lost or paid twice.
-    ChestGain Take(int RewardGetData::*tally);
+    // Moves a tally of RewardGetData into the chests and returns it. Tally, progress and rewards are saved together, so nothing is lost or
+    // paid twice.
+    int Take(int RewardGetData::*tally);
 
-    // Full chests that the home screen has not opened for the player yet. Their rewards are granted already.
-    int unopenedChests = 0, firstUnopened = 0;
+    // Full chests that the home screen has not opened for the player yet, the oldest first. Their rewards are granted already.
+    std::vector<int> unopenedChests;
 
 protected:
     virtual void ToNextLevel() = 0; // called when the current chest is full
-
-private:
-    int filledChests = 0; // since the last Take
 };

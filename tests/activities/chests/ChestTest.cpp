@@ -33,14 +33,12 @@ TEST(StarChest, OneAdditionFillsSeveralAndKeepsTheRest)
     auto &chest = live.game.data.Get<ActivityStarChest>();
     live.Win(200 + 500 + 5);
     EXPECT_EQ(live.game.wallet.GoldCnt, 100) << "only the home screen counts them";
-    const ChestGain gain = chest.Take(&RewardGetData::StarChestCnt);
-    EXPECT_EQ(gain.count, 705);
-    EXPECT_EQ(gain.chest, 1);
-    EXPECT_EQ(gain.filled, 2);
+    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt), 705);
+    EXPECT_EQ(chest.unopenedChests, (std::vector{1, 2}));
     EXPECT_EQ(live.game.wallet.GoldCnt, 130);
     EXPECT_EQ(chest.CurrentChestID, 3);
     EXPECT_EQ(chest.CurrentProgress, 5);
-    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt).count, 0);
+    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt), 0);
     EXPECT_EQ(live.game.wallet.GoldCnt, 130);
 }
 
@@ -50,7 +48,8 @@ TEST(StarChest, OnlyThoseAreToldAsFullThatWerePaidWhenTheFirstRaisesTheTargets)
     live.game.data.GameConfigData.StarChestAddTarget = 5;
     auto &chest = live.game.data.Get<ActivityStarChest>();
     live.Win(200 + 500 + 2);
-    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt).filled, 1);
+    chest.Take(&RewardGetData::StarChestCnt);
+    EXPECT_EQ(chest.unopenedChests.size(), 1u);
     EXPECT_EQ(live.game.wallet.GoldCnt, 110);
     EXPECT_EQ(chest.GetMaxCntByID(1), 200) << "never the first";
     EXPECT_EQ(chest.GetMaxCntByID(2), 505);

@@ -296,6 +296,32 @@ TEST_F(PopupQueueTest, AfterTheLastChestOfTheDayTheBarStaysFull)
     ExpectPeace();
 }
 
+TEST_F(PopupQueueTest, AChestLeftUnopenedAtMidnightKeepsItsPrize)
+{
+    const auto fillTheFirst = [this] {
+        const int before = Coins();
+        Earn(&RewardGetData::CollectActivityCnt, 8);
+        ComeHome();
+        EXPECT_TRUE(WaitFor([&] { return Coins() > before; }));
+    };
+    fillTheFirst();
+    Menu().Popups().StopAutoPopWindow(); // as by the play button
+    game.device.Pass(24 * 3600);
+    game.Pass(2);
+    fillTheFirst();
+
+    std::vector<std::string> prizes;
+    bool isNew = true;
+    const std::string windows = SitThrough([&] {
+        if(std::exchange(isNew, !Shows(goal)) && Shows(goal))
+            prizes.push_back(dynamic_cast<gui::Loader &>(Part(goal, "CollectReward.RewardItem")).PictureUrl());
+    });
+    EXPECT_EQ(windows, "gg");
+    ASSERT_EQ(prizes.size(), 2u);
+    EXPECT_EQ(prizes[0], prizes[1]);
+    ExpectPeace();
+}
+
 TEST_F(PopupQueueTest, AFirstPrizeThatNoTableKnowsIsForgottenAtOnce)
 {
     Data().LevelData.SetDisposableLevelRewardID(98765);

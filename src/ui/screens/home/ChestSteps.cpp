@@ -30,27 +30,21 @@ public:
     ChestBarAnimation(ActivityProgress &activity, int RewardGetData::*tally, FindBar findBar)
         : activity(activity), findBar(std::move(findBar))
     {
-        value = float(activity.CurrentProgress);
-        maximum = float(activity.GetMaxCntByID(activity.CurrentChestID));
-        const ChestGain gain = activity.Take(tally);
-        count = gain.count;
-        chest = gain.chest;
-        coins.LandAllBut(CoinsOf(chest, gain.filled)); // the counter already shows those of earlier returns home
-        if(activity.unopenedChests > 0)
-        {
-            chest = activity.firstUnopened;
-            value = maximum = float(activity.GetMaxCntByID(chest));
-        }
-        activity.firstUnopened = chest;
-        full = activity.unopenedChests += gain.filled;
-        hasNews = count || full;
+        const std::size_t waiting = activity.unopenedChests.size();
+        chest = waiting ? activity.unopenedChests.front() : activity.CurrentChestID;
+        maximum = float(activity.GetMaxCntByID(chest));
+        value = waiting ? maximum : float(activity.CurrentProgress);
+        count = activity.Take(tally);
+        coins.LandAllBut(CoinsOfUnopened(waiting)); // the counter already shows those of earlier returns home
+        isFull = !activity.unopenedChests.empty();
+        hasNews = count || isFull;
         holding.Start();
     }
 
     bool HasNews() const { return hasNews; }
     int Count() const { return count; } // progress earned
     int Chest() const { return chest; } // shown by the bar
-    bool IsFull() const { return full > 0; }
+    bool IsFull() const { return isFull; }
 
     // Grows the bar to its maximum, or to the final progress in the last chest.
     Task<> Fill(float seconds)
@@ -68,31 +62,31 @@ public:
     // The reward set of the full chest, for the window that shows it and holds its coins from now on. `forAll`: no other chest is opened.
     int HandOver(bool forAll = false)
     {
-        activity.unopenedChests = forAll ? 0 : full - 1;
-        activity.firstUnopened = activity.GetNextAvailID(chest);
-        coins.LandAllBut(std::min(coins.Count(), CoinsOf(activity.firstUnopened, full - 1)));
+        std::vector<int> &unopened = activity.unopenedChests;
+        unopened.erase(unopened.begin(), forAll ? unopened.end() : unopened.begin() + 1);
+        coins.LandAllBut(std::min(coins.Count(), CoinsOfUnopened()));
         return activity.GetRewardIDByID(chest);
     }
 
     // Moves the bar to the next chest, if there is one.
     void NextChest()
     {
-        full = activity.unopenedChests;
-        if(!IsFull())
+        isFull = !activity.unopenedChests.empty();
+        if(!isFull)
             coins.LandAllBut(0);
-        if(!IsFull() && activity.ActivityComplete)
+        if(!isFull && activity.ActivityComplete)
             return;
-        chest = IsFull() ? activity.firstUnopened : activity.ShowingChestID;
+        chest = isFull ? activity.unopenedChests.front() : activity.ShowingChestID;
         value = 0;
         maximum = float(activity.GetMaxCntByID(chest));
     }
 
 private:
-    int CoinsOf(int first, int chests) const
+    int CoinsOfUnopened(std::size_t from = 0) const
     {
         int sum = 0;
-        for(int id = first; chests > 0; --chests, id = activity.GetNextAvailID(id))
-            if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(activity.GetRewardIDByID(id)))
+        for(; from < activity.unopenedChests.size(); ++from)
+            if(const auto *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(activity.GetRewardIDByID(activity.unopenedChests[from])))
                 sum += set->GoldCnt;
         return sum;
     }
@@ -108,8 +102,8 @@ private:
     ActivityProgress &activity;
     FindBar findBar;
     float value = 0, maximum = 0;
-    int count = 0, chest = 0, full = 0;
-    bool hasNews = false;
+    int count = 0, chest = 0;
+    bool isFull = false, hasNews = false;
     AnimationController::GoldInAir coins{GameEntry::AnimationController(), 0};
     gui::Ticker holding{[this](float) { Show(); }};
 };
@@ -152,6 +146,7 @@ Task<> ShowCollectedGoods(PopupQueue &queue)
         prizeOnTheBar = animation.Chest() + 1; // the window shows this chest's prize and then the next one
         co_await queue.ShowWindow(UISortingOrder::GetCollectUI_UIView, animation.Chest());
         animation.NextChest();
+        prizeOnTheBar = animation.Chest();
         co_await animation.Fill(barTime);
     }
 }
