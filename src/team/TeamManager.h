@@ -67,8 +67,17 @@ public:
     private:
         Weak<TeamManager> team;
     };
-    // For a request that is repeated until it is answered: sets the outcome to false after a few seconds without an answer.
-    static Task<> LimitWaiting(Outcome outcome, bool showOverlay);
+
+    struct Request
+    {
+        const char *path; // from GameUrl
+        const char *name; // for the log
+        bool wait;        // shows the overlay
+        std::function<void()> beforeSending{};
+    };
+    // Repeats the request until the server answers, after a restart too. The subscriber of NetManager::Answered applies the reply. The
+    // outcome is false after a few seconds without an answer, but the request may still take effect.
+    Outcome PostOnce(Request request, const google::protobuf::MessageLite &message);
 
     // ---- clubs ----
 
@@ -114,13 +123,6 @@ public:
     void HandleDismissMyTeam();
 
 private:
-    struct Request
-    {
-        const char *path; // from GameUrl
-        const char *name; // for the log
-        bool wait;        // shows the overlay
-        std::function<void()> beforeSending{};
-    };
     using ReplyStep = std::function<bool(const ServerReply &)>; // false: the body is not the expected message
 
     template <class Reply, class Apply> Outcome Post(Request request, const google::protobuf::MessageLite &message, Apply apply)
@@ -152,7 +154,6 @@ private:
     void UpdateChatListAskNow(std::int64_t askId);
     void UpdateChatListNow(std::int64_t requestId);
     Task<> PostGetBoxLives();
-    Outcome PostOnce(Request request, const google::protobuf::MessageLite &message);
     void OnRequestLivesAnswered(const ServerReply &reply);
     void OnGiveLifeAnswered(const std::string &request, const ServerReply &reply);
     void OnBoxLifeAnswered(const ServerReply &reply);

@@ -49,9 +49,9 @@ static Task<> Arrival(TeamManager::Outcome outcome)
         co_await NextFrame();
 }
 
-Task<> TeamManager::LimitWaiting(Outcome outcome, bool showOverlay)
+static Task<> LimitWaiting(TeamManager::Outcome outcome, bool showOverlay)
 {
-    const WaitOverlay overlay(showOverlay && GameEntry::NetManager().HasServer());
+    const TeamManager::WaitOverlay overlay(showOverlay && GameEntry::NetManager().HasServer());
     co_await Within(repeatTimeOut, Arrival(outcome));
     outcome.Set({false}); // only the first value counts
 }
@@ -64,7 +64,6 @@ static Task<> Report(Task<ServerReply> pending, std::string name, TeamManager::O
     outcome.Set(TeamManager::ReadResult(reply));
 }
 
-// The reply is applied by the subscriber of NetManager::Answered.
 TeamManager::Outcome TeamManager::PostOnce(Request request, const google::protobuf::MessageLite &message)
 {
     const Outcome outcome;

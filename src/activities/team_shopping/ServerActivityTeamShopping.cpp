@@ -179,14 +179,6 @@ bool ServerActivityTeamShopping::HasStagesRewardNeedRecieve() const
 
 // ---- claiming ----
 
-static Task<> SendClaim(pb::Treasure claim, TeamManager::Outcome outcome)
-{
-    const ServerReply reply = co_await GameEntry::NetManager().AskOnce(Url(GameUrl::TreasureReward), claim);
-    if(reply.StatusCode != 200)
-        HandleErr(reply, "请求公会活动购物领取奖励失败");
-    outcome.Set(TeamManager::ReadResult(reply));
-}
-
 // The claim also names the reward of each box that it opens, and 0 for the others, so that a later run of the game can pay it.
 TeamManager::Outcome ServerActivityTeamShopping::GetTreasureRewardInfo(const std::vector<int> &indexes)
 {
@@ -198,11 +190,8 @@ TeamManager::Outcome ServerActivityTeamShopping::GetTreasureRewardInfo(const std
         claim.add_reward_status(claimed ? pb::OPENED : pb::RewardStatus(treasureInfo.RewardStatus[box]));
         claim.add_rewards(claimed ? treasureInfo.rewards[box] : 0);
     }
-    const TeamManager::Outcome outcome;
-    latestClaim = outcome;
-    routines.Run(SendClaim(claim, outcome));
-    routines.Run(TeamManager::LimitWaiting(outcome, true));
-    return outcome;
+    latestClaim = GameEntry::Team().PostOnce({GameUrl::TreasureReward, "请求公会活动购物领取奖励", true}, claim);
+    return *latestClaim;
 }
 
 void ServerActivityTeamShopping::OnClaimAnswered(const std::string &request, const ServerReply &reply)
