@@ -3,8 +3,6 @@
 #include <memory>
 #include <string>
 
-struct World;
-
 // All servers of the game in one program, for a single computer: accounts, clubs, chat, ranks, activities, purchases, time and updates.
 // Only programs on this computer that know the key can use it.
 class Server

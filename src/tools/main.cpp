@@ -155,7 +155,7 @@ void Play(const Options &options)
 // Share of the games in which the tray held four goods at most, five, six, and seven, which loses.
 void PrintTrays(const Options &options)
 {
-    std::puts("map player    won%  <5   5   6   7");
+    std::puts("map player     <5   5   6   7");
     ForEachRecipe(options, [&](const Workshop &workshop, const LevelRecipe &recipe) {
         const Trial trial = workshop.PrepareAdapting(recipe);
         for(const PlayerModel &player : playerModels)
@@ -164,8 +164,7 @@ void PrintTrays(const Options &options)
             const auto share = [&](int from, int to) {
                 return 100 * std::accumulate(games.begin() + from, games.begin() + to + 1, 0) / options.times;
             };
-            std::printf("%3d %-9s %4.0f %3d %3d %3d %3d\n", recipe.id, player.name, FirstTriesWon(trial, player, options.times),
-                        share(0, 4), share(5, 5), share(6, 6), share(7, 7));
+            std::printf("%3d %-9s %3d %3d %3d %3d\n", recipe.id, player.name, share(0, 4), share(5, 5), share(6, 6), share(7, 7));
         }
     });
 }

@@ -9,7 +9,6 @@ inline constexpr Text ActivityCollect = Record("ActivityCollect");
 }
 
 struct Activity_CollectInfo;
-struct LevelCompleteEventArg;
 
 // The goal of the day: golden goods found in levels fill one chest after the other, until midnight.
 class ActivityCollect final : public ActivityProgress, public ITime

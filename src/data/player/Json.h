@@ -13,8 +13,8 @@
 //
 //   static void Members(auto &&member)
 //   {
-//       member("hpMax", &PlayerHPPersistentData::hpMax);
-//       member("hp", &PlayerHPPersistentData::hp);
+//       member("hpMax", &PlayerHpData::hpMax);
+//       member("hp", &PlayerHpData::hp);
 //   }
 //
 // Members may be numbers, texts, lists, maps, other records and rows of tables.

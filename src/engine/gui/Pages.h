@@ -4,7 +4,6 @@
 
 namespace gui
 {
-class Button;
 class Component;
 class Object;
 

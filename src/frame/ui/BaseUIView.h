@@ -8,9 +8,7 @@
 namespace gui
 {
 class Component;
-class Transition;
 }
-enum class UISortingOrder;
 
 // Base class of all screens: the home screen, the level's HUD and every window. The object is created on first use and cached; its UI
 // objects are rebuilt on every opening. Closing it ends its routines and subscriptions and clears all Weak pointers to it.

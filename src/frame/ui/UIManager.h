@@ -17,7 +17,7 @@ class Stage;
 // Opens and closes screens, sorts them, keeps them clear of the notch and calls their updates. UI packages are loaded and unloaded
 // automatically.
 //
-//   GameEntry::UIManager().OpenUI(UISortingOrder::PauseUIWin_UIView, PauseData{...});
+//   GameEntry::UIManager().OpenUI(UISortingOrder::OpenChestUI_UIView, OpenedChest{...});
 class UIManager
 {
 public:

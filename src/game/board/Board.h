@@ -5,8 +5,6 @@
 #include <memory>
 #include <vector>
 
-class Random;
-
 // The positions of a level's goods, and how goods move forward. Owns all goods of the level until the next one begins. Independent of time
 // and rendering.
 class Board

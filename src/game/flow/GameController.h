@@ -11,7 +11,6 @@
 #include "game/view/RunningLevel.h"
 
 class App;
-struct LevelInfo;
 struct RewardSetInfo;
 
 // Opens levels, runs them, and leaves them again. Level holds the rules, LevelScene displays them, and Hud shows the counters; the members

@@ -30,7 +30,7 @@ public:
                            const AnalysisProperties &data = {}, int ssType = 1, const std::string &revenue = "",
                            int regionType = WhereAllowed);
 
-    // Kept until the next TraceAll; a later value replaces an earlier one. Event type 1 sets it, others only once.
+    // Kept until TraceAllChangeUserProperties sends it; a later value replaces an earlier one. Event type 1 sets it, others only once.
     static void ChangeUserProperties(int eventType, const std::string &property, const AnalysisValue &value, int regionType = WhereAllowed);
     static void TraceAllChangeUserProperties();
 

@@ -4,7 +4,6 @@
 #include "ui/GuiGameStage/UI_GainUI.h"
 #include <array>
 
-struct UpdateGainCountdownEventArg;
 struct UpdateGainSelectEventArg;
 
 // Where the pre-level window is opened from: the home screen, or an ended level.
