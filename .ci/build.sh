@@ -11,7 +11,8 @@ fi
 set -o pipefail     # only from here on: dpkg-query fails for a package that this machine has never seen
 make() {    # preset, folder, target
     mkdir -p "$2"
-    [ -f "$2/build.ninja" ] || cmake --preset "$1" ${CI:+-DWERROR=ON} > "$2/configure.log" 2>&1 ||
+    local first=; [ -f "$2/build.ninja" ] || first=yes
+    [ -z "$first" ] || cmake --preset "$1" ${CI:+-DWERROR=ON} > "$2/configure.log" 2>&1 ||
         { cat "$2/configure.log" >&2; rm -f "$2/build.ninja"; exit 1; }
     echo "Building $3 in $2/ (the first time takes some minutes)"
     if [ -t 1 ]; then
@@ -19,6 +20,7 @@ make() {    # preset, folder, target
     else    # every 50th step is enough for a log
         ninja -C "$2" "$3" | awk '/^\[[0-9]+\/[0-9]+\]/ && ++steps % 50 { next } { print; fflush() }' || exit 1
     fi
+    [ -z "$first" ] || cmake "$2" >> "$2/configure.log" # finds the headers that the first build has generated
 }
 build=build
 if [ "${sanitize:-}" ]; then
