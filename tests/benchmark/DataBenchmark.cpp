@@ -8,7 +8,7 @@
 #include "tests/support/TemporaryFolder.h"
 #include <benchmark/benchmark.h>
 
-// What a change of the player's data costs the frame: the record's text and its way into the store.
+// The cost of a change to the player's data: writing the record as text and storing it.
 static void SaveWallet(benchmark::State &state)
 {
     Log::SetLevel(Log::Level::Warning);
@@ -38,7 +38,7 @@ static void SaveLevelAfterPlaying(benchmark::State &state)
 }
 BENCHMARK(SaveLevelAfterPlaying)->Arg(100)->Arg(3000);
 
-// From nothing to a loaded player, tables included.
+// Loads the tables and the player's records.
 static void LoadPlayer(benchmark::State &state)
 {
     for(auto _ : state)

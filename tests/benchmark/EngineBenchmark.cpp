@@ -40,7 +40,7 @@ static void FrameOfRunningRoutines(benchmark::State &state)
 }
 BENCHMARK(FrameOfRunningRoutines)->Arg(1000);
 
-// What a busy frame saves: a record of 2 KB and some numbers, among the 130 values of a player.
+// Saves what changes in a busy frame: a record of 2 KB and some numbers, among the 130 values of a player.
 static void PreferencesSave(benchmark::State &state)
 {
     const TemporaryFolder folder;

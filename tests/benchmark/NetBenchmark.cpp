@@ -3,7 +3,7 @@
 #include "tests/net/Client.h"
 #include <benchmark/benchmark.h>
 
-// Frames follow each other as fast as they can: what is measured is the way to the server and back.
+// Frames run without a pause, so this measures the round trip to the server.
 template <class T> static void Wait(Client &game, const Task<T> &task)
 {
     while(!task.Done())

@@ -71,7 +71,7 @@ void DrawFrame(App &app)
     glFinish();
 }
 
-// Draws while somebody else steps the game, and records the longest frames. A frame runs from one step to the next.
+// Draws while the test steps the game, and records the longest frames. A frame runs from one step to the next.
 class Recorder
 {
 public:
@@ -266,7 +266,7 @@ static void SittingPlay(benchmark::State &state)
 }
 BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(155)->Unit(benchmark::kMillisecond)->Iterations(12);
 
-// The real main loop while nobody touches anything: what drains the battery.
+// The load of the real main loop without any touch, which drains the battery.
 static void SittingQuiet(benchmark::State &state, int level, Screens top)
 {
     constexpr double settle = 4000, measured = 3000; // ms

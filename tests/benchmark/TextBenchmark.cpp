@@ -42,7 +42,7 @@ static void FontsOpen(benchmark::State &state)
 }
 BENCHMARK(FontsOpen)->Unit(benchmark::kMillisecond);
 
-// What the first frame with new letters costs for each of them.
+// The cost of each new letter in the first frame that shows it.
 static void LetterDrawnFirst(benchmark::State &state, const char32_t first)
 {
     Scene scene;

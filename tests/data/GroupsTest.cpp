@@ -116,7 +116,7 @@ TEST(Groups, PayTheirOwnPrices)
     EXPECT_EQ(config.GetRebornCost(0), config.LevelReborn5Cost);
 }
 
-// Whatever a table says later, an activity never waits for a higher level than it once did.
+// A later table can lower the level that unlocks an activity, but never raise it.
 TEST(Groups, UnlockLevelsOnlyFall)
 {
     const auto unlock = [](int race, int signIn) {

@@ -130,7 +130,7 @@ TEST(Records, AWinMovesOnFromAnyStoredLevel)
     }
 }
 
-// Even without any table the game begins, and the player keeps everything.
+// Without any table the game still starts, and the player keeps everything.
 TEST(Records, OutliveADamagedBundle)
 {
     const TemporaryFolder folder;
@@ -151,7 +151,7 @@ TEST(Records, OutliveADamagedBundle)
     EXPECT_EQ(game.data.GameConfigData.TipPropCost, 50);
 }
 
-// The one that fails is left out, and the game starts.
+// A part that fails to load is skipped, and the game starts.
 TEST(Records, PartsLoadInOrder)
 {
     static std::string order;

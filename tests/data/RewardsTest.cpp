@@ -82,7 +82,7 @@ TEST(Rewards, EveryKindReachesThePlayer)
     EXPECT_EQ(log.errors, 1);
 }
 
-// The club's bank takes them; only when nobody is there, they are given at once.
+// The club's bank receives the lives. Without a bank, or if it does not answer, the player gets them at once.
 TEST(Rewards, LivesGoThroughTheBankWhenThereIsOne)
 {
     const struct

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 
-// Counts what the player should own, by the true time and independently of the game's records. Saved in the same frame as they are.
+// Computes what the player should own from the true time, independently of the game's records. Saved in the same frame as they are.
 namespace
 {
 struct Ledger
@@ -24,7 +24,7 @@ struct Ledger
     }
 };
 
-// A device, its clock, and somebody who plays on it, plays with its clock, and never leaves the game properly.
+// A week of a player who changes the device's clock and always kills the game.
 class Week
 {
 public:
@@ -133,7 +133,7 @@ private:
         ++ledger.level;
     }
 
-    // A night, a pocket, a reboot: then the clock may stand anywhere in the past.
+    // Time passes while the game is closed. After a reboot, the clock may show any time in the past.
     void Away()
     {
         const double seconds = random.Range(10, 30000);
@@ -179,7 +179,7 @@ private:
         running->preferences.Save();
     }
 
-    // What reached the disk is all that is left; the game goes on writing elsewhere.
+    // Keeps only what has reached the disk. The old game continues to write to other files.
     void Kill()
     {
         const std::string last = Disk();

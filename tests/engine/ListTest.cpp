@@ -5,7 +5,7 @@ using namespace gui;
 
 namespace
 {
-// Rows that are 100 or 200 high, a button, and a page in a pager; and a finger that takes its time.
+// Lists with rows that are 100 or 200 high, with a button, and inside a pager; and a finger with a given speed.
 struct ListTest : GuiTest
 {
     ListTest()
@@ -38,7 +38,7 @@ struct ListTest : GuiTest
             stage.Step(1 / 60.f);
         }
     }
-    // Moves a finger in so many frames, and holds it there for a while before it is lifted.
+    // Moves a finger over this many frames and holds it still before lifting it.
     void Swipe(Vec2 from, Vec2 to, int frames = 10, float hold = 0)
     {
         stage.TouchBegin(from, time);

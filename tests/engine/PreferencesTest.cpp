@@ -37,7 +37,7 @@ TEST(Preferences, KeepEachKindUnderItsKey)
         EXPECT_EQ(file.status().permissions() & everyone, std::filesystem::perms::none) << file;
 }
 
-// A game that earns and spends until somebody kills it. It ends by itself if it cannot save any more.
+// A process that earns and spends until it is killed. It exits by itself when saving fails.
 [[noreturn]] static void Play(const std::string &file, int report)
 {
     alarm(30);
@@ -81,7 +81,7 @@ TEST(Preferences, LoseNothingWhereverTheGameIsKilled)
     }
 }
 
-// A database viewer, a backup: whoever closes the file last deletes its log.
+// Such as a database viewer or a backup. The last one to close the file deletes its log.
 TEST(Preferences, LoseNothingAfterAnotherProgramHasReadTheFile)
 {
     const TemporaryFolder folder;

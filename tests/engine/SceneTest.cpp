@@ -27,7 +27,7 @@ TEST(Node, TurnsAsThePlayerSeesIt)
         EXPECT_TRUE(Near(FromEuler(degrees) * Vec3(0, 0, 1), ahead)) << Say(degrees);
 }
 
-// Shelves, trims and curtains are stretched and mirrored; what hangs on them must still come to lie where somebody puts it.
+// Shelves, trims and curtains are stretched and mirrored; their children must still appear where they are placed.
 TEST(Node, KeepsItsWorldPlaceUnderStretchedAndMirroredParents)
 {
     Node root;

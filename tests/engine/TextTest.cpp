@@ -77,7 +77,7 @@ TEST_F(TextTest, TenLanguagesOnTheColoursOfTheGame)
     Draw("texts");
 }
 
-// What stands there is seen by its width.
+// The width of the text shows what has been filled in.
 TEST_F(TextTest, PlacesAreFilledIn)
 {
     struct Case

@@ -99,7 +99,7 @@ static Task<> Ask(AssetBundleManager *resource, std::vector<std::string> *answer
     answers->push_back(bundle ? "shop" : "nothing");
 }
 
-// Beside the frames: several ask for the same one, the first of them goes before the answer comes, and a missing one ends the waiting too.
+// Several routines wait for one bundle, and the first is cancelled before it arrives. A missing bundle must end the waiting as well.
 TEST_F(Resources, AnswerEverybodyWhoWaits)
 {
     AssetBundleManager resource(folder);

@@ -49,7 +49,7 @@ public:
 };
 const Screen<Window> window(UISortingOrder::PauseUIWin_UIView);
 
-// Opens the window each time it ticks: screens may come and go meanwhile.
+// Opens another screen and closes itself in its update, while the manager goes through all screens.
 class Opener : public ScreenOf<UI_Window>
 {
     void Update() override

@@ -11,7 +11,7 @@
 #include <optional>
 #include <thread>
 
-// The least that most parts of the game stand on, with time that passes when the test says so.
+// The services that most parts of the game need, with a clock that the test controls.
 struct SmallGame
 {
     explicit SmallGame(const std::string &file = "") : preferences(file) {}
@@ -27,7 +27,7 @@ struct SmallGame
     }
     void Frame() { Pass(1. / 60); }
 
-    // For what goes on outside the game: frames last as long as they really do, until it has happened or it times out.
+    // Waits in real time, for work outside the main thread. Returns false after the time-out.
     bool WaitFor(const std::function<bool()> &condition, double atMost = 10)
     {
         const auto begin = std::chrono::steady_clock::now();

@@ -31,7 +31,7 @@ protected:
     static constexpr int cell = 120, columns = 8;
     using Frame = std::vector<Effect::Quad>;
 
-    // What a player sees of it, sixty times a second. One that the game moves flies an arc; the picture goes with it.
+    // The frames of an effect, sixty a second. An effect that the game moves flies along an arc, and the picture follows it.
     static std::vector<Frame> Play(const std::string &name)
     {
         Effect effect(name);

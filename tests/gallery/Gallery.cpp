@@ -160,7 +160,7 @@ Picture Gallery::Draw(float scale)
 
 static void TurnPages(Component &component, const std::string &before, const std::function<void(const std::string &)> &look);
 
-// Of the parts that are seen now, or of those among them that were not before. Of equal ones the first stands for all.
+// Turns the pages of the visible parts, once for each kind of component.
 static void TurnPagesOfParts(Component &component, const std::string &before, std::set<std::string> &done,
                              const std::function<void(const std::string &)> &look)
 {

@@ -9,7 +9,7 @@ using namespace gui;
 
 namespace
 {
-// What is wrong with a window on one screen. What is so on the screen that it was drawn for is meant to be so.
+// Finds faults that a window has on other screens, but not on the one that it was drawn for.
 class ScreenShape : public Gallery
 {
 protected:
@@ -26,7 +26,7 @@ protected:
                inner.Bottom() < outer.Bottom() + slack;
     }
 
-    // Round ones, as rays, are no grounds.
+    // Round pictures such as rays are not backgrounds.
     static bool IsPlain(const Object &object)
     {
         return (dynamic_cast<const Graph *>(&object) || dynamic_cast<const Image *>(&object) || dynamic_cast<const Loader *>(&object)) &&

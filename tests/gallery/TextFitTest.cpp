@@ -26,7 +26,7 @@ constexpr Tongue languages[] = {{"English", "EN", &LanguageInfo::English}, {"Fre
                                 {"Italian", "IT", &LanguageInfo::Italian}, {"Chinese", "ZH", &LanguageInfo::TraditionalChinese},
                                 {"Spanish", "ES", &LanguageInfo::Spanish}, {"Portuguese", "PT", &LanguageInfo::Portugal}};
 
-// How the letters of a text stand, as they would be drawn
+// The positions of a text's letters, as they are drawn
 struct Measure : Text
 {
     static const TextLayout &Layout(Text &text)
@@ -156,7 +156,7 @@ protected:
         return words;
     }
 
-    // What code writes is known by its sample, where the table has such words.
+    // Replaces the sample by the translation of the text that code writes there, if written_texts.csv has it.
     void TranslateSample(Text &text)
     {
         if(const std::string words = Duration(text.GetText()); !words.empty())
@@ -299,7 +299,7 @@ TEST_F(TextFit, WhatCodeWritesIsReadableInItsPlace)
     EXPECT_TRUE(mistakes.empty()) << mistakes.front();
 }
 
-// SHOW=ReviewUIWin: for native readers
+// SHOW=ReviewUIWin draws a window in all languages, for native readers.
 TEST_F(TextFit, DrawsWhatIsAskedForInEveryLanguage)
 {
     if(!std::getenv("SHOW"))

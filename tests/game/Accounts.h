@@ -7,7 +7,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
-// Keeps the books of a level: every good is in exactly one place, and none is lost. What it hears goes on to the listener that it is.
+// Checks that every good of a level is in exactly one place and none is lost. Events are passed on to the base listener.
 template <class Listener> class AccountsOf : public Listener
 {
 public:
@@ -100,7 +100,7 @@ private:
 };
 using Accounts = AccountsOf<LevelListener>;
 
-// As the window of a lost level does it.
+// Does what the window of a lost level does when the player goes on.
 inline void GoOnAfterFailure(Level &level)
 {
     if(level.failedType == FailedType::lock_shelf)
@@ -112,7 +112,7 @@ inline void GoOnAfterFailure(Level &level)
     level.CheckGameOver();
 }
 
-// Whatever is tapped and used, in any order: the level ends, and the books are right all the time. `between` lets time pass after each
+// Taps goods and uses props at random until the level is won, and checks the accounts after each step. `between` lets time pass after each
 // step.
 template <class Listener> void PlayAtRandom(
     Level &level, AccountsOf<Listener> &accounts, std::uint64_t seed, const std::function<void()> &between = [] {})

@@ -167,7 +167,7 @@ TEST_F(SceneTest, ABeltInTheLowestRowAndWishesInTheTray)
     SaveScene(view, "belt");
 }
 
-// Hands faster than any picture: all of them end, and nothing stays on the screen that is not there.
+// Taps faster than the animations. All of them must end, and only existing goods may stay visible.
 TEST_F(SceneTest, PicturesCatchUpWithFastHands)
 {
     for(std::uint64_t seed = 1; seed <= 12; ++seed)

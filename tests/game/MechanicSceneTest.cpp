@@ -408,8 +408,8 @@ TEST_F(Mechanic, FestivalsHaveTheirRoomsAndAnUnknownOneTheUsual)
     }
 }
 
-// Hands that are now faster than any picture and now wait: each good that can be taken or lies in the tray is drawn, once, in every frame;
-// after a rest the finger finds all that it may take, and at the end nothing is left over.
+// Taps that are sometimes faster than the animations. In every frame, each good in reach or in the tray must be drawn exactly once; after a
+// pause, all goods in reach must answer a tap; and at the end nothing may be left.
 TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
 {
     int mostCalls = 0, busiest = 0;

@@ -14,7 +14,7 @@
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/common/AnimationController.h"
 
-// Whole sittings of one player, told by nothing but a finger.
+// Whole sessions of one player, played by touch only.
 
 using enum UISortingOrder;
 
@@ -83,7 +83,7 @@ TEST(Story, TheFirstSitting)
 
 namespace
 {
-// What the player should own, counted from the tables and from what happened, without asking the game's own books.
+// What the player should own, computed from the tables and the events, independently of the game's records.
 class Ledger
 {
 public:
@@ -154,7 +154,7 @@ struct ThreeDays : testing::Test
     static constexpr double hour = 3600, day = 24 * hour;
     static constexpr int welcomeBasket = 13; // the first thing in the shop
 
-    // With what the last run had written when it was killed: it gets no chance to say goodbye.
+    // Starts with the files that the last run had written when it was killed.
     void Start(double after, const std::string &store = "yes")
     {
         auto next = std::make_unique<TemporaryFolder>();

@@ -86,7 +86,7 @@ struct TapperTest : ServerPlayTest, testing::WithParamInterface<Walk>
         EXPECT_LE(check.CountWrongPixels(picture, Format("{0}-{1}", GetParam().level, tap)), PictureCheck::tolerated)
             << "after tap " << tap;
     }
-    // What has to change now and then, or the player is stuck.
+    // A summary of the game's state. If it stays the same for long, the player is stuck.
     std::string Situation()
     {
         std::string situation;

@@ -20,7 +20,7 @@ template <class Reply> static Reply Once(Client &game, const char *path, const g
     return reply;
 }
 
-// Reading may simply be tried again.
+// Repeats a request that only reads until it succeeds.
 template <class Reply> static Reply See(Client &game, const char *path, const google::protobuf::MessageLite &message = pb::Empty())
 {
     Reply reply;
@@ -93,7 +93,7 @@ static void PlayTheMate(const std::string &url, const std::string &key)
 
 namespace
 {
-// The mate's game. It is started before any thread, and gets to know the server when there is one.
+// The second player's game. It is forked before any thread starts, and reads the server's address from a pipe.
 class Mate
 {
 public:
@@ -206,7 +206,7 @@ TEST_P(EndToEnd, TwoPlayersAndAServerThatComesAndGoes)
     ASSERT_EQ(saved.events_size(), 1);
     EXPECT_EQ(saved.events(0).data(), "{\"rank\":2}");
 
-    // The server dies; what the player does meanwhile arrives when it is back
+    // The server is killed. What the player does meanwhile arrives when it is back.
     const int port = int(ToInteger(url.substr(url.rfind(':') + 1)));
     server.reset();
     EXPECT_NE(game.Get(game.net.Ask(game.Path("/live/bank"), pb::Empty())).StatusCode, 200);

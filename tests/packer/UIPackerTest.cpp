@@ -44,7 +44,7 @@ public:
               "<svg viewBox=\"0 0 1080 1920\" text-anchor=\"middle\" " + attributes + ">\n" + inside + "\n</svg>\n");
     }
 
-    // What the packer complained of; empty when all is well.
+    // The packer's error message; empty if there was none.
     std::string Pack() const
     {
         std::ostringstream messages;
@@ -328,7 +328,7 @@ TEST(UIPacker, WritesOnlyWhatChanges)
     ASSERT_EQ(content.Pack(), "");
     EXPECT_EQ(written(), std::set<std::string>());
 
-    // One more line in a screen: its bundle, the constructors it stands among, and its own header when the line has a name
+    // A new part without a name changes the package's bundle and the file with its constructor, but no header.
     content.Describe("F", "<kit n=\"ui/dot\" w=\"50\"/><text id=\"Title\" x=\"9\" y=\"9\">Hello</text>");
     ASSERT_EQ(content.Pack(), "");
     std::set<std::string> files = written();

@@ -14,7 +14,7 @@
 #include "platform/store/PlayerDataManager.h"
 #include "tests/net/Client.h"
 
-// A player with a wallet, a simulated store and ads. Everything lies in the folder: the next one of it goes on where this one ended.
+// A player with a wallet, a simulated store and ads. All state is saved in the folder, so the next customer with it continues there.
 struct Customer : SmallGame
 {
     Customer(const TemporaryFolder &folder, const std::string &services, const std::string &url = "")

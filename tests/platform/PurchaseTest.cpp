@@ -10,7 +10,7 @@ static int CoinsOf(const Customer &customer, int good)
     return DataManager::GetGoldCntByRewardSetId(customer.config.inPurchaseConfigDic->Find(good)->RewardSetID);
 }
 
-// Killed at any moment, with a server that loses and garbles: what was paid for is the player's, and once.
+// The game is killed at random moments, and the server loses or garbles replies. Each payment must be delivered exactly once.
 TEST(Purchase, IsGivenOnceWhateverComesBetween)
 {
     for(int moment = 0; moment < 8; ++moment)

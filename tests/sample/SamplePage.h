@@ -4,7 +4,7 @@
 #include "ui/Sample/UI_SamplePage.h"
 #include "ui/Sample/UI_SampleWare.h"
 
-// Every kind of UI object at work, over a cupboard full of goods: to look at, and to see that the parts of the engine fit together.
+// Every kind of UI object over a cupboard full of goods. Shows that the parts of the engine work together.
 class SamplePage
 {
 public:

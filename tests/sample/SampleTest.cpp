@@ -6,7 +6,7 @@
 #include "tests/support/TemporaryFolder.h"
 #include <gtest/gtest.h>
 
-// The way of a player through the whole engine: window, touches, UI, routines, scene, preferences. It leaves pictures to look at.
+// Uses the whole engine as a player would: window, touches, UI, coroutines, scene and preferences. Saves screenshots.
 TEST(Sample, AnswersThePlayer)
 {
     const Log::Watch log;

@@ -10,7 +10,7 @@
 
 namespace
 {
-// Shows by the rules that all have.
+// Shows by the rules that all activities share.
 struct Plain : FakeActivity
 {
     Plain() : FakeActivity(ActivityType::DailyChallenge) {}

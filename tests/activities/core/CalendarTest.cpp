@@ -6,7 +6,7 @@
 
 namespace
 {
-// Plans one activity for every day, and notes what is told of it.
+// Plans one activity for every day, and records its events.
 struct Diary : Trackable
 {
     explicit Diary(ActivityType type) : type(type) {}

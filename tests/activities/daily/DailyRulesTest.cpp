@@ -167,7 +167,7 @@ TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
     EXPECT_EQ(Weekday().TargetNum, 4);
 }
 
-// Whoever taps "Next" after the last win does not see the window that pays.
+// A player who taps "Next" after the last win does not see the window that pays.
 TEST(WeekdayRules, AReachedTaskIsPaidWhateverFollows)
 {
     const TemporaryFolder folder;

@@ -20,7 +20,7 @@ struct ChestWindowTest : RewardTest
         return WaitFor([&] { return !Shows(chest); }, 3);
     }
 
-    // The window first, the rewards after it: either order must do.
+    // The window opens before the rewards are granted. Both orders must work.
     void Bring(const RewardCounts &rewards)
     {
         Screens().OpenUI(chest, OpenedChest{.rewards = rewards});

@@ -23,7 +23,7 @@ using Type = ActivityType;
 using Types = std::vector<ActivityType>;
 using Screens = UISortingOrder;
 
-// The home page with activities that the test makes up.
+// The home page with simulated activities.
 struct HomePageTest : PlayTest
 {
     explicit HomePageTest(int notch = 0) : PlayTest({.level = 24, .notch = notch}) {}

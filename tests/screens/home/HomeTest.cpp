@@ -85,7 +85,7 @@ TEST_F(HomeTest, PagesFollowTheFingerAndTheBar)
     EXPECT_EQ(Page(), 2);
 }
 
-// Whatever the home screen has to tell is paid in full and once, also when it is interrupted at any moment.
+// The home screen pays every reward exactly once, even if it is interrupted at any moment.
 TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
 {
     GoHome(20);

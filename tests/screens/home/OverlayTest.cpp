@@ -4,7 +4,7 @@
 #include "tests/support/TestGame.h"
 #include <gtest/gtest.h>
 
-// Messages and waiting, over whatever is going on.
+// Toasts and the wait overlay, which show over any screen.
 struct OverlayTest : testing::Test
 {
     TestGame game{{.level = 2}};

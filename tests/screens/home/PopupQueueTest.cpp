@@ -27,7 +27,7 @@ struct PopupQueueTest : RewardTest
     auto &GoalBar() { return Menu().Middle().GoalBar(); }
     static std::string Says(const gui::ProgressBar &bar) { return Format("{0}/{1}", int(bar.Value()), int(bar.Maximum())); }
 
-    // Taps whatever shows until all is told, while the page is refreshed all the time. Gives the windows: g goal, c chest, f full screen.
+    // Taps until the queue has ended, while the page is refreshed all the time. Returns the windows: g goal, c chest, f full screen.
     std::string SitThrough(const std::function<void()> &eachFrame = [] {})
     {
         std::string windows;

@@ -10,7 +10,7 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardStrip.h"
 
-// What a level would bring, and what goes with it when it is left.
+// The rewards that a level offers, and those that are lost when the player leaves it.
 struct RewardWidgetTest : PlayTest
 {
     static constexpr UISortingOrder pause = UISortingOrder::PauseUIWin_UIView, failed = UISortingOrder::LevelFailedUIWin_UIView;

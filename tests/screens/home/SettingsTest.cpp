@@ -6,7 +6,7 @@
 #include "tests/support/PlayTest.h"
 #include "tests/support/WithServer.h"
 
-// What the settings ask of others: the server, the store and the social network.
+// Settings that need the server, the store or the social network.
 struct SettingsTest : WithServer, PlayTest
 {
     static constexpr UISortingOrder settings = UISortingOrder::SettingWin_UIView, toast = UISortingOrder::TipUI_UIView,

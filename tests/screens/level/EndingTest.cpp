@@ -10,7 +10,7 @@
 #include "tests/support/PlayTest.h"
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
 
-// How a level ends, and what the player meets around it.
+// The end of a level and the windows that follow it.
 struct EndingTest : PlayTest
 {
     using PlayTest::PlayTest;

@@ -22,7 +22,7 @@ constexpr Case cases[] = {{Guide::Tip, 3},           {Guide::Retreat, 5},     {G
                           {Guide::BottomLock, 0, 1}, {Guide::Curtain, 0, 3},  {Guide::LockBoard, 0, 8}, {Guide::Bomb, 0, 6},
                           {Guide::BottomLock, 61},   {Guide::Curtain, 71},    {Guide::Bomb, 81}};
 
-// Each guide against a player who does not do as he is told.
+// Each guide with a player who does not follow it.
 struct EveryGuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView, boxes = UISortingOrder::GameplayGuideCom_UIView;

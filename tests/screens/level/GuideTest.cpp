@@ -3,7 +3,7 @@
 #include "engine/gui/Controller.h"
 #include "tests/support/PlayTest.h"
 
-// What a new player is shown, and that nothing of it stays.
+// The guides of a new player. Nothing of them may stay on the screen.
 struct GuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView;

@@ -11,7 +11,7 @@
 
 using namespace GuiGameStage;
 
-// What stands over the board of real levels.
+// The HUD over real levels.
 struct HudTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView;
@@ -144,7 +144,7 @@ TEST_F(HudTest, GoodsCountDownAndAFinishedWishOpensOneLock)
     EXPECT_EQ(Rules().GetUnCollectedGoodShowNum(), 1);
     EXPECT_EQ(Item(0).m_TargetNum.GetText(), ToText(Rules().GetCurrentAllBlockNum()));
 
-    // What a magnet takes counts as well, and no lock waits for a HUD that has gone.
+    // Goods that a magnet takes count as well, and a lock opens even if the HUD has closed.
     while(Rules().GetUnCollectedGoodLogicNum() > 0)
         Rules().AutoMagnetBlock();
     EXPECT_EQ(Item(2).m_IsClear.PageName(), "yes");

@@ -18,7 +18,7 @@ using enum GameMode;
 
 namespace
 {
-// The activities with levels of their own. They note what they are told.
+// The activities with levels of their own. They record their calls.
 struct Hosts
 {
     struct Calendar : StandInActivity, DailyHost
@@ -89,7 +89,7 @@ struct Hosts
     Fair fair{told};
 };
 
-// Stands where the question about the streaks is asked, and keeps the answers for the test.
+// Replaces the window that asks about the streaks, and keeps its data for the test.
 struct StreakQuestion final : ScreenOf<GuiGameStage::UI_WinStreakTipUI>
 {
     void OnOpen(const StreakLeaveUIData &given) { data = given; }
@@ -176,7 +176,7 @@ struct WaysOutTest : PlayTest, Trackable
         Press(Levels().GetCurentGameMode() == instance ? UISortingOrder::ActInsPauseUIWin_UIView : pause, "PauseCom.Btn_QuitConfirm");
     }
 
-    // What was reported since the last call, by the names of the events; `last` keeps what each said.
+    // The names of the events reported since the last call. `last` keeps the properties of each.
     std::string Reports()
     {
         static const std::set<std::string> ofLevels = {"level_start",    "level_end",    "daily_start",     "daily_end",
@@ -230,7 +230,7 @@ struct JourneyTest : WaysOutTest, testing::WithParamInterface<Journey>
 };
 }
 
-// Whatever asks for another try on the way is answered with no, so that each ends at home.
+// Declines every offer of another try on the way, so each case ends at home.
 TEST_P(JourneyTest, EndsAtHomeAndIsCountedOnce)
 {
     const auto &[mode, way, livesLost, givenUpOnce, reports, told] = GetParam();

@@ -2,7 +2,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "tests/support/PlayTest.h"
 
-// What is new on the board explains itself once, holds the level up, and lets go of it.
+// Each new mechanic is explained once. Its guide pauses the level and releases it again.
 struct MechanicGuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView;

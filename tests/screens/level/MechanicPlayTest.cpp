@@ -34,7 +34,7 @@ struct MechanicPlay : PlayTest
     } started;
 };
 
-// Without a belt no good comes or goes but by threes.
+// Without a belt, goods only vanish in threes.
 void ExpectWholeTriples(const Level &level)
 {
     std::map<int, int> counts;
@@ -69,7 +69,7 @@ TEST_F(MechanicPlay, AVideoBringsTheHammerToALockedShelf)
     EXPECT_FALSE(Levels().Picture().PlaceOfADIcon(*inDungeon.FirstLocked()));
 }
 
-// A real finger, the real clock, and all that lies between them and the rules. MAPS=all takes every map instead of one of each kind.
+// Plays real levels by touch, with the level's clock running. MAPS=all takes every map instead of one of each kind.
 TEST_F(MechanicPlay, RandomTapsPropsAndPausesEndEveryKindOfLevel)
 {
     ASSERT_TRUE(game.Start());
