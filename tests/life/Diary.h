@@ -3,6 +3,7 @@
 #include "engine/app/Hand.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Component.h"
+#include "frame/ui/UIManager.h"
 #include "game/flow/GameController.h"
 #include "tools/play/WindowCloser.h"
 #include <set>

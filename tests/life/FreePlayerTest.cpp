@@ -30,11 +30,9 @@ std::map<int, float> ReadRates(const std::string &column)
     return rates;
 }
 
-int FirstMonth() { return std::getenv("MONTH") ? std::atoi(std::getenv("MONTH")) : 12; }
-
 struct WithoutPaying : LongLife, testing::WithParamInterface<FreePlayer>
 {
-    WithoutPaying() : LongLife("ads=no store=no", FirstMonth()) {}
+    WithoutPaying() : LongLife("ads=no store=no", Setting("MONTH", 12)) {}
 
     void TryLevel()
     {

@@ -24,6 +24,8 @@ using enum UISortingOrder;
 
 inline constexpr double hour = 3600, day = 24 * hour;
 
+inline int Setting(const char *name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; }
+
 inline DataManager &Data() { return GameEntry::DataManager(); }
 
 inline bool IsPlaying()
@@ -124,8 +126,9 @@ inline constexpr UISortingOrder offers[] = {
 // A player who comes back day after day, with every activity, against the real server.
 struct LongLife : ServerPlayTest
 {
-    explicit LongLife(const char *services = "ads=yes store=yes", int month = 12)
-        : ServerPlayTest({.now = Noon(2026, month, 4),
+    explicit LongLife(const char *services = "ads=yes store=yes", int month = 12, int level = 1)
+        : ServerPlayTest({.level = level,
+                          .now = Noon(Setting("YEAR", 2026), month, 4),
                           .services = services,
                           .withGuides = true,
                           .withOffers = true,
@@ -344,11 +347,11 @@ struct LongLife : ServerPlayTest
         RelaunchAt(utc);
         diary.Watch(game.app);
         ASSERT_TRUE(game.Start());
-        const std::vector<Greeting> windows = ComeHome();
-        std::printf("Greeted by %s\n", testing::PrintToString(windows).c_str());
-        windowsAtStarts.push_back(int(windows.size()));
-        EXPECT_LE(windows.size(), 5) << TimeComponent::Ts() << testing::PrintToString(windows);
-        EXPECT_LE(std::ranges::count(windows, true, &Greeting::isOffer), 1) << testing::PrintToString(windows);
+        greetings = ComeHome();
+        std::printf("%d: greeted by %s\n", TimeComponent::DateAsInt(TimeComponent::UTCNow()), testing::PrintToString(greetings).c_str());
+        windowsAtStarts.push_back(int(greetings.size()));
+        EXPECT_LE(greetings.size(), 5);
+        EXPECT_LE(std::ranges::count(greetings, true, &Greeting::isOffer), 1);
     }
 
     void EndDay(int today)
@@ -363,11 +366,12 @@ struct LongLife : ServerPlayTest
 
     Diary diary;
     int lost = 0; // levels of today
-    Random random{std::getenv("SEED") ? std::uint64_t(std::atoi(std::getenv("SEED"))) : 2};
+    Random random{std::uint64_t(Setting("SEED", 2))};
     Ledger ledger;
     std::set<std::string> payments;                // the reasons of all rewards
     std::map<ActivityType, std::int64_t> endTimes; // of the latest period of each kind that has opened
     std::set<ActivityType> ended;
+    std::vector<Greeting> greetings; // at the latest first start of a day
     std::vector<int> windowsAtStarts, windowsAfterLevels;
     std::vector<Greeting> busiestReturn; // from a level
     std::map<std::string, int> reasonsToReturn;

@@ -39,7 +39,6 @@ enum class PopupOrder
     DungeonReward,
     DungeonPreview,
     StreakRank,
-    StreakRankChest,
     StreakClimb,
     WatchAds,
     AdWelfare,
@@ -61,11 +60,13 @@ constexpr bool IsOffer(PopupOrder step)
            step == Festival || step == EndlessTreasure || step == WatchAds || step == AdWelfare || step == PreroundBuff;
 }
 
-// Invitations to something that goes on for longer. They wait for the next return home once enough windows have opened.
-constexpr bool IsInvitation(PopupOrder step)
+// Offers, and what begins or ends with the calendar. They wait for the next return home once enough windows have opened. What the player
+// has earned does not wait.
+constexpr bool CanWait(PopupOrder step)
 {
     using enum PopupOrder;
-    return step == BattlePass || step == Race || step == ModeRace || step == DailyChallengeTip || step == DayOfWeek || step == TeamTip ||
-           step == TeamShopping || step == DungeonPreview || step == StreakClimb || step == TreasureHunting || step == CrossRiver ||
-           step == Instance || step == Review;
+    return IsOffer(step) || step == BattlePass || step == Race || step == ModeRace || step == DailyChallengeTip || step == DayOfWeek ||
+           step == TeamTip || step == TeamShopping || step == DungeonReward || step == DungeonPreview || step == StreakRank ||
+           step == StreakClimb || step == TreasureHuntingFarewell || step == TreasureHunting || step == CrossRiver || step == Instance ||
+           step == Review || step == CardGuide;
 }

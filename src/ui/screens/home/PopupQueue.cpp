@@ -3,6 +3,8 @@
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Component.h"
+#include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "platform/store/InAppPurchaseComponent.h"
@@ -66,7 +68,7 @@ Task<> PopupQueue::AutoPopWindow()
         if(step.first == PopupOrder::CrossRiverResult) // runs within the Tallies step
             continue;
         // These are not even asked, because some note that they are about to open.
-        if(IsOffer(step.first) ? hasOffered || openedWindows >= enoughWindows : IsInvitation(step.first) && openedWindows >= enoughWindows)
+        if((IsOffer(step.first) && hasOffered) || (CanWait(step.first) && openedWindows >= enoughWindows))
             continue;
         const int before = openedWindows;
         co_await RunStep(step.first);
@@ -99,9 +101,33 @@ Task<> PopupQueue::RunStep(PopupOrder order)
     }
 }
 
+// Cards are not counted, because they come out of a chest.
+static UISortingOrder TopWindow()
+{
+    const gui::Component &screens = gui::Stage::Current().Root();
+    UISortingOrder top = UISortingOrder::MainMenu_UIView;
+    for(int i = 0; i < screens.ChildCount(); ++i)
+        if(const auto screen = UISortingOrder(screens.ChildAt(i).SortingOrder());
+           screen < UISortingOrder::CardDrewUI_UIView && Shows(screen))
+            top = std::max(top, screen);
+    return top;
+}
+
+// A step may open several windows in turn. What opens over one of them belongs to it.
+Task<> PopupQueue::CountWindows()
+{
+    constexpr auto none = UISortingOrder::MainMenu_UIView;
+    for(UISortingOrder window = none;; co_await NextFrame())
+        if(window == none || !Shows(window))
+        {
+            window = TopWindow();
+            openedWindows += window != none;
+        }
+}
+
 Task<> PopupQueue::WithInputEnabled(Task<> task)
 {
-    openedWindows += !task.Done();
+    const Task<> counting = CountWindows();
     home.LetOnlyPlay(false);
     co_await task;
     home.LetOnlyPlay(true);

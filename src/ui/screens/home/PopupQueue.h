@@ -11,7 +11,8 @@ class HomePage;
 // Shows one after the other what has happened since the home screen was last open. The play button always answers. It stops the queue, and
 // what was not shown waits for the next return. Other buttons rest while something is shown. The queue can be stopped and restarted at any
 // time, so a step must record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup. It
-// opens one offer at most, and no more invitations after a few windows (PopupOrder.h): they wait until the player comes home again.
+// opens one offer at most, and after a few windows only what the player has just earned (PopupOrder.h). The rest waits until the player
+// comes home again.
 class PopupQueue
 {
 public:
@@ -51,6 +52,7 @@ public:
 private:
     static std::map<PopupOrder, Step> &Steps();
     Task<> AutoPopWindow();
+    Task<> CountWindows();
 
     static constexpr int enoughWindows = 4;
     static constexpr double calm = 0.4; // seconds

@@ -200,24 +200,19 @@ void StreakRankFinishUI_UIView::OnCloseHandle()
         OpenFinalChest();
 }
 
-// ---- pop-up steps ----
+// ---- the pop-up step ----
 
-static bool IsWindowDue(ActivityStreakRank &cup) { return cup.AutoPop(); }
-static bool IsChestDue(ActivityStreakRank &cup) { return cup.ActivityCanOpen() && cup.IsPrizeDue(); }
+static bool IsDue(ActivityStreakRank &cup) { return cup.AutoPop(); }
 
-static Task<> ShowWindow(PopupQueue &queue, ActivityStreakRank &cup)
+static Task<> Show(PopupQueue &queue, ActivityStreakRank &cup)
 {
     using Order = UISortingOrder;
+    const std::vector<Order> windows = {Order::StreakRankOpenUI_UIView, Order::StreakRankUI_UIView, Order::StreakRankFinishUI_UIView,
+                                        Order::GainUI_UIView};
     cup.SelectOpenUI(0);
-    return queue.UntilAllClosed(
-        {Order::StreakRankOpenUI_UIView, Order::StreakRankUI_UIView, Order::StreakRankFinishUI_UIView, Order::GainUI_UIView});
-}
-
-static Task<> ShowChest(PopupQueue &queue, ActivityStreakRank &)
-{
+    co_await queue.UntilAllClosed(windows);
     OpenFinalChest();
-    return queue.UntilClosed(UISortingOrder::OpenChestUI_UIView);
+    co_await queue.UntilClosed(Order::OpenChestUI_UIView);
 }
 
-static const RegisterPopup windowStep(PopupOrder::StreakRank, IsWindowDue, ShowWindow);
-static const RegisterPopup chestStep(PopupOrder::StreakRankChest, IsChestDue, ShowChest);
+static const RegisterPopup step(PopupOrder::StreakRank, IsDue, Show);
