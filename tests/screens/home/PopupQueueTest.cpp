@@ -110,6 +110,31 @@ TEST_F(PopupQueueTest, StartedAnewAgainAndAgainItPaysAllOnce)
     }
 }
 
+// Quick fingers, or a button of one of its windows, lead there. A guide would point at a button that is not there, and cover all others.
+TEST_F(PopupQueueTest, WhileAnotherPageIsShownItWaits)
+{
+    const auto expectRest = [&] {
+        game.Pass(4);
+        EXPECT_FALSE(WindowCloser::TopWindow());
+        hand.Tap(Home().m_BottomCom.m_Btn_Bottom0);
+        EXPECT_EQ(Home().m_MenuType.PageName(), "shop") << "the other pages can be used";
+        Menu().GoToPage(MainMenu_UIView::Home);
+    };
+    EarnEverything();
+    ComeHome();
+    Menu().GoToPage(MainMenu_UIView::Club);
+    expectRest();
+    ASSERT_TRUE(WaitFor([&] { return Shows(UISortingOrder::FullSCreenRewardUI_UIView); }));
+    Menu().GoToPage(MainMenu_UIView::Club);
+    ASSERT_TRUE(WaitFor([&] {
+        TapAnywhere();
+        return !WindowCloser::TopWindow();
+    }));
+    expectRest();
+    EXPECT_EQ(SitThrough(), "ggc");
+    ExpectPeace();
+}
+
 TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
 {
     Earn(&RewardGetData::CollectActivityCnt, 8 + 3);

@@ -132,8 +132,12 @@ void HomePage::LetOnlyPlay(bool value)
     screen.m_MenuList.SetDragging(!value);
 }
 
+bool HomePage::IsSelected() const { return screen.m_MenuType.PageName() == "home"; }
+
 bool HomePage::IsInFront() const
 {
+    if(!IsSelected())
+        return false;
     const gui::Object *top = gui::Stage::Current().ObjectAt(page.m_Main.Center());
     while(top && top != &page.m_Main)
         top = top->Parent();

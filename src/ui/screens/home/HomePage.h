@@ -20,7 +20,8 @@ public:
     void OpenActivityUIByType(ActivityType type);
     int GetLevelId() const;       // typed by a developer; 0 means the next level
     void LetOnlyPlay(bool value); // true: nothing on the home screen can be tapped but the play button
-    bool IsInFront() const;       // nothing covers it, and no other page is selected
+    bool IsSelected() const;      // no other page is
+    bool IsInFront() const;       // it is selected, and nothing covers it
 
     void UpdateCollectActivityUI(int chestId); // updates the pictures of the daily goal
     void UpdateCollectCompleteType();

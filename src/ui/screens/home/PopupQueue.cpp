@@ -87,8 +87,11 @@ Task<> PopupQueue::RunStep(PopupOrder order)
     const auto step = Steps().find(order);
     if(step == Steps().end() || skippedSteps.contains(order))
         co_return;
-    // The last window may have led into a level. The queue is stopped when that level starts.
+    // The last window may have led into a level, whose start stops the queue, or to another page.
     co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
+    if(!home.IsSelected())
+        home.LetOnlyPlay(false);
+    co_await Until([this] { return home.IsSelected(); });
     try
     {
         home.LetOnlyPlay(true);

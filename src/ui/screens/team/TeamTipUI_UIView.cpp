@@ -5,7 +5,6 @@
 #include "frame/ui/ScreenOf.h"
 #include "team/TeamManager.h"
 #include "ui/GuiGameStage/UI_TeamTipUI.h"
-#include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/UIController.h"
 
@@ -44,18 +43,10 @@ static bool IsDue()
            GameEntry::DataManager().LevelData.levelIndex >= GameConfig::TeamOpenLevel && GameEntry::Team().User().TeamId == 0;
 }
 
-static bool IsBackHome()
-{
-    const auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>();
-    return !home || home->IsHomePage();
-}
-
-// A player who follows the invitation is not disturbed on the club page.
 static Task<> Show(PopupQueue &queue)
 {
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::TeamTipPrompted, true);
-    co_await queue.ShowWindow(UISortingOrder::TeamTipUI_UIView);
-    co_await queue.WithInputEnabled(Until(IsBackHome));
+    return queue.ShowWindow(UISortingOrder::TeamTipUI_UIView);
 }
 
 static const RegisterPopup step(PopupOrder::TeamTip, IsDue, Show);

@@ -1,6 +1,5 @@
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
-#include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
 
 // ---- boxes that are left when the cycle has ended, and boxes whose answer came late ----
@@ -32,13 +31,8 @@ static const RegisterPopup rewardStep(PopupOrder::TeamTreasureRewards, HasBoxes,
 
 static bool IsDue(ServerActivityTeamShopping &shopping) { return shopping.AutoPopUp(); }
 
-// The windows lead on to the club page and to the next level. The player is not disturbed in either.
-static bool IsBackHome()
-{
-    UIManager &ui = GameEntry::UIManager();
-    const auto *home = ui.GetShowingUI<MainMenu_UIView>();
-    return !TeamShopping().IsUIPoping() && !ui.GetShowingUI(UISortingOrder::GainUI_UIView) && (!home || home->IsHomePage());
-}
+// The windows also lead on to the next level.
+static bool IsBackHome() { return !TeamShopping().IsUIPoping() && !GameEntry::UIManager().GetShowingUI(UISortingOrder::GainUI_UIView); }
 
 static Task<> Show(PopupQueue &queue, ServerActivityTeamShopping &shopping)
 {
