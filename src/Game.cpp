@@ -220,8 +220,6 @@ void Game::Parts::OnLateLogin()
     events.Fire(UIInfoUpdatedEventArg());
 }
 
-static Task<> RequestServerTime() { co_await GameEntry::NetManager().GetUnixTime(0); }
-
 // The server's answer corrects the clock whenever it arrives, usually before the records are loaded.
 void Game::Parts::StartClock()
 {
@@ -231,7 +229,7 @@ void Game::Parts::StartClock()
         setServerTime(TimeComponent::Ts());
         app.stepped.Add(this, [this](float) { setServerTime(TimeComponent::Ts()); });
     }
-    entry.Run(RequestServerTime());
+    entry.Run(net.SyncTime());
 }
 
 // Throws if a table that the game cannot do without is missing or damaged. Runs before the player's records are loaded, so they stay

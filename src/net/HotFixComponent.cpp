@@ -86,11 +86,9 @@ Task<> HotFixComponent::StartHotFixTable()
         co_await Within(tableTimeout, UpdateTables());
 }
 
-static Task<> ReadServerTime(NetManager &net) { co_await net.GetUnixTime(); }
-
 Task<> HotFixComponent::UpdateTables()
 {
-    co_await Within(timeTimeout, ReadServerTime(net));
+    co_await Within(timeTimeout, net.SyncTime());
     if(net.User().ServerTime() == 0)
         co_return;
     const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()},

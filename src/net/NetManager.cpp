@@ -140,11 +140,11 @@ Task<bool> NetManager::GetUnixTime(std::int64_t)
     co_return true;
 }
 
-static Task<> Done(Task<bool> task) { co_await task; }
+Task<> NetManager::SyncTime() { co_await GetUnixTime(); }
 
 Task<> NetManager::LoginIEnumrator()
 {
-    const bool answers = co_await Within(loginTimeout, Done(GetUnixTime()));
+    const bool answers = co_await Within(loginTimeout, SyncTime());
     if(answers)
         co_await Within(loginTimeout, Login());
     else // the game need not wait for it any longer

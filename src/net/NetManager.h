@@ -46,6 +46,7 @@ public:
     Outbox::Answer &Answered(const std::string &url);
 
     Task<bool> GetUnixTime(std::int64_t time = 0);
+    Task<> SyncTime(); // the same, for callers that do not need the result
     Task<> LoginIEnumrator();
     Event<> LoggedInAgain; // the server no longer knew the token, because of a login on another device or a lost database
 

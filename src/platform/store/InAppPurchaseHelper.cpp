@@ -82,14 +82,12 @@ static Task<> Buy(ProductDetail product)
     GameEntry::Event().Fire(PurchaseFailEventArgs{purchase.code, product.goodsId, purchase.msg});
 }
 
-static Task<> AskTime(NetManager *net) { co_await net->GetUnixTime(); }
-
 void InAppPurchaseHelper::BuyGood(int goodId, PayPosition payPosition)
 {
     NetManager &net = GameEntry::NetManager();
     if(net.HasServer() && net.User().ServerTime() == 0)
     {
-        GameEntry::Run(AskTime(&net));
+        GameEntry::Run(net.SyncTime());
         return Toast(noConnection);
     }
     const InPurchaseConfig *good = GameEntry::ConfigManager().inPurchaseConfigDic->Find(goodId);
