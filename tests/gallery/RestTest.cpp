@@ -1,0 +1,46 @@
+#include "tests/gallery/Gallery.h"
+#include <set>
+
+using namespace gui;
+
+namespace
+{
+struct RestTest : Gallery
+{
+    static constexpr int frames = 12; // spread over two seconds
+
+    // The number of frames that differ from the one before them, ten seconds after the window has opened.
+    int CountMoves(const Exhibit &exhibit)
+    {
+        FillPictures(Open(exhibit, {}));
+        for(int step = 0; step < 300; ++step)
+            stage.Step(1 / 30.f);
+        int moves = 0;
+        Picture last = Draw(0.3f);
+        for(int frame = 0; frame < frames; ++frame)
+        {
+            stage.Step(2.f / frames);
+            Picture picture = Draw(0.3f);
+            moves += picture.pixels != last.pixels;
+            last = std::move(picture);
+        }
+        return moves;
+    }
+};
+}
+
+// A still window is hardly drawn. Clocks may tick.
+TEST_F(RestTest, TheDecorationOfAWindowComesToRest)
+{
+    static const std::set<std::string> restless = {
+        "OpenChestUI",       "GetCollectUI",    "FullSCreenRewardUI", "GameWinCollectUI", "JumpOverCaveEndTipUI", // celebrations
+        "LevelSuccessUIWin", "LevelSuccessCom", "GuideCover",         "WaitUI",           "WaitNetUI",
+        "MainMenu",          "HomeUI",
+        "DungeonTipUI", // its screen stops the sample
+    };
+    std::string findings;
+    for(const Exhibit &exhibit : exhibits)
+        if(exhibit.IsWindow() && !restless.contains(exhibit.data.name) && CountMoves(exhibit) > frames / 2)
+            findings += exhibit.url + "\n";
+    EXPECT_EQ(findings, "") << "See \"Motion\" in content/ui/README.md.";
+}
