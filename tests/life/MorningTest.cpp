@@ -60,7 +60,11 @@ TEST_P(AllYear, HasFiveWindowsAtMostEachMorning)
     const double first = game.device.utc - 4 * hour;
     std::size_t turn = 0;
     for(int today = 0; today < Setting("DAYS", 365); today += player.pauses[turn++ % player.pauses.size()])
+    {
         Spend(first + today * day, player.wins, player.visits && int(turn) % player.visits == 0);
+        if(today == 0 && player.visits)
+            JoinAClub();
+    }
 }
 
 // A year takes a quarter of an hour: YEAR=2028 MONTH=7 DAYS=40 selects a part of one.
