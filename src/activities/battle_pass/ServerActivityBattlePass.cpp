@@ -18,6 +18,7 @@
 #include "frame/ui/UIManager.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseInfo.h"
+#include "platform/store/PlayerDataManager.h"
 #include <algorithm>
 
 static const RegisterActivity<ServerActivityBattlePass> activity(LoadOrder::BattlePass);
@@ -338,10 +339,11 @@ void ServerActivityBattlePass::RedeemPaidPass()
     settings.SaveSetting(paidPasses, paid - 1);
     Data().VipPurchaseTime = TimeComponent::Ts();
     GameEntry::DataManager().PlayerHpData.SetVipHp(VipHpMax(), GetActivityEndTime());
-    SetHasGetReward(0, PassSide::Vip);
+    const bool hasGift = SetHasGetReward(0, PassSide::Vip);
     SaveToServer();
     GameEntry::Event().Fire(UpdateBattlePassUIEventArg{});
-    RefreshCounters(); // the first reward does not fly to them
+    if(hasGift)
+        GameEntry::PlayerDataManager().inAppPurchaseInfo.ShopUIBuyOver.Fire(*GetRewardSet(0, PassSide::Vip));
 }
 
 // ---- what the screens have shown ----

@@ -159,7 +159,10 @@ TEST_F(PassScreens, PlaysASeasonWithPremium)
     Press(buy, "btn_Buy");
     Press(buy, "btn_Buy");
     ASSERT_TRUE(WaitFor([&] { return !Shows(buy); }));
+    const auto &counter = static_cast<gui::Text &>(Part(UISortingOrder::MainMenu_UIView, "Btn_PlayerGold.Text_Cnt"));
+    EXPECT_EQ(counter.GetText(), ToText(coins)) << "the first premium prize is shown before it is counted";
     game.Pass(3);
+    EXPECT_EQ(counter.GetText(), ToText(Coins()));
     EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 8);
     hand.Tap(Cell(2, Vip));
     game.Pass(1.5);
