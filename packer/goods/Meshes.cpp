@@ -36,6 +36,15 @@ static std::vector<std::uint32_t> FrontOf(const Solid &solid)
     return corners;
 }
 
+int Meshes::Store(PackedMesh mesh)
+{
+    mesh.OrderForCache();
+    Triangles &stored = triangles.emplace_back();
+    stored.vertices = mesh.vertices;
+    std::adjacent_difference(mesh.corners.begin(), mesh.corners.end(), std::back_inserter(stored.corners));
+    return int(triangles.size()) - 1;
+}
+
 // The scene's z axis points the other way, so everything is mirrored. Turned models, which the game rotates by 180 degrees, are
 // mirrored sideways instead, so that their front faces the player and their labels are readable.
 int Meshes::Add(const std::array<Solid, 2> &solids, bool turned, std::array<float, 2> errors, const std::string &where)
@@ -69,13 +78,14 @@ int Meshes::Add(const std::array<Solid, 2> &solids, bool turned, std::array<floa
         packed.MergeEqualVertices();
         if(error > 0)
             packed.Simplify(error / mesh.reach * 32767);
-        packed.OrderForCache();
         if(packed.vertices.size() > 65536)
             throw std::runtime_error(where + " has too many points");
-        (isNear ? mesh.near : mesh.far) = triangles.size();
-        Triangles &stored = triangles.emplace_back();
-        stored.vertices = packed.vertices;
-        std::adjacent_difference(packed.corners.begin(), packed.corners.end(), std::back_inserter(stored.corners));
+        (isNear ? mesh.near : mesh.far) = Store(packed);
+        if(isNear)
+            continue;
+        if(turned)
+            packed.RemoveHidden(MeshData::frontAngle);
+        mesh.front = turned ? Store(packed) : mesh.far;
     }
     if(fillsRoom)
         mesh.near = mesh.far;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Data.h"
 #include "packer/goods/Shapes.h"
+#include "packer/goods/Simplify.h"
 #include <array>
 #include <string>
 #include <vector>
@@ -15,4 +16,7 @@ public:
 
     std::vector<scene::MeshData> meshes;
     std::vector<scene::Triangles> triangles; // meshes refer to these by number
+
+private:
+    int Store(PackedMesh mesh); // returns the number of its triangles
 };

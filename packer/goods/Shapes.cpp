@@ -342,6 +342,7 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
     const int sides = part.Get("mirror", false) ? 2 : 1;
     const int around = part.Get("around", 1); // copies at equal angles around the y axis
 
+    constexpr float edge = 2.f / scene::textureSize; // of a label, which would mix with the opposite one because textures repeat
     int label = -1;
     for(const bool fine : {true, false})
     {
@@ -352,8 +353,11 @@ static void AddPart(std::array<Solid, 2> &solids, const Fields &part, Labels &la
         {
             point.color = color;
             point.gloss = gloss;
-            if(!drawn)
-                point.label = label;
+            if(drawn || label < 0)
+                continue;
+            point.label = label;
+            point.u = glm::mix(edge, 1 - edge, point.u);
+            point.v = glm::mix(edge, 1 - edge, point.v);
         }
         for(int k = 0; k < int(repeat[0]); ++k)
             for(int copy = 0; copy < sides * around; ++copy)

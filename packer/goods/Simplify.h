@@ -13,4 +13,6 @@ struct PackedMesh
     // Removes vertices that change the surface by less than "error", in the unit of the packed positions. Normals are ignored, so a large
     // flat face beside a rounded edge would be shaded as if it were bent.
     void Simplify(float error);
+
+    void RemoveHidden(float angle); // keeps what can be seen from the front, or from up to that many degrees beside it
 };

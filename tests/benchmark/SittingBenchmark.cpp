@@ -226,7 +226,7 @@ static void SittingLongFrames(benchmark::State &state)
 }
 BENCHMARK(SittingLongFrames)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// A player who takes four goods a second. 155 is the fullest level.
+// A player who takes four goods a second. 155 is the fullest level, 333 the fullest one with a belt.
 static void SittingPlay(benchmark::State &state)
 {
     constexpr int framesBetweenTaps = 15;
@@ -264,7 +264,7 @@ static void SittingPlay(benchmark::State &state)
     state.counters["main thread, ms"] = main / frames;
     state.counters["all threads, ms"] = all / frames;
 }
-BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(155)->Unit(benchmark::kMillisecond)->Iterations(12);
+BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(155)->Arg(333)->Unit(benchmark::kMillisecond)->Iterations(12);
 
 // The load of the real main loop without any touch, which drains the battery.
 static void SittingQuiet(benchmark::State &state, int level, Screens top)
@@ -302,6 +302,7 @@ QUIET(settings, 0, SettingWin_UIView);
 QUIET(before_level, 0, GainUI_UIView);
 QUIET(level_30, 30, GameStageUI_UIView);
 QUIET(level_155, 155, GameStageUI_UIView);
+QUIET(level_333, 333, GameStageUI_UIView);
 QUIET(paused_level, 30, PauseUIWin_UIView);
 
 // The real main loop for three seconds, in a level, without focus.

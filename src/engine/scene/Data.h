@@ -8,7 +8,7 @@
 // The stored form of the models: written by the packer, read by the library.
 namespace scene
 {
-constexpr std::uint32_t modelsVersion = 6; // raise it with every change here or in Material
+constexpr std::uint32_t modelsVersion = 7; // raise it with every change here or in Material
 constexpr int textureSize = 256;           // pixels a side of every texture
 constexpr int textureMargin = 4;           // of drawings, shown only where two textures meet
 
@@ -40,10 +40,12 @@ struct Triangles
 
 struct MeshData
 {
-    std::int32_t near = 0, far = 0; // numbers of its triangles. far: fewer, for when it is small on the screen
+    // Numbers of its triangles. far: fewer, for when it is small on the screen. front: those of far that can be seen from the front.
+    std::int32_t near = 0, far = 0, front = 0;
+    static constexpr float frontAngle = 40; // degrees beside the front from which nothing is missing
     Vec3 low{}, high{};
     float reach = 1; // the farthest that anything lies from its origin, along any axis
-    auto Fields() { return std::tie(near, far, low, high, reach); }
+    auto Fields() { return std::tie(near, far, front, low, high, reach); }
 };
 
 struct BoxData

@@ -29,7 +29,7 @@ struct Material
     Color color;                    // multiplies the lit result
     Color base;                     // multiplies the colours of the mesh before lighting
     float shininess = 1;            // multiplies the gloss of the mesh
-    float fill = 1;                 // the visible part of a picture, from the left
+    float fill = 1;                 // the visible part of a centred mesh whose largest side is its width, from the left
     float thickness = 0;            // enlarges the mesh on all sides, in units
     float ground = 1;               // how much the floor darkens its lower part; 0 for walls and lifted goods
     float depth = 0;                // moves it away from the camera in the depth test only, in units; below 0: towards the camera

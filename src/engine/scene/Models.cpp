@@ -97,7 +97,7 @@ void Models::Bind() const
 {
     if(const int size = Quality::HalfSize() ? textureSize / 2 : textureSize; !textures || textures->width < size)
     {
-        textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .layers = int(uploaded.size())});
+        textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .repeat = true, .layers = int(uploaded.size())});
         for(std::size_t i = 0; i < uploaded.size(); ++i)
             if(uploaded[i])
                 UploadTexture(int(i));

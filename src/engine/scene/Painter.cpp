@@ -34,12 +34,11 @@ layout(location = 12) in vec4 more;     // texture, mask, depth, reach
 uniform mat4 view;
 uniform vec3 eye;
 
-out vec3 place, outward, own;
-out vec4 light;
+out vec3 place, outward;
 out vec2 uv, skin;                      // of a texture, and of the mesh's own label
 out vec4 spot;                          // on the mesh: seen from the front, and from above
-out float gloss, foot;
-flat out vec4 numbers;                  // texture or label, mask, fill, ground
+flat out vec4 own, light;               // each triangle has one colour and gloss
+flat out vec4 numbers;                  // texture or label, mask, height of the node, ground
 
 void main()
 {
@@ -48,17 +47,15 @@ void main()
     mat3 turn = transpose(mat3(cross(b, c), cross(c, a), cross(a, b)));
     outward = normalize(turn * normal) * sign(dot(a, cross(b, c)));
 
-    vec3 position = part * more.w;
+    vec3 position = vec3(min(part.x, 2. * surface.y - 1.), part.yz) * more.w;
     vec4 point = vec4(position, 1);
     place = vec3(dot(row0, point), dot(row1, point), dot(row2, point)) + outward * surface.z;
-    foot = place.y - row1.w;
-    own = color.rgb * base.rgb;
-    gloss = color.a * surface.x;
+    own = color * vec4(base.rgb, surface.x);
     light = tint;
     uv = paint * tiling.xy + tiling.zw;
     skin = paint;
     spot = vec4(position.xy * tiling.xy + tiling.zw, position.xz);
-    numbers = vec4(more.x < 0. ? label : more.x, more.y, surface.y, surface.w);
+    numbers = vec4(more.x < 0. ? label : more.x, more.y, row1.w, surface.w);
 
     gl_Position = view * vec4(place, 1);
     if(more.z != 0.)
@@ -73,12 +70,10 @@ uniform sampler2DArray textures;
 uniform vec3 eye;
 uniform vec4 room;      // of a cupboard: its left side, width, floor and depth
 uniform float shelves;  // from one to the next; 0: there is no cupboard
-in vec3 place, outward, own;
-in vec4 light;
+in vec3 place, outward;
 in vec2 uv, skin;
 in vec4 spot;
-in float gloss, foot;
-flat in vec4 numbers;
+flat in vec4 own, light, numbers;
 out vec4 result;
 
 vec4 Drawing(float layer, vec2 at)
@@ -89,14 +84,14 @@ vec4 Drawing(float layer, vec2 at)
 vec4 Tile(float layer, vec2 at)
 {
     vec2 flipped = vec2(at.x, -at.y);
-    return textureGrad(textures, vec3(fract(flipped), layer), dFdx(flipped), dFdy(flipped));
+    return texture(textures, vec3(flipped, layer));
 }
 vec3 Painted(vec2 at)                   // the mesh's colour below its label or texture
 {
     if(numbers.x < 0.)
-        return own;
+        return own.rgb;
     vec4 t = Tile(numbers.x, at);
-    return own * (1. - t.a) + t.rgb;
+    return own.rgb * (1. - t.a) + t.rgb;
 }
 
 vec3 Lit(vec3 c, float shine)
@@ -108,8 +103,9 @@ vec3 Lit(vec3 c, float shine)
     s += c * vec3(.30, .18, .08) * max(-n.y, 0.);                       // warm light from the shelf below
 
     float pane = smoothstep(-.74, -.62, r.x) * smoothstep(-.30, -.42, r.x) * smoothstep(-.30, -.10, r.y) * smoothstep(.80, .62, r.y) * step(r.z, 0.);
-    s += vec3(1, .98, .92) * (pane * .55 + .18 * pow(max(dot(r, sun), 0.), 12.)) * shine;     // a window at the left
-    s += vec3(.55, .70, .85) * pow(1. - max(dot(n, v), 0.), 3.) * (.2 + .2 * n.y);            // pale edge
+    float glare = max(dot(r, sun), 0.), glare4 = glare * glare * glare * glare, edge = 1. - max(dot(n, v), 0.);
+    s += vec3(1, .98, .92) * (pane * .55 + .18 * glare4 * glare4 * glare4) * shine;   // a window at the left
+    s += vec3(.55, .70, .85) * (edge * edge * edge) * (.2 + .2 * n.y);                // pale edge
     return s;
 }
 
@@ -121,7 +117,7 @@ vec3 Shade()
     bool inside = shelves > 0. && place.x > room.x - .07 && place.x < room.x + room.y + .07 && place.z > .07 && place.y > room.z - .04;
     if(inside)
         height = mod(place.y - room.z + .011, shelves);
-    height = mix(height, foot, ground);
+    height = mix(height, place.y - numbers.z, ground);
     s *= mix(vec3(.66, .52, .50), vec3(1), smoothstep(-.19, 1.4, height));
     if(inside)
     {
@@ -140,16 +136,12 @@ static constexpr const char *fragmentShaders[] = {
     R"(
 void main()
 {
-    if(numbers.z < 1. && uv.x > numbers.z)
-        discard;
-    result = vec4(Lit(Painted(uv), gloss) * Shade() * light.rgb, 1) * light.a;
+    result = vec4(Lit(Painted(uv), own.a) * Shade() * light.rgb, 1) * light.a;
 })",
     // Flat
     R"(
 void main()
 {
-    if(numbers.z < 1. && uv.x > numbers.z)
-        discard;
     result = Drawing(numbers.x, uv) * vec4(light.rgb, 1) * light.a;
 })",
     // Shadow
@@ -244,6 +236,11 @@ public:
                            [&](const Vec4 &plane) { return glm::dot(plane, Vec4(middle, 1)) > -radius; });
     }
     float Distance(Vec3 place) const { return glm::dot(place - eye, ahead); }
+    bool IsInFrontOf(const Matrix &world, Vec3 middle) const
+    {
+        static const float least = std::cos(glm::radians(MeshData::frontAngle));
+        return glm::dot(glm::normalize(eye - middle), glm::normalize(Vec3(world[2]))) > least;
+    }
     float Pixels(float length, float distance) const { return length * camera.screen.y / camera.HeightAt(distance); }
     PixelArea Screen() const { return {0, 0, int(camera.screen.x), int(camera.screen.y)}; }
 
@@ -308,7 +305,7 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     const bool clear = m.fade || m.look != Look::Surface;
     const float distance = view.Distance(middle);
     const bool isFar = m.look == Look::Shadow || view.Pixels(radius, distance) < 210; // shadows fade towards their edge
-    const int triangles = isFar ? mesh.far : mesh.near;
+    const int triangles = !isFar ? mesh.near : view.IsInFrontOf(world, middle) ? mesh.front : mesh.far;
     items.push_back({node.mesh->library, triangles, m.look, clear, m.order, clear ? distance : 0});
     Item &item = items.back();
     if(clear)
