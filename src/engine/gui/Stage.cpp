@@ -118,21 +118,35 @@ void Stage::Draw(Canvas &canvas)
     canvas.End();
 }
 
-static bool Covers(const Object &object, Vec2 stage)
+static bool Darkens(const Object &object, Vec2 stage)
 {
     constexpr float dark = 0.5f;
+    const auto *ground = dynamic_cast<const Graph *>(&object);
+    if(!ground || !ground->OnScreen() || ground->Shape().shape != 1 || ground->Alpha() * ground->Shape().fill.a < dark)
+        return false;
+    const Vec2 first = ground->ToStage({}), last = ground->ToStage(ground->Size());
+    return first.x < 1 && first.y < 1 && last.x > stage.x - 1 && last.y > stage.y - 1;
+}
+
+static bool HasDarkGround(const Component &parent, Vec2 stage)
+{
+    for(int i = 0; i < parent.ChildCount(); ++i)
+        if(Darkens(parent.ChildAt(i), stage))
+            return true;
+    return false;
+}
+
+static bool Covers(const Object &object, Vec2 stage)
+{
     const auto *screen = dynamic_cast<const Component *>(&object);
     if(!screen || !screen->OnScreen() || screen->Alpha() < 1)
         return false;
-    for(int i = 0; i < screen->ChildCount(); ++i)
-    {
-        const auto *ground = dynamic_cast<const Graph *>(&screen->ChildAt(i));
-        if(!ground || !ground->OnScreen() || ground->Shape().shape != 1 || ground->Alpha() * ground->Shape().fill.a < dark)
-            continue;
-        const Vec2 first = ground->ToStage({}), last = ground->ToStage(ground->Size());
-        if(first.x < 1 && first.y < 1 && last.x > stage.x - 1 && last.y > stage.y - 1)
+    if(HasDarkGround(*screen, stage))
+        return true;
+    for(int i = 0; i < screen->ChildCount(); ++i) // the ground of a rules page lies in its shared part
+        if(const auto *part = dynamic_cast<const Component *>(&screen->ChildAt(i));
+           part && part->Alpha() == 1 && HasDarkGround(*part, stage))
             return true;
-    }
     return false;
 }
 
