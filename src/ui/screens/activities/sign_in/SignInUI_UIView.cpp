@@ -83,8 +83,8 @@ Task<> SignInUI_UIView::OnReceive()
     {
         const AnimationController::GoldInAir notYetShown(sky, sky.ShownGold() - before);
         co_await TickOffToday();
-        co_await ui().m_CloseTr.Played();
     }
+    ui().m_CloseTr.Play(); // together with the flight, which dims the screen: the home page would flash up in between
     co_await sky.HomeUIFlyItems(rewardTypeCntDic);
     CloseNoAni();
 }
