@@ -40,7 +40,8 @@ void BeltView::PlayRevertConveyorBlockAnimation(Block &block)
 void BeltView::FitToScreen()
 {
     constexpr float length = 55, repeats = 1.1f; // length of the model, repeats of its texture
-    const float stretch = std::max(1.f, -2 * GetConveyorOffset().x / (length * stage.geometry.GetUnifyScale()));
+    constexpr float atItsBack = 1.12f;           // the far edge is smaller, and has to reach the sides of the screen, too
+    const float stretch = std::max(1.f, -2 * atItsBack * GetConveyorOffset().x / (length * stage.geometry.GetUnifyScale()));
     const float steps = float(stage.level.BeltClock() / conveyorTimeSpace);
     belt.SetScale(Vec3(stretch, 0.3f, 1));
     belt.material.tiling = Vec4(repeats * stretch, 1, repeats * (steps * Belt::Step / length - (stretch - 1) / 2), 0);
