@@ -2,6 +2,7 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InstanceLevel.h"
+#include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -499,6 +500,16 @@ TEST_F(WaysOutTest, ARetryWaitsForALife)
         EXPECT_EQ(Lives(), 4);
         EXPECT_EQ(givenUp, mode == normal);
     }
+}
+
+TEST_F(WaysOutTest, TheFailureWindowDoesNotPromiseThatAStreakIsSafe)
+{
+    hosts.streaks.atStake = true;
+    Data().PlayerHpData.AddInfiniteTime(3600);
+    Begin(normal);
+    Fail(FailedType::out_of_time);
+    const auto &losses = static_cast<gui::Component &>(Part(failed, "LevelFailedCom.Com_LevelFailed.Com_FailedUIInfo"));
+    EXPECT_EQ(losses.FindController("loseRes")->PageName(), "streak");
 }
 
 TEST_F(WaysOutTest, NothingIsLostUntilTheQuestionAboutTheStreaksIsAnswered)

@@ -9,6 +9,7 @@
 #include "ui/GuiGameStage/UI_LoseResCom.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardStrip.h"
+#include "ui/screens/level/StreakQuestions.h"
 #include <algorithm>
 
 namespace
@@ -52,7 +53,7 @@ void InitLoseResCom(GuiGameStage::UI_Com_FailedUIInfo &info)
 {
     const std::vector<Loss> losses = Losses();
     const int count = int(losses.size());
-    info.m_loseRes.Select(losses.empty() ? "nothing" : "some");
+    info.m_loseRes.Select(!losses.empty() ? "some" : RisksStreak() ? "streak" : "nothing");
     info.m_com_LoseResInfo.m_DisposableLevel.Select("no");
     gui::List &list = info.m_com_LoseResInfo.m_LoseResList;
     list.SetGap({count > 1 ? std::min(usualGap, (widestRow - cellWidth * float(count)) / float(count - 1)) : 0, 0});

@@ -24,17 +24,22 @@ static Task<> AskAboutTheFall(UISortingOrder window, StreakClimbFailedUIPramData
         ui.ShowUI(window);
 }
 
+static bool RisksCup() { return (int(ActivityManager::GetStreakLeaveType()) & int(StreakLeavelType::StreakRank)) != 0; }
+
+bool RisksStreak()
+{
+    const bool counts = GameEntry::GameController().GetCurentGameMode() == GameMode::normal;
+    return counts && (RisksCup() || ActivityBase::Ask<StreakTowerRole>().FallsFromTower()); // a chest floor of the tower is safe
+}
+
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb)
 {
     UIManager &ui = GameEntry::UIManager();
     leave.StreakLeavelType = ActivityManager::GetStreakLeaveType();
-    if(GameEntry::GameController().GetCurentGameMode() != GameMode::normal || !ui.GetShowingUI(window))
+    if(!RisksStreak() || !ui.GetShowingUI(window))
         return false;
-    const bool risksCup = (int(leave.StreakLeavelType) & int(StreakLeavelType::StreakRank)) != 0;
-    if(!risksCup)
+    if(!RisksCup())
     {
-        if(!ActivityBase::Ask<StreakTowerRole>().FallsFromTower()) // also on a chest floor, which is safe
-            return false;
         GameEntry::Run(AskAboutTheFall(window, climb));
         return true;
     }

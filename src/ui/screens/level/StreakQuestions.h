@@ -21,6 +21,8 @@ struct StreakClimbFailedUIPramData
     std::function<void()> LeaveCallback{}, RestartCallback{}, FinalQuitCallback{};
 };
 
+bool RisksStreak(); // leaving the level now would end a streak in the cup, or drop the player in the tower
+
 // Returns true if a question opens; `window` is hidden meanwhile. Returns false if no streak is at stake.
 // A fall from the tower gets the question with the offers, unless a streak in the cup is at stake too.
 bool AskAboutStreaks(UISortingOrder window, StreakLeaveUIData leave, const StreakClimbFailedUIPramData &climb);
