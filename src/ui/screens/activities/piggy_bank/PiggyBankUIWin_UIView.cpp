@@ -83,6 +83,7 @@ void PiggyBankUIWin_UIView::PigInfo()
     const ActivityLittlePig &pig = Pig();
     auto &window = PiggyBank();
     window.m_IsFull.Select(pig.CanClaim() ? "True" : "False");
+    window.m_Space.Select(pig.IsFull() ? "none" : "left");
     window.m_Com_CoinLeft.m_Text_CoinLeft.SetText(ToText(pig.CurrentProgress));
     window.m_PB_CoinNum.SetMaximum(float(pig.CurrentMax()));
     window.m_PB_CoinNum.SetValue(float(pig.CurrentProgress));
