@@ -166,6 +166,12 @@ std::vector<int> RewardAdConfigData::WatchActivityCoinCount() const
     return row ? row->DataArray : std::vector{0, 0, 0};
 }
 
+std::vector<int> RewardAdConfigData::WatchActivityWatchCount() const
+{
+    const RewardADConfig *row = Find(WatchAdsActivity, "WatchActivityWatchCount");
+    return row ? row->DataArray : std::vector{1, 2, 3};
+}
+
 int RewardAdConfigData::GetDailyMaxWatchCount(RewardADType type) const
 {
     const RewardADController *controller = GameEntry::DataManager().RewardAdInfo.GetRewardAdControllerData(type);

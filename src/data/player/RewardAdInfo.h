@@ -73,7 +73,8 @@ public:
 
     int FreeCoinRewardCount() const { return Value(RewardADType::FreeCoinReceive, "FreeCoinRewardCount"); }
     int ShopCoinCnt() const { return Value(RewardADType::ShopCoin, "ShopCoinCnt"); }
-    std::vector<int> WatchActivityCoinCount() const; // of the three steps
+    std::vector<int> WatchActivityCoinCount() const;  // of the three steps
+    std::vector<int> WatchActivityWatchCount() const; // reserved: videos up to each step
 
     int LittlePigMax() const { return Value(RewardADType::LittlePig, "LittlePigMax"); }
     int LittlePigEnablePurchaseCnt() const { return Value(RewardADType::LittlePig, "LittlePigEnablePurchaseCnt"); }
