@@ -19,8 +19,10 @@ TEST(Window, ReadsWhatWasDrawnFromTheTop)
         window.Show();
         std::uint8_t shown[4];
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        glReadPixels(0, window.Height() - 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, shown);
+        glReadPixels(int(width) - 1, window.Height() - 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, shown);
         EXPECT_EQ(shown[0], 255);
+        glReadPixels(int(width), window.Height() - 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, shown);
+        EXPECT_EQ(shown[0], 0);
         glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, shown);
         EXPECT_EQ(shown[0], 0);
         return picture;

@@ -210,7 +210,7 @@ void Window::Show()
     if(!system->shown)
     {
         if(system->frame)
-            system->frame->Picture().CopyToWindow();
+            system->frame->CopyToWindow();
         SDL_GL_SwapWindow(system->window);
     }
     system->shown = system->frame != nullptr;
@@ -334,6 +334,8 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Measure();
             shown = false;
+            if(frame)
+                frame->CopyAllNext();
             input.kind = Kind::Resize;
             return true;
         }

@@ -1,8 +1,10 @@
 #include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Texture.h"
+#include <algorithm>
 #include <epoxy/gl.h>
 #include <utility>
 
+static constexpr int windowBuffers = 4; // at most; they take turns
 static KeptFrame *current = nullptr;
 
 KeptFrame::KeptFrame() = default;
@@ -50,7 +52,13 @@ bool KeptFrame::End()
     for(const PixelArea &area : changed)
         Join(areas, area);
     if(!picture || picture->Result().width != screen.right || picture->Result().height != screen.top)
+    {
         picture = std::make_unique<RenderTarget>(screen.right, screen.top, true, 1, Texture::Format::Window);
+        CopyAllNext();
+    }
+    for(const PixelArea &area : areas)
+        for(int y = area.bottom; y < std::min(area.top, screen.top); ++y)
+            missing[std::size_t(y)] = windowBuffers;
     if(!areas.empty())
     {
         picture->Begin();
@@ -81,3 +89,20 @@ bool KeptFrame::End()
     changed.clear();
     return !areas.empty();
 }
+
+void KeptFrame::CopyToWindow()
+{
+    std::vector<int> rows;
+    for(int y = 0; int &buffers : missing)
+    {
+        if(buffers > 0)
+        {
+            rows.push_back(y);
+            --buffers;
+        }
+        ++y;
+    }
+    picture->CopyToWindow(rows);
+}
+
+void KeptFrame::CopyAllNext() { missing.assign(std::size_t(screen.top), windowBuffers); }

@@ -20,6 +20,8 @@ public:
     bool End();     // false: the picture has not changed, or the frame has ended before
     bool Compare(); // ends the frame without drawing it; false: it equals the last one
     const RenderTarget &Picture() const { return *picture; }
+    void CopyToWindow(); // only the rows that have changed
+    void CopyAllNext();  // because the window may have lost its picture
     int Width() const { return screen.right; }
     int Height() const { return screen.top; }
 
@@ -37,5 +39,6 @@ private:
     PixelArea screen;
     ChangedAreas changes;
     std::vector<PixelArea> changed;
+    std::vector<int> missing; // by row: how many of the window's buffers may lack it
     std::vector<std::function<void(const PixelArea &area)>> parts;
 };

@@ -189,15 +189,14 @@ void RenderTarget::End()
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
-void RenderTarget::CopyToWindow() const
+void RenderTarget::CopyToWindow(const std::vector<int> &rows) const
 {
-    const int width = texture->width, height = texture->height;
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     // A software driver stores a window upside down. Row by row, it copies memory; a whole picture would go through a shader.
-    for(int y = 0; y < height; ++y)
-        glBlitFramebuffer(0, y + 1, width, y, 0, y, width, y + 1, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    for(const int y : rows)
+        glBlitFramebuffer(0, y + 1, texture->width, y, 0, y, texture->width, y + 1, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 

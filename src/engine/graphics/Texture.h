@@ -78,7 +78,7 @@ public:
     static bool AnyOpen(); // drawing goes into a texture, not to the window
     const Texture &Result() const { return *texture; }
     Picture Read() const;
-    void CopyToWindow() const; // of the same size
+    void CopyToWindow(const std::vector<int> &rows) const; // of the same size
     // To this place of the current target, which has one sample a pixel. With depth, both need a depth buffer.
     void CopyArea(const PixelArea &area, int left, int bottom, bool withDepth) const;
     void CopyTo(Texture &picture) const; // of the same size; top row first, like a loaded picture
