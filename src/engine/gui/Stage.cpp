@@ -128,32 +128,23 @@ static bool Darkens(const Object &object, Vec2 stage)
     return first.x < 1 && first.y < 1 && last.x > stage.x - 1 && last.y > stage.y - 1;
 }
 
-static bool HasDarkGround(const Component &parent, Vec2 stage)
-{
-    for(int i = 0; i < parent.ChildCount(); ++i)
-        if(Darkens(parent.ChildAt(i), stage))
-            return true;
-    return false;
-}
-
-static bool Covers(const Object &object, Vec2 stage)
+bool Stage::Covers(const Object &object) const
 {
     const auto *screen = dynamic_cast<const Component *>(&object);
     if(!screen || !screen->OnScreen() || screen->Alpha() < 1)
         return false;
-    if(HasDarkGround(*screen, stage))
-        return true;
-    for(int i = 0; i < screen->ChildCount(); ++i) // the ground of a rules page lies in its shared part
-        if(const auto *part = dynamic_cast<const Component *>(&screen->ChildAt(i));
-           part && part->Alpha() == 1 && HasDarkGround(*part, stage))
+    for(int i = 0; i < screen->ChildCount(); ++i)
+        if(Darkens(screen->ChildAt(i), size))
             return true;
-    return false;
+    // The ground of a rules page is the lowest object in its lowest part. A guide's has a hole: what moves there is seen.
+    const auto *part = screen->ChildCount() ? dynamic_cast<const Component *>(&screen->ChildAt(0)) : nullptr;
+    return part && part->Alpha() == 1 && !part->inside->mask && part->ChildCount() && Darkens(part->ChildAt(0), size);
 }
 
 bool Stage::DrawTopWindow(Canvas &canvas)
 {
     const std::vector<Object *> &order = root->inside->Order();
-    const auto top = std::find_if(order.rbegin(), order.rend(), [this](const Object *object) { return Covers(*object, size); });
+    const auto top = std::find_if(order.rbegin(), order.rend(), [this](const Object *object) { return Covers(*object); });
     if(top == order.rend())
         return false;
     canvas.Begin(state->width, state->height);

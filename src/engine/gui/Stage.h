@@ -55,6 +55,7 @@ private:
     static void Tap(Object &object, Touch &touch);
     void Tell(Touch::Phase phase, Touch &touch);
     Object *Under(Object &object, Vec2 inParent) const;
+    bool Covers(const Object &object) const;
     void TellShown();
     void TidyFocus();
 

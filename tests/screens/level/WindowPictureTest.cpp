@@ -20,6 +20,19 @@ struct WindowPictureTest : PlayTest
         }
     }
 
+    int CountDrawn() // of 60 frames; ends the game
+    {
+        int frames = 0, drawn = 0;
+        game.app.drawScene.Add(this, [&] { ++drawn; });
+        game.app.stepped.Add(this, [&](float) {
+            if(++frames == 60)
+                game.app.Close();
+        });
+        game.app.Run();
+        EXPECT_EQ(frames, 60);
+        return drawn;
+    }
+
     PictureCheck check{game.app};
 };
 
@@ -57,12 +70,15 @@ TEST_F(WindowPictureTest, IsDrawnOnceASecondWhileAStillWindowCoversTheRest)
     player.GoHome();
     GameEntry::UIManager().OpenUI(SettingWin_UIView);
     game.Pass(2);
-    int frames = 0, drawn = 0;
-    game.app.drawScene.Add(this, [&] { ++drawn; });
-    game.app.stepped.Add(this, [&](float) {
-        if(++frames == 60)
-            game.app.Close();
-    });
-    game.app.Run();
-    EXPECT_LE(drawn, 4) << "of " << frames; // a slow machine takes longer than a second
+    EXPECT_LE(CountDrawn(), 4); // a slow machine takes longer than a second
+}
+
+TEST_F(WindowPictureTest, IsDrawnOnceASecondWhileAStillRulesPageCoversTheRest)
+{
+    ASSERT_TRUE(game.Start());
+    player.GoHome();
+    GameEntry::UIManager().OpenUI(RaceTipUI_UIView);
+    game.Pass(6);
+    ASSERT_TRUE(Shows(RaceTipUI_UIView));
+    EXPECT_LE(CountDrawn(), 4);
 }
