@@ -7,9 +7,14 @@
 #include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/PlayerSettingComponent.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
+
+// The step of the latest offer; 0 after a visit without one. At the next visit only later steps make offers, so that gifts which are due
+// every day do not keep out the others.
+static constexpr PlayerSetting<int> latestOffer{"LatestOffer"};
 
 static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
 
@@ -63,17 +68,26 @@ Task<> PopupQueue::AutoPopWindow()
     GameEntry::InAppPurchase().RequestUnconsumedProducts(); // not a step, because the player may start a level at once
     co_await Seconds(calm);                                 // whoever taps at once must not hit a window that opens under the finger
     co_await Until([this] { return home.IsInFront() && !GameEntry::AnimationController().sky.Count(); });
+    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
+    const int latest = settings.ReadSetting(latestOffer);
     for(const auto &step : Steps())
     {
         if(step.first == PopupOrder::CrossRiverResult) // runs within the Tallies step
             continue;
         // These are not even asked, because some note that they are about to open.
-        if((IsOffer(step.first) && hasOffered) || (CanWait(step.first) && openedWindows >= enoughWindows))
+        const bool isOffer = IsOffer(step.first);
+        if((isOffer && (hasOffered || int(step.first) <= latest)) || (CanWait(step.first) && openedWindows >= enoughWindows))
             continue;
         const int before = openedWindows;
         co_await RunStep(step.first);
-        hasOffered |= IsOffer(step.first) && openedWindows > before;
+        if(isOffer && openedWindows > before)
+        {
+            hasOffered = true;
+            settings.SaveSetting(latestOffer, int(step.first));
+        }
     }
+    if(!hasOffered)
+        settings.SaveSetting(latestOffer, 0);
     home.LetOnlyPlay(false);
     for(const ActivityType type : home.buttons.currentActivities)
         if(ActivityBase *activity = ActivityBase::Find(type))

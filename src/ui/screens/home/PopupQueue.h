@@ -11,8 +11,8 @@ class HomePage;
 // Shows one after the other what has happened since the home screen was last open. The play button always answers. It stops the queue, and
 // what was not shown waits for the next return. Other buttons rest while something is shown. The queue can be stopped and restarted at any
 // time, so a step must record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup. It
-// opens one offer at most, and after a few windows only what the player has just earned (PopupOrder.h). The rest waits until the player
-// comes home again.
+// opens one offer at most, each in its turn, and after a few windows only what the player has just earned (PopupOrder.h). The rest waits
+// until the player comes home again.
 class PopupQueue
 {
 public:
