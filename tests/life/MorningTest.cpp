@@ -1,4 +1,6 @@
+#include "activities/streak_rank/ActivityStreakRank.h"
 #include "tests/life/LongLife.h"
+#include "ui/screens/home/PopupQueue.h"
 
 // The first start of a day, for players who know every activity. BeginDay limits the windows that open by themselves.
 
@@ -52,6 +54,55 @@ TEST_F(Mornings, HaveFiveWindowsAtMostAndTheRestComesLater)
         for(const std::string &window : {end, std::string("GuiActivityBattlePass/BattlePassActivityUI")})
             EXPECT_EQ(std::ranges::count(greetings, window, &Greeting::name), 1) << window;
     }
+}
+
+// The queue is often full before it comes to an activity whose button shows already.
+TEST_F(Mornings, AWindowThatThePlayerHasOpenedDoesNotOpenByItself)
+{
+    const struct
+    {
+        int day; // of January
+        ActivityType type;
+        std::string window;
+    } cases[] = {{6, ActivityType::DayOfWeek, "GuiActivityDayOfWeek/DayOfWeekActivityUI"},
+                 {8, ActivityType::StreakRank, "GuiActivityStreakRank/StreakRankOpenUI"},
+                 {9, ActivityType::EndlessTreasure, "GuiActivityEndlessTreasure/EndlessTreasureUI"},
+                 {14, ActivityType::CrossRiver, "GuiActivityJumpOverCave/JumpOverCaveStartUI"},
+                 {15, ActivityType::ActivityTeamShopping, "GuiActivityTeamShopping/OpenTeamShoppingUI"}};
+    for(const auto &[date, type, window] : cases)
+    {
+        RelaunchAt(Noon(2026, 1, date));
+        for(int step = 0; step <= int(PopupOrder::CardGuide); ++step)
+            PopupQueue::skippedSteps.insert(PopupOrder(step));
+        ASSERT_TRUE(game.Start());
+        game.Pass(1);
+        hand.Tap(*Home().buttons.GetButtonByType(type));
+        ASSERT_TRUE(WaitFor([] { return WindowCloser::TopWindow().has_value(); }));
+        EXPECT_EQ(Shows(*WindowCloser::TopWindow())->GetRootGcom()->Url(), window);
+        ComeHome();
+        PopupQueue::skippedSteps.clear();
+        for(int level = 0; level < 2; ++level)
+        {
+            player.EnterNextLevel();
+            ClearLevel();
+            EXPECT_EQ(std::ranges::count(ComeHome(), window, &Greeting::name), 0) << window;
+            EXPECT_TRUE(type != ActivityType::StreakRank || Data().Get<ActivityStreakRank>().HasJoined());
+        }
+    }
+}
+
+// A player who never comes home from a level sees one offer a day at most.
+TEST_F(Mornings, HaveAnotherOfferEachTime)
+{
+    std::set<std::string> offers;
+    for(int today = 0; today < 10; ++today)
+    {
+        BeginDay(Noon(2026, 1, 6 + today));
+        for(const Greeting &greeting : greetings)
+            if(greeting.isOffer)
+                offers.insert(greeting.name);
+    }
+    EXPECT_GE(offers.size(), 4) << testing::PrintToString(offers);
 }
 
 TEST_P(AllYear, HasFiveWindowsAtMostEachMorning)

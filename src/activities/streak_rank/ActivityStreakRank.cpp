@@ -296,6 +296,7 @@ bool ActivityStreakRank::AutoPop()
 
 bool ActivityStreakRank::SelectOpenUI()
 {
+    AutoPop(); // a player who opens it is invited, and joins with the next win
     SelectOpenUI(1);
     return true;
 }

@@ -239,6 +239,7 @@ ActivityFace ServerActivityTeamShopping::Face() const
 
 bool ServerActivityTeamShopping::SelectOpenUI()
 {
+    SetHasPoped();
     if(opening.Done())
         opening = OpenWindow();
     return true;

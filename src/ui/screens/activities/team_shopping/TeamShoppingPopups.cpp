@@ -36,7 +36,6 @@ static bool IsBackHome() { return !TeamShopping().IsUIPoping() && !GameEntry::UI
 
 static Task<> Show(PopupQueue &queue, ServerActivityTeamShopping &shopping)
 {
-    shopping.SetHasPoped();
     shopping.SelectOpenUI();
     co_await queue.WithInputEnabled(Until(IsBackHome));
 }
