@@ -98,6 +98,8 @@ void Models::Bind() const
     if(const int size = Quality::HalfSize() ? textureSize / 2 : textureSize; !textures || textures->width < size)
     {
         textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .repeat = true, .layers = int(uploaded.size())});
+        if(Quality::SoftwareDriver()) // mixing two sizes of a texture takes it a twentieth of a frame
+            glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
         for(std::size_t i = 0; i < uploaded.size(); ++i)
             if(uploaded[i])
                 UploadTexture(int(i));
