@@ -51,3 +51,14 @@ TEST(ChangedAreas, StayFewAndApart)
         for(const PixelArea &b : areas)
             EXPECT_TRUE(a == b || !a.Touches(b));
 }
+
+TEST(ChangedAreas, KeepTheirSizeWhenOneReachesIntoAnother)
+{
+    const PixelArea belt{0, 200, 540, 300};
+    std::vector<PixelArea> areas;
+    Join(areas, belt);
+    Join(areas, {100, 280, 200, 400});
+    EXPECT_EQ(areas, (std::vector<PixelArea>{belt, {100, 300, 200, 400}}));
+    Join(areas, {150, 250, 250, 290});
+    EXPECT_EQ(areas.size(), 2u) << "what is covered adds nothing";
+}

@@ -21,8 +21,32 @@ PixelArea PixelArea::Union(const PixelArea &b) const
     return {std::min(left, b.left), std::min(bottom, b.bottom), std::max(right, b.right), std::max(top, b.top)};
 }
 
+// Cuts off what the other area covers, if a rectangle is left.
+static PixelArea Without(PixelArea a, const PixelArea &b)
+{
+    if(!a.Touches(b))
+        return a;
+    if(b.left <= a.left && b.right >= a.right)
+    {
+        if(b.bottom <= a.bottom)
+            a.bottom = b.top;
+        else if(b.top >= a.top)
+            a.top = b.bottom;
+    }
+    else if(b.bottom <= a.bottom && b.top >= a.top)
+    {
+        if(b.left <= a.left)
+            a.left = b.right;
+        else if(b.right >= a.right)
+            a.right = b.left;
+    }
+    return a;
+}
+
 void Join(std::vector<PixelArea> &areas, PixelArea added)
 {
+    for(const PixelArea &other : areas)
+        added = Without(added, other);
     constexpr std::size_t most = 16;
     constexpr long cheap = 500; // pixels that cost less than another area
     const auto growth = [&](const PixelArea &other) {
