@@ -39,6 +39,7 @@ private:
     void InitData();
     void InitPlaces();
     void InitRaftAndLotusMove();
+    Task<> PlaySpray();
     void InitStartPos(const ActivityCrossRiver::Entrants &entrants, int count);
     void SettleRound();
     UI_JumpOverCaveRockCom &Place(int position) const; // 1 to 7
@@ -173,15 +174,22 @@ void RiverBoard::InitPlaces()
         InitRaftAndLotusMove();
 }
 
-// Rafts bob, except those that the avatars stand on or land on.
+// Rafts bob, except those that the avatars stand on or land on. The river comes to rest after some seconds.
 void RiverBoard::InitRaftAndLotusMove()
 {
     for(int position = 1; position <= rounds; ++position)
         if(position != startIndex && position != endIndex)
-            Place(position).m_Tr_Move.Play({.times = -1, .delay = float(rounds - position) * 0.5f});
+            Place(position).m_Tr_Move.Play({.times = 2, .delay = float(rounds - position) * 0.5f});
     for(int leaf = 0; leaf < 5; ++leaf)
-        ui().Find<UI_LotusCom>(Format("Com_Lotus{0}", leaf + 1))->m_Tr_Move.Play({.times = -1, .delay = float(leaf) * 0.3f});
-    gui::PlayEffect(ui().m_Com_WaterfallBottom.m_n40, "SprayEffect");
+        ui().Find<UI_LotusCom>(Format("Com_Lotus{0}", leaf + 1))->m_Tr_Move.Play({.times = 5, .delay = float(leaf) * 0.3f});
+    Run(PlaySpray());
+}
+
+Task<> RiverBoard::PlaySpray()
+{
+    gui::EffectGuest &spray = gui::PlayEffect(ui().m_Com_WaterfallBottom.m_n40, "SprayEffect");
+    co_await Seconds(10);
+    spray.effect.Stop();
 }
 
 // Each new avatar goes behind the earlier ones, except the player's, which is always in front.
