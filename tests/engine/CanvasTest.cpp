@@ -1,4 +1,5 @@
 #include "engine/assets/Bundle.h"
+#include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Picture.h"
 #include "engine/gui/Stage.h"
@@ -102,4 +103,22 @@ TEST_F(CanvasTest, ShapesMasksAndGreyParts)
     EXPECT_TRUE(Is(picture, 300, 930, {128, 126, 121}));
     EXPECT_TRUE(Is(picture, 380, 930, {255, 253, 249})) << "the black one does not show through the white one";
     EXPECT_LE(canvas.DrawCalls(), 14);
+}
+
+TEST_F(CanvasTest, WhatMovesBehindAnOpaqueRectangleIsNotDrawnAgain)
+{
+    Graph &behind = Add({.shape = 1, .fill = {1, 0, 0}}, {0, 0, 200, 200});
+    Graph &cover = Add({.shape = 1, .fill = {0, 1, 0}}, {0, 0, stage.Size().x, stage.Size().y});
+    KeptFrame frame;
+    const auto differsWithObjectAt = [&](float x) {
+        behind.SetX(x);
+        frame.Begin(window.Width(), window.Height());
+        stage.Draw(canvas);
+        return frame.Compare();
+    };
+    differsWithObjectAt(0);
+    EXPECT_FALSE(differsWithObjectAt(100));
+    cover.SetAlpha(0.9f);
+    differsWithObjectAt(100);
+    EXPECT_TRUE(differsWithObjectAt(200));
 }

@@ -392,6 +392,12 @@ static Box BoxOf(const Canvas::Transform &transform, Rect place)
     return box;
 }
 
+void Canvas::NoteOpaque(Rect place)
+{
+    if(color.a >= 1 && grey == 0 && glow == 0 && transform.Upright())
+        state->DropIfCovered(BoxOf(transform, place));
+}
+
 // Drops everything collected so far if this opaque rectangle covers the whole target.
 void Canvas::State::DropIfCovered(const Box &opaque)
 {
@@ -416,8 +422,8 @@ void Canvas::Quad(const Texture &texture, Rect place, Rect uv, Color tint, Shadi
     static constexpr std::uint16_t indices[6] = {0, 1, 2, 0, 2, 3};
     const Color before = color;
     color = color * tint;
-    if(texture.Opaque() && color.a >= 1 && grey == 0 && glow == 0 && transform.Upright())
-        state->DropIfCovered(BoxOf(transform, place));
+    if(texture.Opaque())
+        NoteOpaque(place);
     Triangles(&texture, vertices, indices, shading);
     color = before;
 }

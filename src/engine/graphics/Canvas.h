@@ -59,7 +59,8 @@ public:
 
     void Quad(const Texture &texture, Rect place, Rect uv, Color tint = {}, Shading shading = Shading::Picture, std::uint32_t extra = 0);
     void Triangles(const Texture *texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices, Shading shading);
-    void Flush(); // before something else draws
+    void NoteOpaque(Rect place); // before an opaque rectangle: what it hides need not be drawn if it covers the screen
+    void Flush();                // before something else draws
 
     void PushClip(Rect place); // hides everything outside; of a turned rectangle, outside its bounding box
     void PopClip();

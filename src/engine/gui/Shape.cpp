@@ -86,6 +86,8 @@ void DrawShape(Canvas &canvas, const GraphData &shape, Vec2 size)
 
     if(shape.fill.a > 0)
     {
+        if(shape.shape == 1 && shape.corner <= 0 && shape.fill.a >= 1)
+            canvas.NoteOpaque({0, 0, size.x, size.y});
         vertices.clear();
         indices.clear();
         const std::uint32_t color = Canvas::Pack(shape.fill);

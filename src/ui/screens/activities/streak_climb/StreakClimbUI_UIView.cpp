@@ -206,15 +206,19 @@ void StreakClimbUI_UIView::InitBGItemsMove()
     Random random(std::uint64_t(TimeComponent::Ts()) + 1);
     for(const auto *group : {&ui().m_Sky1.m_Group_MovingItem, &ui().m_Sky2.m_Group_MovingItem, &ui().m_Sky3.m_Group_MovingItem})
         for(int i = 0; i < group->ChildCount(); ++i)
-            Run(CloudMove(&group->ChildAt(i), random.Range(6.f, 60.f)));
+            Run(CloudMove(&group->ChildAt(i), random.Range(6.f, 12.f)));
 }
 
+// Moves by whole pixels, because each step is drawn.
 Task<> StreakClimbUI_UIView::CloudMove(gui::Object *cloud, float speed)
 {
-    const float screenLeft = ui().ToOther(*cloud->Parent(), {0, 0}).x;
-    const gui::Value end{.x = screenLeft + ui().Width(), .y = cloud->Y()};
-    for(;; cloud->SetX(screenLeft - cloud->Width() * cloud->Scale().x))
-        co_await Tween(*cloud, Property::Position, end).In((end.x - cloud->X()) / speed, Ease::Linear).Done();
+    const float pixel = 1 / gui::Stage::Current().PixelsPerUnit(), screenLeft = ui().ToOther(*cloud->Parent(), {0, 0}).x;
+    for(;;)
+    {
+        co_await Seconds(pixel / speed);
+        const bool hasLeft = cloud->X() > screenLeft + ui().Width();
+        cloud->SetX(hasLeft ? screenLeft - cloud->Width() * cloud->Scale().x : cloud->X() + pixel);
+    }
 }
 
 // ---- the helicopter ----
