@@ -36,7 +36,6 @@ TEST_F(RestTest, TheDecorationOfAWindowComesToRest)
         "OpenChestUI",       "GetCollectUI",    "FullSCreenRewardUI", "GameWinCollectUI", "JumpOverCaveEndTipUI", // celebrations
         "LevelSuccessUIWin", "LevelSuccessCom", "GuideCover",         "WaitUI",           "WaitNetUI",
         "MainMenu",          "HomeUI",
-        "DungeonTipUI", // its screen stops the sample
     };
     std::string findings;
     for(const Exhibit &exhibit : exhibits)
