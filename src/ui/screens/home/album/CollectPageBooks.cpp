@@ -88,7 +88,7 @@ void CollectPage::SetBook(UI_CardGroupBookitem &book, const CardCcollectGroupInf
     if(!ready)
         book.m_Ready.Stop();
     else if(!book.m_Ready.Playing())
-        book.m_Ready.Play({.times = -1});
+        book.m_Ready.Play({.times = 12});
 
     auto &button = book.m_RewardBtn;
     const RewardCounts rewards = RewardGetData::GetRewards(group.Reward);
