@@ -1,5 +1,6 @@
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/Quality.h"
 #include <SDL2/SDL_video.h>
 #include <algorithm>
 #include <cassert>
@@ -49,7 +50,9 @@ void Texture::Make(int storedWidth, int storedHeight, int levels)
     glTexParameteri(target, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(target, GL_TEXTURE_WRAP_T, wrap);
     glTexParameteri(target, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, options.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    // In a level, where layers are used, mixing two sizes takes a software driver a twentieth of a frame.
+    const int smaller = options.layers && Quality::SoftwareDriver() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, options.mipmaps ? smaller : GL_LINEAR);
 }
 
 Texture::Texture(const Picture &picture, bool mipmaps) : Texture(picture.width, picture.height, Options{.mipmaps = mipmaps})

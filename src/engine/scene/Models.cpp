@@ -98,8 +98,6 @@ void Models::Bind() const
     if(const int size = Quality::HalfSize() ? textureSize / 2 : textureSize; !textures || textures->width < size)
     {
         textures = std::make_unique<Texture>(size, size, Texture::Options{.mipmaps = true, .repeat = true, .layers = int(uploaded.size())});
-        if(Quality::SoftwareDriver()) // mixing two sizes of a texture takes it a twentieth of a frame
-            glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
         for(std::size_t i = 0; i < uploaded.size(); ++i)
             if(uploaded[i])
                 UploadTexture(int(i));
@@ -137,10 +135,13 @@ void Models::UploadTriangles(int number) const
     if(const auto file = bundle->Find(name); !file || !records::Read(*file, modelsVersion, read))
         Log::Error("The models lack \"{0}\"", name);
     std::partial_sum(read.corners.begin(), read.corners.end(), read.corners.begin());
+    Buffers &buffers = triangles[std::size_t(number)];
     for(int label = -1; const Vertex &vertex : read.vertices)
         if(vertex.label != std::exchange(label, vertex.label))
+        {
             NeedTexture(vertex.label);
-    Buffers &buffers = triangles[std::size_t(number)];
+            buffers.labelled = true;
+        }
     buffers.count = int(read.corners.size());
     glGenBuffers(1, &buffers.vertices);
     glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);

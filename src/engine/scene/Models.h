@@ -45,6 +45,7 @@ private:
     void Bind() const;
     int SetTriangles(int number) const; // after Bind; returns the number of their corners
     void NeedTexture(int number) const; // less than 0: none
+    bool HasLabels(int number) const { return triangles[std::size_t(number)].labelled; }
 
     static constexpr unsigned vertexAttributes = 5;
     void UploadTriangles(int number) const;
@@ -58,6 +59,7 @@ private:
     {
         unsigned vertices = 0, corners = 0;
         int count = 0; // of corners
+        bool labelled = false;
     };
     mutable std::vector<Buffers> triangles;
     mutable std::unique_ptr<Texture> textures;

@@ -187,7 +187,14 @@ void main()
     vec3 c = mix(vec3(.30, .78, 1.), vec3(.95, .99, 1.), white * white);
     float a = mix(light.a * mix(.4, .75, whole), 1., white);
     result = vec4(mix(c, Lit(c, .5), .3) * light.rgb, 1) * a;
+})",
+    // A surface without label and texture, because a software driver reads the texture of every pixel, even if it is not used.
+    R"(
+void main()
+{
+    result = vec4(Lit(own.rgb, own.a) * Shade() * light.rgb, 1) * light.a;
 })"};
+static constexpr std::size_t plainSurface = 5;
 
 void Painter::Prepare()
 {
@@ -327,9 +334,9 @@ void Painter::Add(const Node &node, const Material &m, const View &view)
     instance.more = Vec4(m.texture, m.mask, m.depth, mesh.reach);
 }
 
-void Painter::Use(const Item &item, const Surroundings &around)
+void Painter::Use(std::size_t number, const Surroundings &around)
 {
-    const Shader &shader = *shaders[int(item.look)];
+    const Shader &shader = *shaders[number];
     const auto &[toClip, eye, cupboard] = around;
     shader.Use();
     shader.SetMatrix("view", glm::value_ptr(toClip));
@@ -337,7 +344,7 @@ void Painter::Use(const Item &item, const Surroundings &around)
     shader.Set("room", cupboard.left, cupboard.width, cupboard.floor, cupboard.depth);
     shader.Set("shelves", cupboard.width > 0 ? cupboard.shelves : 0);
     shader.Set("textures", 0);
-    if(item.look == Material::Look::Shadow)
+    if(number == std::size_t(Material::Look::Shadow))
         shader.Set("softness", Quality::Level() > 0 ? 0.375f : 0.02f);
 }
 
@@ -546,6 +553,7 @@ void Painter::Submit(const Surroundings &around)
     const bool software = Quality::SoftwareDriver();
     Portions portions;
     const Item *before = nullptr;
+    std::size_t shader = shaders.size(); // none
     int corners = 0;
     for(const Batch &batch : batches)
     {
@@ -556,8 +564,6 @@ void Painter::Submit(const Surroundings &around)
             item.library->Bind();
             EnableInstances();
         }
-        if(!before || before->look != item.look)
-            Use(item, around);
         if(!before || before->clear != item.clear)
         {
             (item.clear ? glEnable : glDisable)(GL_BLEND);
@@ -569,11 +575,15 @@ void Painter::Submit(const Surroundings &around)
             corners = item.library->SetTriangles(item.triangles);
             glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
         }
+        bool isPlain = item.look == Material::Look::Surface && !item.library->HasLabels(item.triangles);
         for(const Instance &instance : std::span(instances).subspan(batch.first, std::size_t(batch.count)))
         {
             item.library->NeedTexture(int(instance.more.x));
             item.library->NeedTexture(int(instance.more.y));
+            isPlain &= instance.more.x < 0;
         }
+        if(const std::size_t number = isPlain ? plainSurface : std::size_t(item.look); number != std::exchange(shader, number))
+            Use(number, around);
         SetInstances(batch.first);
         glDrawElementsInstanced(GL_TRIANGLES, corners, GL_UNSIGNED_SHORT, nullptr, batch.count);
         if(software)

@@ -70,9 +70,9 @@ private:
     static void SetInstances(std::size_t first); // of the next draw call
     void Submit(const Surroundings &around);     // the batches
     void DrawEffects(const Camera &camera);
-    void Use(const Item &item, const Surroundings &around);
+    void Use(std::size_t shader, const Surroundings &around);
 
-    std::array<std::unique_ptr<Shader>, 5> shaders; // by look
+    std::array<std::unique_ptr<Shader>, 6> shaders; // by look, then the one for plain surfaces
     KeptPicture kept;                               // of what rests in the window's scene
     std::vector<Item> items;
     std::vector<const Item *> sorted;
