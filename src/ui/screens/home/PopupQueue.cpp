@@ -12,8 +12,8 @@
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
 
-// The step of the latest offer; 0 after a visit without one. At the next visit only later steps make offers, so that gifts which are due
-// every day do not keep out the others.
+// The step of the latest offer. At the next visit, those behind it come first, so that gifts which are due every day do not keep out the
+// others.
 static constexpr PlayerSetting<int> latestOffer{"LatestOffer"};
 
 static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
@@ -68,32 +68,35 @@ Task<> PopupQueue::AutoPopWindow()
     GameEntry::InAppPurchase().RequestUnconsumedProducts(); // not a step, because the player may start a level at once
     co_await Seconds(calm);                                 // whoever taps at once must not hit a window that opens under the finger
     co_await Until([this] { return home.IsInFront() && !GameEntry::AnimationController().sky.Count(); });
-    PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
-    const int latest = settings.ReadSetting(latestOffer);
-    for(const auto &step : Steps())
-    {
-        if(step.first == PopupOrder::CrossRiverResult) // runs within the Tallies step
-            continue;
-        // These are not even asked, because some note that they are about to open.
-        const bool isOffer = IsOffer(step.first);
-        if((isOffer && (hasOffered || int(step.first) <= latest)) || (CanWait(step.first) && openedWindows >= enoughWindows))
-            continue;
-        const int before = openedWindows;
-        co_await RunStep(step.first);
-        if(isOffer && openedWindows > before)
-        {
-            hasOffered = true;
-            settings.SaveSetting(latestOffer, int(step.first));
-        }
-    }
-    if(!hasOffered)
-        settings.SaveSetting(latestOffer, 0);
+    const int latest = GameEntry::PlayerSettingComponent().ReadSetting(latestOffer);
+    std::vector<PopupOrder> rest; // offers whose turn comes after all others
+    for(const auto &[order, step] : Steps())
+        if(IsOffer(order) && int(order) <= latest)
+            rest.push_back(order);
+        else if(order != PopupOrder::CrossRiverResult) // runs within the Tallies step
+            co_await RunUnlessItWaits(order);
+    for(const PopupOrder order : rest)
+        co_await RunUnlessItWaits(order);
     home.LetOnlyPlay(false);
     for(const ActivityType type : home.buttons.currentActivities)
         if(ActivityBase *activity = ActivityBase::Find(type))
             activity->ResetInMainUITime();
     data.PlayerHpData.UpdateHp = true;
     IconAni = home.buttons.ActivityIconAniCoroutine();
+}
+
+// A step that has to wait is not even asked, because some note that they are about to open.
+Task<> PopupQueue::RunUnlessItWaits(PopupOrder order)
+{
+    if((IsOffer(order) && hasOffered) || (CanWait(order) && openedWindows >= enoughWindows))
+        co_return;
+    const int before = openedWindows;
+    co_await RunStep(order);
+    if(IsOffer(order) && openedWindows > before)
+    {
+        hasOffered = true;
+        GameEntry::PlayerSettingComponent().SaveSetting(latestOffer, int(order));
+    }
 }
 
 Task<> PopupQueue::RunStep(PopupOrder order)

@@ -52,6 +52,7 @@ public:
 private:
     static std::map<PopupOrder, Step> &Steps();
     Task<> AutoPopWindow();
+    Task<> RunUnlessItWaits(PopupOrder step);
     Task<> CountWindows();
 
     static constexpr int enoughWindows = 4;
