@@ -154,7 +154,7 @@ private:
         model.gold = good.Get<bool>("gold");
         const std::string where = good.where + ": " + model.node.name;
         const std::array<Solid, 2> solids = BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f));
-        model.node.mesh = meshes.Add(solids, true, {nearError, farError}, where);
+        model.node.mesh = meshes.Add(solids, true, {nearError, good.Get("simplify", farError)}, where);
         const MeshData &mesh = meshes.meshes[model.node.mesh];
         if(mesh.low.x < -model.width / 2.f || mesh.high.x > model.width / 2.f || mesh.high.y > model.height)
             throw std::runtime_error(where + " is larger than its \"w\" and \"h\": x " + std::to_string(mesh.low.x) + " to " +
