@@ -88,7 +88,8 @@ def main():
     sys.modules['check'] = sys.modules[__name__]                      # modules may `from check import note`
     findings = []
     with tempfile.TemporaryDirectory() as generated:                  # the calendar, as the build makes it
-        subprocess.run([sys.executable, os.path.join(HERE, 'generate', 'activity_calendar.py'), generated], check=True)
+        if subprocess.run([sys.executable, os.path.join(HERE, 'generate', 'activity_calendar.py'), generated]).returncode:
+            return 1                                                  # the script has said why
         tables = load(findings, generated)
     wanted = [a for a in sys.argv[1:] if not a.startswith('-')]
     for path in sorted(glob.glob(os.path.join(HERE, 'checks', '*.py'))):

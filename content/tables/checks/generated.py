@@ -10,7 +10,10 @@ def check(tables):
         for folder in ('tables', 'levels', 'goods'):
             shutil.copytree(os.path.join(CONTENT, folder), os.path.join(copy, folder))
         for script in ('goods.py', 'levels.py', 'activity_rewards.py', 'offers.py', 'player_names.py'):
-            subprocess.run([sys.executable, os.path.join(copy, 'tables', 'generate', script)], check=True, stdout=subprocess.DEVNULL)
+            run = subprocess.run([sys.executable, os.path.join(copy, 'tables', 'generate', script)], capture_output=True, text=True)
+            if run.returncode:
+                findings.append((f'generate/{script}', None, None, 'stopped: ' + (run.stderr.strip().splitlines() or ['without a word'])[-1]))
+                continue
             for path in glob.glob(os.path.join(copy, 'tables', '*.csv')):
                 name = os.path.basename(path)
                 if not filecmp.cmp(path, os.path.join(CONTENT, 'tables', name), shallow=False):

@@ -24,6 +24,8 @@ import os
 import re
 import sys
 
+import activity_rewards
+
 YEARS = range(2026, 2041)
 TABLE_YEARS = range(2026, 2029)
 DAY = dt.timedelta(days=1)
@@ -41,7 +43,7 @@ BY_RHYTHM = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance Activi
 SERVER_ONLY = {'BattlePass', 'ActivityDungeon'}
 SERVER = {'Race': 8, 'BattlePass': 12, 'ActivityDungeon': 16, 'ActivityModeRace': 17, 'ActivityTeamShopping': 18,
           'ActivityInstance': 29}
-TEAM_REWARDS = 1160                     # category of a club treasure: reward set of its first box, the others follow
+TEAM_REWARDS = activity_rewards.club()  # category of a club treasure: reward set of its first box, the others follow
 SEASONS = [1, 1, 5, 5, 1, 4, 4, 4, 5, 2, 1, 3]         # Activity_BPMainInfo id of each month
 
 # A festival starts on the Friday before the week of its day. Type, day, length in days, name, background, its text.
@@ -222,8 +224,9 @@ def main(folder):
 
     # The daily calendar can be leafed back to January 2023; two years ahead keep it safe after the last year.
     months = [(y, m) for y in range(2023, YEARS[-1] + 3) for m in range(1, 13)]
+    boxes = activity_rewards.months()
     write('DailyActivityReward', ['id', 'year', 'month', 'RewardSetID'],
-          [[n, y, m, '|'.join(str(1300 + 4 * (m % 3) + box) for box in range(4))] for n, (y, m) in enumerate(months, 1)])
+          [[n, y, m, '|'.join(str(boxes[m % 3] + box) for box in range(4))] for n, (y, m) in enumerate(months, 1)])
 
 
 if __name__ == '__main__':
