@@ -1,6 +1,8 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Picture.h"
+#include "tests/support/TemporaryFolder.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 TEST(Bundle, ComesBackWholeAndIsRefusedWhenDamaged)
@@ -24,6 +26,23 @@ TEST(Bundle, ComesBackWholeAndIsRefusedWhenDamaged)
     EXPECT_FALSE(Bundle::Load("/nowhere/missing.bundle"));
     for(const char *name : {"cut.bundle", "plain.bundle", "empty.bundle", "missing.bundle"})
         EXPECT_NE(log.text.find(name), std::string::npos) << name;
+}
+
+TEST(Bundle, IsNamedWhenItsFileIsShortenedWhileItIsOpen)
+{
+    const TemporaryFolder folder;
+    const std::string path = folder / "shelves.bundle";
+    const Bytes content(30000, 7), container = Bundle::Pack({{"first", {1, 2, 3}}, {"last", content}});
+    ASSERT_TRUE(WriteFile(path, container.data(), container.size()));
+    const auto bundle = Bundle::Load(path);
+    ASSERT_TRUE(bundle);
+    EXPECT_EQ(*bundle->Find("first"), (Bytes{1, 2, 3}));
+    EXPECT_EQ(*bundle->Find("last"), content);
+
+    const Log::Watch log;
+    std::filesystem::resize_file(path, 40);
+    EXPECT_FALSE(bundle->Find("last"));
+    EXPECT_NE(log.text.find("shelves.bundle: last is damaged"), std::string::npos) << log.text;
 }
 
 TEST(Bundle, NeverYieldsChangedContentAfterAFlippedBit)

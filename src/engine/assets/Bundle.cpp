@@ -8,7 +8,6 @@
 #include <filesystem>
 #include <fstream>
 #include <locale.h>
-#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <zstd.h>
@@ -16,10 +15,10 @@
 static constexpr std::size_t scrambled = 256; // bytes at the front
 static constexpr std::size_t largest = std::size_t(1) << 30;
 
-static void Scramble(std::span<unsigned char> bytes)
+static void Scramble(std::span<unsigned char> bytes, std::size_t start = 0) // of the first one, in the container
 {
-    for(unsigned char &byte : bytes.first(std::min(scrambled, bytes.size())))
-        byte = ~byte;
+    for(; start < scrambled && !bytes.empty(); ++start, bytes = bytes.subspan(1))
+        bytes.front() = ~bytes.front();
 }
 
 namespace
@@ -40,45 +39,6 @@ private:
     const locale_t before;
 };
 }
-
-// The bytes of a bundle: in memory, or a file that is mapped into it. Changes stay private to this process.
-class Bundle::Container
-{
-public:
-    explicit Container(Bytes memory) : memory(std::move(memory)), bytes(this->memory) {}
-    explicit Container(const std::string &path)
-    {
-        const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-        struct stat about
-        {
-        };
-        if(file >= 0 && fstat(file, &about) == 0 && S_ISREG(about.st_mode) && about.st_size > 0)
-            if(void *start = mmap(nullptr, std::size_t(about.st_size), PROT_READ | PROT_WRITE, MAP_PRIVATE, file, 0); start != MAP_FAILED)
-                bytes = {static_cast<unsigned char *>(start), std::size_t(about.st_size)};
-        if(file >= 0)
-            close(file);
-    }
-    ~Container()
-    {
-        if(IsMapped())
-            munmap(bytes.data(), bytes.size());
-    }
-    Container(const Container &) = delete;
-
-    // Gives the memory of a mapped file back until it is read again. The first page stays, because it was changed.
-    void Release() const
-    {
-        if(const std::size_t page = std::size_t(sysconf(_SC_PAGESIZE)); IsMapped() && bytes.size() > page)
-            madvise(bytes.data() + page, bytes.size() - page, MADV_DONTNEED);
-    }
-
-private:
-    bool IsMapped() const { return memory.empty() && !bytes.empty(); }
-    Bytes memory;
-
-public:
-    std::span<unsigned char> bytes; // empty if the file cannot be read
-};
 
 bool ReadFile(const std::string &path, Bytes &bytes)
 {
@@ -178,60 +138,91 @@ static bool AreNamesIntact(std::span<const unsigned char> container, const std::
     return true;
 }
 
-Bundle::Bundle(std::unique_ptr<const Container> container) : container(std::move(container)) {}
-Bundle::~Bundle() = default;
+static bool ReadAt(int file, std::size_t start, std::span<unsigned char> bytes)
+{
+    while(!bytes.empty())
+    {
+        const ssize_t count = pread(file, bytes.data(), bytes.size(), off_t(start));
+        if(count <= 0)
+            return false;
+        start += std::size_t(count);
+        bytes = bytes.subspan(std::size_t(count));
+    }
+    return true;
+}
+
+Bundle::~Bundle()
+{
+    if(file >= 0)
+        close(file);
+}
 
 std::shared_ptr<const Bundle> Bundle::Load(const std::string &path)
 {
-    auto file = std::make_unique<Container>(path);
-    if(!file->bytes.empty())
-        return Open(std::move(file), path);
+    const std::shared_ptr<Bundle> bundle(new Bundle(path));
+    bundle->file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat about
+    {
+    };
+    Bytes container;
+    if(bundle->file >= 0 && fstat(bundle->file, &about) == 0 && S_ISREG(about.st_mode))
+        container.resize(std::size_t(about.st_size));
+    if(!container.empty() && ReadAt(bundle->file, 0, container))
+        return bundle->Open(container) ? bundle : nullptr;
     Log::Error("{0}: cannot be read", path);
     return nullptr;
 }
 
 std::shared_ptr<const Bundle> Bundle::Read(Bytes container, const std::string &name)
 {
-    return Open(std::make_unique<Container>(std::move(container)), name);
+    const std::shared_ptr<Bundle> bundle(new Bundle(name));
+    bundle->memory = std::move(container);
+    return bundle->Open(bundle->memory) ? bundle : nullptr;
 }
 
-std::shared_ptr<const Bundle> Bundle::Open(std::unique_ptr<Container> container, const std::string &name)
+bool Bundle::Open(std::span<unsigned char> bytes)
 {
-    const Utf8Names names;
-    const std::span<unsigned char> bytes = container->bytes;
+    const Utf8Names locale;
     Scramble(bytes);
     const std::unique_ptr<archive, decltype(&archive_read_free)> reader(archive_read_new(), archive_read_free);
     archive_read_support_format_zip(reader.get());
-    const std::shared_ptr<Bundle> bundle(new Bundle(std::move(container)));
-    std::vector<std::string> files;
+    std::vector<std::string> names;
     int state = archive_read_open_memory(reader.get(), bytes.data(), bytes.size());
     for(archive_entry *entry = nullptr; state == ARCHIVE_OK && (state = archive_read_next_header(reader.get(), &entry)) == ARCHIVE_OK;)
     {
-        const char *file = archive_entry_pathname_utf8(entry);
-        if(!file || !FindEntry(reader.get(), bundle->files[files.emplace_back(file)]))
+        const char *const path = archive_entry_pathname_utf8(entry);
+        std::span<const unsigned char> content;
+        if(path && FindEntry(reader.get(), content))
+            files[names.emplace_back(path)] = {std::size_t(content.data() - bytes.data()), content.size()};
+        else
             state = ARCHIVE_FATAL;
     }
-    if(state == ARCHIVE_EOF && AreNamesIntact(bytes, files))
-    {
-        bundle->container->Release();
-        return bundle;
-    }
+    if(state == ARCHIVE_EOF && AreNamesIntact(bytes, names))
+        return true;
     const char *reason = archive_error_string(reader.get());
     Log::Error("{0}: not a bundle, or damaged: {1}", name, reason ? reason : "a file in it is incomplete");
-    return nullptr;
+    return false;
 }
 
-std::shared_ptr<const Bytes> Bundle::Find(std::string_view file) const
+std::shared_ptr<const Bytes> Bundle::Find(std::string_view path) const
 {
-    const auto at = files.find(file);
+    const auto at = files.find(path);
     if(at == files.end())
         return nullptr;
+    const auto &[start, size] = at->second;
+    Bytes read(file < 0 ? 0 : size);
+    std::span<const unsigned char> compressed;
+    if(file < 0)
+        compressed = std::span(memory).subspan(start, size);
+    else if(ReadAt(file, start, read))
+    {
+        Scramble(read, start);
+        compressed = read;
+    }
     const auto whole = std::make_shared<Bytes>();
-    const bool good = Decompress(at->second, *whole);
-    container->Release();
-    if(good)
+    if(Decompress(compressed, *whole))
         return whole;
-    Log::Error("{0}: damaged", file);
+    Log::Error("{0}: {1} is damaged", name, path);
     return nullptr;
 }
 

@@ -24,14 +24,20 @@ public:
     std::map<std::string, Bytes> Files() const;                     // unpacks all
 
     ~Bundle();
+    Bundle(const Bundle &) = delete;
 
 private:
-    class Container;
-    explicit Bundle(std::unique_ptr<const Container> container);
-    static std::shared_ptr<const Bundle> Open(std::unique_ptr<Container> container, const std::string &name);
+    explicit Bundle(std::string name) : name(std::move(name)) {}
+    bool Open(std::span<unsigned char> container);
 
-    const std::unique_ptr<const Container> container;
-    std::map<std::string, std::span<const unsigned char>, std::less<>> files; // compressed
+    struct Part // of the container; compressed
+    {
+        std::size_t start = 0, size = 0;
+    };
+    std::map<std::string, Part, std::less<>> files;
+    std::string name; // for messages
+    Bytes memory;     // the container, unless it is a file
+    int file = -1;    // Stays open. It is not mapped, because the system ends a program that reads a mapped file after it was shortened.
 };
 
 // Reads and writes whole files. Writing replaces the file completely or not at all.
