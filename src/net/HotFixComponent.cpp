@@ -7,6 +7,7 @@
 #include "frame/GameEvents.h"
 #include "frame/GameResConfig.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
 #include "net/UpdateArchive.h"
 #include "net/UserInfo.h"

@@ -8,6 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "net/NetManager.h"
 #include "net/protocol/Messages.pb.h"

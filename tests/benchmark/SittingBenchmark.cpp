@@ -6,6 +6,7 @@
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/KeptFrame.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/play/Level.h"
 #include "tests/support/Drawing.h"

@@ -3,6 +3,7 @@
 #include "frame/SoundComponent.h"
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/start/ProcedureLoading.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/frame/SmallUI.h"
 #include "tests/support/Drawing.h"
 #include <gtest/gtest.h>

@@ -2,6 +2,7 @@
 #include "engine/gui/Package.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/frame/SmallUI.h"
 #include <gtest/gtest.h>
 

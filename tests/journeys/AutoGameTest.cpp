@@ -1,6 +1,7 @@
 #include "tools/play/AutoGame.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/play/WindowCloser.h"

@@ -12,6 +12,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Records.h"
 #include "engine/scene/Data.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/UpdateArchive.h"
 #include "tests/support/ServerPlayTest.h"
 

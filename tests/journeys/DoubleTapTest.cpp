@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tools/play/WindowCloser.h"
 

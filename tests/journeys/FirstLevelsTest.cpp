@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 
 TEST_F(PlayTest, TheFirstStartLeadsIntoTheFirstLevelWhichCanBeWon)

@@ -1,4 +1,5 @@
 #include "data/player/GameConfigData.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 
 namespace

@@ -14,6 +14,7 @@
 #include "engine/gui/Text.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"

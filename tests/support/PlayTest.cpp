@@ -1,4 +1,5 @@
 #include "tests/support/PlayTest.h"
+#include "frame/ui/UISortingOrder.h"
 
 PlayTest::PlayTest() = default;
 PlayTest::PlayTest(const TestGame::Options &options) : game(options) {}

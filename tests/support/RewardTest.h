@@ -3,6 +3,7 @@
 #include "data/player/RewardGetData.h"
 #include "engine/gui/Picture.h"
 #include "engine/gui/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_HomeUI.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"

@@ -16,6 +16,7 @@
 #include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseInfo.h"
 #include "platform/store/PlayerDataManager.h"

@@ -12,6 +12,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"

@@ -1,5 +1,6 @@
 #include "activities/dungeon/ActivityDungeon.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include <algorithm>
 
 // Which of the dungeon's windows opens when.

@@ -14,6 +14,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
 

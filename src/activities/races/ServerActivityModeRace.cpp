@@ -5,6 +5,7 @@
 #include "data/tables/ModeRaceAward.h"
 #include "data/tables/ModelCollectionInfo.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include <algorithm>
 
 static const RegisterActivity<ServerActivityModeRace> activity(LoadOrder::ModeRace);

@@ -5,6 +5,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include <algorithm>
 
 static const RegisterActivity<ServerActivityRace> activity(LoadOrder::Race);

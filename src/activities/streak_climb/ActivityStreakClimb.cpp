@@ -11,6 +11,7 @@
 #include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include <algorithm>
 
 static const RegisterActivity<ActivityStreakClimb> activity(LoadOrder::StreakClimb);

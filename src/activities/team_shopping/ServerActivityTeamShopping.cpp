@@ -7,6 +7,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "net/NetManager.h"
 #include "net/protocol/Messages.pb.h"

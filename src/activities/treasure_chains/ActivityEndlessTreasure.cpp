@@ -12,6 +12,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "platform/ads/RewardedVideo.h"

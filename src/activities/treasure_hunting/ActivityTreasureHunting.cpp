@@ -10,6 +10,7 @@
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
 

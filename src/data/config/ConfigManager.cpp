@@ -12,6 +12,9 @@
 #include "frame/TimeComponent.h"
 #include <limits>
 
+ConfigManager::ConfigManager(std::string folder) : ConfigTables(std::move(folder)) {}
+ConfigManager::~ConfigManager() = default;
+
 const ConfigManager::Festivals &ConfigManager::GetFestivals()
 {
     if(festivalInfoDecoratorDic)

@@ -28,7 +28,8 @@ struct FestivalInfoDecorator
 class ConfigManager : public ConfigTables
 {
 public:
-    explicit ConfigManager(std::string folder) : ConfigTables(std::move(folder)) {}
+    explicit ConfigManager(std::string folder);
+    ~ConfigManager();
 
     const std::vector<FestivalInfoDecorator> &FestivalInfoDecoratorDic() { return GetFestivals().all; }
     const std::vector<FestivalInfoDecorator> &GetFestivalSales() { return GetFestivals().sales; }

@@ -95,6 +95,7 @@ ConfigTable<Row, Key>::ConfigTable(ConfigTables &tables, const char *name, const
 }
 
 ConfigTables::ConfigTables(std::string folder) : files(std::move(folder)) {}
+ConfigTables::~ConfigTables() = default;
 
 void LogUnreadableTable(const std::string &table, const std::exception &error)
 {

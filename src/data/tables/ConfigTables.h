@@ -7,6 +7,7 @@ class ConfigTables
 {
 public:
     explicit ConfigTables(std::string folder); // of the packed bundles
+    ~ConfigTables();
     ConfigTables(const ConfigTables &) = delete;
 
     struct Info

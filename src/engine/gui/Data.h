@@ -7,6 +7,8 @@
 
 // The stored form of a UI package: written by the packer, read by the toolkit. A field that is added here is written and read
 // automatically. Positions and sizes are in design units; y points down.
+//
+// Fields() are templates so that only their callers compile them, not every file that includes this header.
 namespace gui
 {
 enum class Kind : std::uint8_t
@@ -83,7 +85,7 @@ struct Value
     Property property = Property::Position;
     float x = 0, y = 0, z = 0, w = 0;
     std::string text{};
-    auto Fields() { return std::tie(property, x, y, z, w, text); }
+    template <class = void> auto Fields() { return std::tie(property, x, y, z, w, text); }
 };
 
 // ---- what an element shows ----
@@ -98,7 +100,7 @@ struct PictureData // a picture of the package, cut out of one of its atlas page
     Vec2 part;   // size of the cut-out part in units
     // Size of the corners that are not stretched, in units; all 0: stretched as a whole. Pictures with corners keep their clear border.
     float left = 0, top = 0, right = 0, bottom = 0;
-    auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom); }
+    template <class = void> auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom); }
 };
 
 // A line's letters stand 0.35 of the size below its middle; lines are 1.12 of the size apart.
@@ -114,7 +116,7 @@ struct TextData
     float lineGap = 0, letterGap = 0;
     std::string prompt{};   // of an input
     std::int32_t limit = 0; // characters; 0: any number
-    auto Fields()
+    template <class = void> auto Fields()
     {
         return std::tie(text, font, size, color, outline, outlineWidth, align, valign, wrap, shrink, lineGap, letterGap, prompt, limit);
     }
@@ -125,14 +127,14 @@ struct GraphData
     std::int8_t shape = 0; // 0 nothing, 1 rectangle, 2 ellipse
     Color fill{}, line{};
     float lineWidth = 0, corner = 0;
-    auto Fields() { return std::tie(shape, fill, line, lineWidth, corner); }
+    template <class = void> auto Fields() { return std::tie(shape, fill, line, lineWidth, corner); }
 };
 
 struct RowData // a row that stands in the drawing of a list
 {
     std::string item;             // its component
     std::vector<Value> overrides; // like those of an element
-    auto Fields() { return std::tie(item, overrides); }
+    template <class = void> auto Fields() { return std::tie(item, overrides); }
 };
 
 enum class Layout : std::int8_t
@@ -157,7 +159,7 @@ struct ListData
     std::string pageController{};                   // follows the page shown, and the list follows it
     std::vector<RowData> rows{}; // samples for pictures of the component alone, unless "fixed": then the list holds them from the start
     bool fixed = false;
-    auto Fields()
+    template <class = void> auto Fields()
     {
         return std::tie(item, layout, scroll, align, virtualRows, clip, snap, columns, gap, left, top, right, bottom, pageController, rows,
                         fixed);
@@ -168,7 +170,7 @@ struct ClipData
 {
     std::vector<std::string> frames; // pictures
     float rate = 12;                 // frames a second
-    auto Fields() { return std::tie(frames, rate); }
+    template <class = void> auto Fields() { return std::tie(frames, rate); }
 };
 
 // ---- elements ----
@@ -187,7 +189,7 @@ enum class Tie : std::int8_t
 struct TieData
 {
     Tie horizontal = Tie::Start, vertical = Tie::Start;
-    auto Fields() { return std::tie(horizontal, vertical); }
+    template <class = void> auto Fields() { return std::tie(horizontal, vertical); }
 };
 
 struct ElementData
@@ -211,7 +213,7 @@ struct ElementData
     std::vector<GraphData> graphs{};
     std::vector<ListData> lists{};
     std::vector<ClipData> clips{};
-    auto Fields()
+    template <class = void> auto Fields()
     {
         return std::tie(kind, name, parent, key, source, position, size, scale, pivot, rotation, alpha, color, corner, fill, flip, visible,
                         touchable, grey, additive, toggle, tie, overrides, texts, graphs, lists, clips);
@@ -225,7 +227,7 @@ struct ControllerData
     std::string name;
     std::vector<std::string> pages;
     std::int32_t selected = 0;
-    auto Fields() { return std::tie(name, pages, selected); }
+    template <class = void> auto Fields() { return std::tie(name, pages, selected); }
 };
 
 struct PageRule // on these pages the element has this value, on all others its own
@@ -236,7 +238,7 @@ struct PageRule // on these pages the element has this value, on all others its 
     Value value;              // Visible with x = 1: hidden on all other pages
     float time = 0;           // gets there in so many seconds
     Ease ease = Ease::QuadOut;
-    auto Fields() { return std::tie(controller, pages, element, value, time, ease); }
+    template <class = void> auto Fields() { return std::tie(controller, pages, element, value, time, ease); }
 };
 
 struct TweenData
@@ -250,7 +252,7 @@ struct TweenData
     std::int32_t repeat = 0; // times more; -1: for ever
     bool yoyo = false;
     std::vector<Vec2> path{}; // points between, for a position
-    auto Fields() { return std::tie(element, start, time, from, to, fromNow, ease, label, repeat, yoyo, path); }
+    template <class = void> auto Fields() { return std::tie(element, start, time, from, to, fromNow, ease, label, repeat, yoyo, path); }
 };
 
 struct CueData // something that happens at a moment of a transition
@@ -266,7 +268,7 @@ struct CueData // something that happens at a moment of a transition
     Do what = Do::Label;
     std::int32_t element = -1; // the element whose transition is played, or where the effect appears
     std::string name;          // of the label (code hooks on it), transition, sound, effect
-    auto Fields() { return std::tie(at, what, element, name); }
+    template <class = void> auto Fields() { return std::tie(at, what, element, name); }
 };
 
 struct TransitionData
@@ -277,7 +279,7 @@ struct TransitionData
     float length = 0;       // seconds of one turn
     std::int32_t times = 1; // when it starts by itself; -1: for ever
     bool automatic = false; // starts when the component is shown
-    auto Fields() { return std::tie(name, tweens, cues, length, times, automatic); }
+    template <class = void> auto Fields() { return std::tie(name, tweens, cues, length, times, automatic); }
 };
 
 struct ComponentData
@@ -295,7 +297,7 @@ struct ComponentData
     std::string toggle{};                                   // of a button: empty, "check" or "radio"
     float minimum = 0, maximum = 100, value = 0;            // of a progress bar
     bool vertical = false;                                  // of a progress bar
-    auto Fields()
+    template <class = void> auto Fields()
     {
         return std::tie(name, kind, size, pivot, controllers, elements, rules, transitions, mask, maskReversed, clip, opaque, sound, toggle,
                         minimum, maximum, value, vertical);
@@ -308,7 +310,7 @@ struct PackageData // the file "package" of its bundle
     std::vector<ComponentData> components{};
     std::vector<PictureData> pictures{};
     std::int32_t pages = 0; // atlas pages: files "page0", "page1", ... of the same bundle
-    auto Fields() { return std::tie(name, components, pictures, pages); }
+    template <class = void> auto Fields() { return std::tie(name, components, pictures, pages); }
 };
 
 std::vector<unsigned char> Write(PackageData &package);

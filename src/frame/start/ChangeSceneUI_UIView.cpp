@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/start/Curtain.h"
+#include "frame/ui/UISortingOrder.h"
 
 static const Screen<ChangeSceneUI_UIView> screen(UISortingOrder::ChangeSceneUI_UIView);
 

@@ -1,5 +1,6 @@
 #include "frame/start/LoadingUI_UIView.h"
 #include "frame/Device.h"
+#include "frame/ui/UISortingOrder.h"
 
 static const Screen<LoadingUI_UIView> screen(UISortingOrder::LoadingUI_UIView);
 

@@ -12,6 +12,7 @@
 #include "frame/SoundComponent.h"
 #include "frame/start/LoadingUI_UIView.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 
 using namespace PlayerSettingEnum;
 

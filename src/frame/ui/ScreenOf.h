@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 
 // A screen built from one UI description. Its children are reached as ui().m_Btn_Close and so on.
 template <class UI> class ScreenOf : public BaseUIView

@@ -9,6 +9,7 @@
 #include "frame/AssetBundleManager.h"
 #include "frame/Device.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/Binders.h"
 #include <algorithm>
 

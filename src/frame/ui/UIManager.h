@@ -3,12 +3,12 @@
 #include "engine/base/Geometry.h"
 #include "frame/GameEntry.h"
 #include "frame/ui/BaseUIView.h"
-#include "frame/ui/UISortingOrder.h"
 #include <any>
 #include <map>
 #include <set>
 
 class Texture;
+enum class UISortingOrder : int; // in frame/ui/UISortingOrder.h, for files that name a screen
 namespace gui
 {
 class Stage;

@@ -1,7 +1,7 @@
 #pragma once
 
 // All screens and their draw order: higher values draw on top. Screens are opened by these names, so callers need not know the class.
-enum class UISortingOrder
+enum class UISortingOrder : int
 {
     // Home, level and what belongs to a level
     MainMenu_UIView = 1,

@@ -13,6 +13,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "game/flow/LevelReports.h"
 #include "game/flow/LevelWin.h"

@@ -15,6 +15,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "game/flow/LevelAds.h"

@@ -7,6 +7,7 @@
 #include "frame/GameEvents.h"
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 
 using enum UISortingOrder;
 

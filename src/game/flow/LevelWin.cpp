@@ -13,6 +13,7 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/FestivalRoom.h"
 #include "game/flow/GameController.h"
 #include "game/flow/LevelReports.h"

@@ -4,6 +4,7 @@
 #include "data/player/PlayerGameData.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/view/Hud.h"
 #include "game/view/RunningLevel.h"
 #include "platform/analytics/AnalysisHelper.h"

@@ -6,6 +6,7 @@
 #include "data/player/RegionData.h"
 #include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/view/LevelScene.h"
 #include "game/view/RunningLevel.h"
 #include <algorithm>

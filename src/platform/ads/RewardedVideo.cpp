@@ -3,6 +3,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/AdHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"

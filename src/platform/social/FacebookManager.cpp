@@ -5,6 +5,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "platform/device/PlatformUtilityManager.h"
 

@@ -12,6 +12,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
 #include "net/protocol/Inapp.pb.h"
 #include "platform/device/CrossPlatformManager.h"

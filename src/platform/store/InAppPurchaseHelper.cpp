@@ -8,6 +8,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "platform/device/CrossPlatformManager.h"

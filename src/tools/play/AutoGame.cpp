@@ -4,6 +4,7 @@
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/play/GoodsSelection.h"
 #include "tools/levels/LevelTestData.h"

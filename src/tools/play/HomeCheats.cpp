@@ -2,6 +2,7 @@
 #include "activities/collection/CollectionData.h"
 #include "activities/core/Activity.h"
 #include "engine/app/App.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 

@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/view/LevelScene.h"
 #include "tools/levels/SimulatedPlayers.h"

@@ -3,6 +3,7 @@
 #include "engine/gui/Button.h"
 #include "engine/gui/Stage.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include <algorithm>
 #include <cctype>
 

@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "tests/activities/battle_pass/PassTest.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassActivityUI.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemCom.h"

@@ -2,6 +2,7 @@
 #include "activities/battle_pass/ServerActivityBattlePass.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/RewardSetInfo.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 
 // A player in the January season, which ends on February 1st.

@@ -4,6 +4,7 @@
 #include "data/tables/Activity_CrossRiverConfig.h"
 #include "engine/gui/Text.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/ServerPlayTest.h"
 #include <fstream>

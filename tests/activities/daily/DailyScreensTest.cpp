@@ -1,4 +1,5 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tests/support/ShopTest.h"
 #include "ui/screens/activities/daily/DailyActivityUI_UIView.h"

@@ -6,6 +6,7 @@
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
 #include "engine/gui/List.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 #include "ui/GUIDungeon/UI_DungeonPopUICom.h"
 #include "ui/screens/home/HomePage.h"

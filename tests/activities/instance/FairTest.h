@@ -5,6 +5,7 @@
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_InstanceLvlInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 
 // A player in the fair that ends on January 12th. The next one, with the second map, runs from January 26th.

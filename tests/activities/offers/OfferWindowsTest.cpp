@@ -4,6 +4,7 @@
 #include "data/tables/LimitGiftInfo.h"
 #include "engine/gui/Package.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/InAppPurchaseInfo.h"
 #include "tests/support/ShopTest.h"

@@ -1,6 +1,7 @@
 #include "activities/piggy_bank/ActivityLittlePig.h"
 #include "data/player/RegionData.h"
 #include "engine/gui/Package.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "tests/support/ShopTest.h"
 #include "ui/GuiActivityLittlePig/UI_PiggyBankUIWin.h"

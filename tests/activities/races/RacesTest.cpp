@@ -7,6 +7,7 @@
 #include "data/tables/RewardSetInfo.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 #include "ui/screens/home/PopupQueue.h"
 

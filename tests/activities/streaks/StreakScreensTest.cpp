@@ -6,6 +6,7 @@
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/StandInActivity.h"

@@ -6,6 +6,7 @@
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "team/TeamManager.h"
 #include "tests/support/ServerPlayTest.h"
 #include "ui/screens/home/HomePage.h"

@@ -4,6 +4,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "engine/gui/Button.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"

@@ -1,6 +1,7 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/TreasureHuntingInfo.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/ServerPlayTest.h"
 #include "ui/screens/common/CardPacks.h"

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
 

@@ -4,6 +4,7 @@
 #include "data/tables/Activity_TurnTableInfo.h"
 #include "engine/base/Log.h"
 #include "engine/gui/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/LiveGame.h"
 #include "tests/support/PlayTest.h"
 #include <cmath>

@@ -3,6 +3,7 @@
 #include "engine/gui/List.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/RewardTest.h"
 #include "ui/GuiGameStage/UI_CollectUI.h"
 

@@ -2,6 +2,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/RewardTest.h"
 #include "ui/GuiGameStage/UI_NumFloat.h"
 #include "ui/GuiGameStage/UI_OpenChestUI.h"

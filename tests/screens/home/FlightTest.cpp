@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/RewardTest.h"
 #include "ui/GuiGameStage/UI_RewardFlyItem.h"
 

@@ -9,6 +9,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/FakeActivity.h"
 #include "tests/support/PlayTest.h"
 #include "tools/play/HomeCheats.h"

@@ -1,6 +1,7 @@
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/TestGame.h"
 #include <gtest/gtest.h>
 

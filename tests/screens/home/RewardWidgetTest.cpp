@@ -2,6 +2,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/gui/Package.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/StandInActivity.h"
 #include "ui/GuiGameStage/UI_Com_FailedUIInfo.h"

@@ -1,4 +1,5 @@
 #include "platform/ads/RewardedVideo.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/TestGame.h"
 #include <gtest/gtest.h>
 

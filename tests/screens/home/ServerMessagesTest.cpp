@@ -4,6 +4,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/tables/ForcedUpdateInfo.h"
 #include "engine/gui/List.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "platform/device/PlatformUtilityManager.h"
 #include "platform/social/FacebookManager.h"

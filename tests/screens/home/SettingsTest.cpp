@@ -2,6 +2,7 @@
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/social/FacebookManager.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/WithServer.h"

@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "platform/social/FacebookManager.h"
 #include "tests/support/PlayTest.h"
 

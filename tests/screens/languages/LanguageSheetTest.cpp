@@ -1,5 +1,6 @@
 #include "data/player/PlayerGameData.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/UdpSocketManager.h"
 #include "team/TeamManager.h"
 #include "tests/support/Drawing.h"

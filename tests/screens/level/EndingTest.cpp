@@ -6,6 +6,7 @@
 #include "engine/gui/Picture.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/AdManager.h"
 #include "tests/support/PlayTest.h"
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"

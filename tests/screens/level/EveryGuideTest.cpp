@@ -3,6 +3,7 @@
 #include "data/player/RegionData.h"
 #include "engine/base/Random.h"
 #include "engine/gui/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 #include <fstream>
 #include <sstream>

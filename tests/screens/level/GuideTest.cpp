@@ -1,6 +1,7 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/gui/Controller.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 
 // The guides of a new player. Nothing of them may stay on the screen.

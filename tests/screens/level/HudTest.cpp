@@ -3,6 +3,7 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/view/LevelScene.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"

@@ -8,6 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/start/ChangeSceneUIPram.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/StandInActivity.h"
 #include "ui/GuiGameStage/UI_WinStreakTipUI.h"

@@ -1,5 +1,6 @@
 #include "data/player/RegionData.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 
 // Each new mechanic is explained once. Its guide pauses the level and releases it again.

@@ -4,6 +4,7 @@
 #include "engine/app/Window.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/view/Hud.h"
 #include "game/view/LevelScene.h"
 #include "platform/device/CrossPlatformManager.h"

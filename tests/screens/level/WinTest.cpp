@@ -4,6 +4,7 @@
 #include "engine/gui/Controller.h"
 #include "engine/gui/Text.h"
 #include "engine/gui/Transition.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/AdManager.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/StandInActivity.h"

@@ -1,4 +1,5 @@
 #include "engine/app/Window.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PictureCheck.h"
 #include "tests/support/PlayTest.h"
 

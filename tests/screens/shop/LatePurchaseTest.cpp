@@ -3,6 +3,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "engine/assets/Bundle.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tools/play/WindowCloser.h"

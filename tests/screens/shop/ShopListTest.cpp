@@ -6,6 +6,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "tests/support/ShopTest.h"
 #include "tests/support/StandInActivity.h"

@@ -1,6 +1,7 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/protocol/Messages.pb.h"
 #include "platform/store/PlayerDataManager.h"
 #include "tests/support/ShopTest.h"

@@ -9,6 +9,7 @@
 #include "engine/gui/Text.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "tests/support/StandInActivity.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"

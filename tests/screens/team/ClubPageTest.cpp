@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/screens/team/ClubTest.h"
 #include "ui/screens/home/MainMenu_UIView.h"

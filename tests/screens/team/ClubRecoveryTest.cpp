@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "tests/screens/team/ClubTest.h"
 #include "tests/support/ServerPlayTest.h"
 

@@ -2,6 +2,7 @@
 #include "data/player/PlayerGameData.h"
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "team/TeamManager.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/WithServer.h"

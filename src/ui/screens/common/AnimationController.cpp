@@ -11,6 +11,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_MainMenuGoldButton.h"
 #include "ui/GuiGameStage/UI_RewardFlyItem.h"
 #include "ui/screens/common/CardPacks.h"

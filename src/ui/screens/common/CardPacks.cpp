@@ -1,6 +1,7 @@
 #include "ui/screens/common/CardPacks.h"
 #include "activities/collection/CollectionData.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 
 static bool NoneIsOpen() { return !GameEntry::UIManager().GetShowingUI(UISortingOrder::CardDrewUI_UIView); }
 

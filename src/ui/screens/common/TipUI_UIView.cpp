@@ -1,5 +1,6 @@
 #include "ui/screens/common/TipUI_UIView.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_TipItemCom.h"
 
 using GuiGameStage::UI_TipItemCom;

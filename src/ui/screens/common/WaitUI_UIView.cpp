@@ -1,4 +1,5 @@
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_WaitNetUI.h"
 #include "ui/GuiGameStage/UI_WaitUI.h"
 

@@ -9,6 +9,7 @@
 #include "engine/base/Scheduler.h"
 #include "engine/gui/Curve.h"
 #include "frame/SoundComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"

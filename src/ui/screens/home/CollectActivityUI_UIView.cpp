@@ -3,6 +3,7 @@
 #include "data/tables/Activity_CollectInfo.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_CollectActivityUI.h"
 #include "ui/GuiGameStage/UI_CollectItem.h"
 #include "ui/screens/common/GuiExtension.h"

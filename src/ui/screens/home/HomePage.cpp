@@ -15,6 +15,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TimeLeft.h"

@@ -9,6 +9,7 @@
 #include "frame/GameEvents.h"
 #include "frame/GameResConfig.h"
 #include "frame/SoundComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/home/BottomBar.h"

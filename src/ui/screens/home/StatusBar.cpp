@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/UIController.h"

@@ -7,6 +7,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/view/Hud.h"
 #include "platform/analytics/AnalysisHelper.h"

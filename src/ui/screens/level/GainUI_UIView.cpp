@@ -17,6 +17,7 @@
 #include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"

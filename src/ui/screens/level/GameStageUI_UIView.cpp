@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "ui/screens/home/UIController.h"
 #include "ui/screens/level/GuideOverlay.h"

@@ -10,6 +10,7 @@
 #include "engine/gui/Tween.h"
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "game/flow/LevelAds.h"

@@ -3,6 +3,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_GameWinEffUI.h"
 #include "ui/screens/level/GameStageUI_UIView.h"

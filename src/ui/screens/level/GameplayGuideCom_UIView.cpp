@@ -1,4 +1,5 @@
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_GameplayGuideCom.h"

@@ -13,6 +13,7 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "game/view/Hud.h"

@@ -10,6 +10,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
 #include "frame/SoundComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/flow/LevelAds.h"
 #include "platform/ads/AdManager.h"

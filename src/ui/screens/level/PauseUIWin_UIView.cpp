@@ -3,6 +3,7 @@
 #include "data/player/GameConfigData.h"
 #include "engine/base/Text.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "ui/screens/home/UIController.h"

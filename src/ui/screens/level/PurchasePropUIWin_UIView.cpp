@@ -5,6 +5,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_PurchasePropUIWin.h"

@@ -5,6 +5,7 @@
 #include "engine/gui/Stage.h"
 #include "engine/gui/Transition.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 
 // The window keeps the level paused until the question is open.

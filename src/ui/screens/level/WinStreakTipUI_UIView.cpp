@@ -1,4 +1,5 @@
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_WinStreakTipUI.h"
 
 // Explains the pre-level window. All texts are in its description.

@@ -4,6 +4,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_AcceptLivesItem.h"
 #include "ui/GuiGameStage/UI_AcceptLivesUIWin.h"

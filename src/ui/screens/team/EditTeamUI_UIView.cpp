@@ -1,6 +1,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_EditTeamUI.h"
 #include "ui/screens/team/TeamForm.h"

@@ -7,6 +7,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_TeamItem.h"
 #include "ui/screens/team/TeamForm.h"

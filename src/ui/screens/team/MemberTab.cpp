@@ -1,6 +1,7 @@
 #include "ui/screens/team/MemberTab.h"
 #include "engine/base/Log.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_MemberItem.h"
 #include "ui/screens/team/ConfirmData.h"

@@ -9,6 +9,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_SeasonItem.h"
 #include "ui/screens/team/TeamWidgets.h"

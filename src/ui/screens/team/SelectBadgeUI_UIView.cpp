@@ -2,6 +2,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_BadgeItem.h"
 #include "ui/GuiGameStage/UI_SelectBadgeUI.h"
 #include "ui/screens/team/TeamWidgets.h"

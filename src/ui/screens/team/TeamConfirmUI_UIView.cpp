@@ -1,4 +1,5 @@
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_TeamConfirmUI.h"
 #include "ui/screens/team/ConfirmData.h"
 

@@ -2,6 +2,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "ui/GuiGameStage/UI_MemberItem.h"
 #include "ui/GuiGameStage/UI_TeamInfoUI.h"

@@ -8,6 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
 #include "frame/RefreshCounters.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemAboveCom.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemBottomCom.h"

@@ -1,6 +1,7 @@
 // The pass screen's guide on the first visit of a season. It ends with the screen, and runs again until it has been seen to its end.
 #include "engine/base/Scheduler.h"
 #include "engine/gui/Stage.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemCom.h"
 #include "ui/screens/activities/battle_pass/BattlePassActivityUI_UIView.h"
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"

@@ -1,6 +1,7 @@
 // The windows of a season's end: the announcement, then the vault's chest, then the rewards that were not claimed.
 #include "engine/gui/Stage.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassEndUI.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassGainUnclaimedUI.h"
 #include "ui/GuiActivityBattlePass/UI_Com_UnclaimedItem.h"

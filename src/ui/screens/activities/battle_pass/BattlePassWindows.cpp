@@ -5,6 +5,7 @@
 #include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassStartUI.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassTipUI.h"

@@ -6,6 +6,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveAvatarCom.h"
 #include "ui/GuiActivityJumpOverCave/UI_JumpOverCaveUI.h"
 #include "ui/screens/activities/cross_river/RiverScreen.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include "activities/cross_river/ActivityCrossRiver.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 
 namespace GuiActivityJumpOverCave
 {

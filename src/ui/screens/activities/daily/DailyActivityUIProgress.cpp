@@ -1,6 +1,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/activities/daily/DailyActivityUI_UIView.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/RewardBubble.h"

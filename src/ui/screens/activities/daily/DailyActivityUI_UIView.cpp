@@ -9,6 +9,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/guides/Guides.h"
 #include "platform/store/InAppPurchaseHelper.h"

@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 #include "frame/start/Curtain.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GUIDungeon/UI_DungeonChangeSceneUI.h"
 #include <algorithm>
 

@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/level/LevelFailedUIWin_UIView.h"
 
 // A plainer failure window for dungeon levels: coins or an undo, without videos and offers. The level flow opens the common window instead.

@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GUIDungeon/UI_DungeonFeedbackUI.h"
 #include "ui/GUIDungeon/UI_DungeonTanksUI.h"

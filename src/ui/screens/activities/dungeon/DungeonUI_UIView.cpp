@@ -5,6 +5,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/RefreshCounters.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "team/TeamManager.h"
 #include "ui/GUIDungeon/UI_DungeonRewardFlyCom.h"

@@ -1,5 +1,6 @@
 #include "data/player/PlayerHpData.h"
 #include "frame/start/ChangeSceneUIPram.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "ui/GUIDungeon/UI_DungeonPlayPopUI.h"
 #include "ui/GUIDungeon/UI_DungeonPopUI.h"

@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_HomeUIActivityButton.h"
 #include "ui/screens/home/ActivityLook.h"
 

@@ -3,6 +3,7 @@
 #include "data/tables/Activity_InstanceLvlInfo.h"
 #include "engine/gui/Stage.h"
 #include "frame/start/ChangeSceneUIPram.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_PropItemCom.h"
 #include "ui/GuiInstance/UI_ActInsChanllengeLevelWin.h"

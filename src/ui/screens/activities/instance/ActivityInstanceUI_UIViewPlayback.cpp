@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/activities/instance/ActivityInstanceUI_UIView.h"
 
 using enum UISortingOrder;

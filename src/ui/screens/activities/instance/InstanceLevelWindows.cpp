@@ -2,6 +2,7 @@
 #include "activities/core/LevelHosts.h"
 #include "data/player/DataManager.h"
 #include "engine/base/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "ui/GuiGameStage/UI_LoseResCom.h"
 #include "ui/GuiInstance/UI_ActInsPauseUIWin.h"

@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiInstance/UI_ActInsFeedbackWin.h"
 #include "ui/GuiInstance/UI_ActInsThanksWin.h"

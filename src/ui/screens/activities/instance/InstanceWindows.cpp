@@ -1,5 +1,6 @@
 #include "data/player/LevelData.h"
 #include "frame/GameUtils.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiInstance/UI_ActInsEndWin.h"
 #include "ui/GuiInstance/UI_ActInsGetMoreTicketsWin.h"
 #include "ui/GuiInstance/UI_ActInsStartWin.h"

@@ -4,6 +4,7 @@
 #include "data/player/GameConfigData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiActivityNewPlayerBundle/UI_NewPlayerBundleUIWin.h"

@@ -6,6 +6,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiActivityBreakIceBundle/UI_BreakIceUI.h"

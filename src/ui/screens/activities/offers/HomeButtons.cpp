@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "frame/GameUtils.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_HomeUIActivityButton.h"
 #include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/home/ActivityLook.h"

@@ -2,6 +2,7 @@
 #include "data/config/GameConfig.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiActivityPreroundAD/UI_ADWelfareWin.h"
 #include "ui/GuiActivityPreroundAD/UI_PreroundBuffWin.h"

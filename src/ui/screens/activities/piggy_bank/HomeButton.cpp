@@ -1,5 +1,6 @@
 #include "engine/base/Text.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_HomeUIActivityButton.h"
 #include "ui/screens/home/ActivityLook.h"
 

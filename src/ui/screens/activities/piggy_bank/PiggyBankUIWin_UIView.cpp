@@ -7,6 +7,7 @@
 #include "frame/SoundComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/store/InAppPurchaseHelper.h"

@@ -5,6 +5,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityModeRace/UI_ModeRaceTrackCom.h"
 #include "ui/GuiActivityModeRace/UI_ModeRaceUI.h"
 #include "ui/GuiActivityRace/UI_RaceTrackCom.h"

@@ -4,6 +4,7 @@
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ModelCollectionInfo.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityModeRace/UI_ModeRaceCollectSeriousUI.h"
 #include "ui/GuiActivityModeRace/UI_ModeRaceGoodCom.h"
 #include "ui/GuiActivityModeRace/UI_ModeRaceOpenRoundUI.h"

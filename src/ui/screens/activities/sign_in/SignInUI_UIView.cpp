@@ -2,6 +2,7 @@
 #include "data/player/DataManager.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_SignInItem.h"
 #include "ui/GuiGameStage/UI_SignInPropItem.h"
 #include "ui/GuiGameStage/UI_SignInUI.h"

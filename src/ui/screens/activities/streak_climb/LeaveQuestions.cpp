@@ -6,6 +6,7 @@
 #include "frame/GameUtils.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/AnalysisHelper.h"

@@ -6,6 +6,7 @@
 #include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityStreakClimb/UI_StreakClimbListBottomItem.h"
 #include "ui/GuiActivityStreakClimb/UI_StreakClimbListItem.h"
 #include "ui/GuiActivityStreakClimb/UI_StreakClimbListTopItem.h"

@@ -1,6 +1,7 @@
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
 #include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/chests/OpenedChest.h"

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "frame/GameUtils.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingListTipItem.h"
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingUI.h"
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"

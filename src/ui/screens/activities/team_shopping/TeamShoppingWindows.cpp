@@ -1,6 +1,7 @@
 // The small windows of team shopping: its introduction and its rules.
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "team/TeamManager.h"
 #include "ui/GuiActivityTeamShopping/UI_OpenTeamShoppingUI.h"
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingTipUI.h"

@@ -6,6 +6,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiActivityEndlessTreasureCommon/UI_TreasureNodeCom.h"
 #include "ui/GuiActivityEndlessTreasureNew/UI_NewTreasureUI.h"

@@ -1,3 +1,4 @@
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/ActivityLook.h"
 
 static const RegisterLook look({.type = ActivityType::TreasureHunting,

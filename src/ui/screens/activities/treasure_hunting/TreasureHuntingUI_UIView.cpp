@@ -5,6 +5,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityTreasureHunting/UI_LatticeCom.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/RewardBubble.h"

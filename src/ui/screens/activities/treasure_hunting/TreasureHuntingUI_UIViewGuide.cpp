@@ -1,4 +1,5 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityTreasureHunting/UI_LatticeCom.h"
 #include "ui/screens/activities/treasure_hunting/TreasureHuntingUI_UIView.h"
 

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/SoundComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityTreasureHunting/UI_PreviewTreasureHuntingUI.h"
 #include "ui/GuiActivityTreasureHunting/UI_TreasureHuntingDescriptionUI.h"
 #include "ui/GuiActivityTreasureHunting/UI_TreasureHuntingEffUI.h"

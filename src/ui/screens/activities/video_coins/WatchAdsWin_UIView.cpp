@@ -3,6 +3,7 @@
 #include "engine/gui/Stage.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_WatchAdsWin.h"
 #include "ui/screens/common/AnimationController.h"

@@ -2,6 +2,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityDayOfWeek/UI_DayOfWeekActivityUI.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/TimeLeft.h"

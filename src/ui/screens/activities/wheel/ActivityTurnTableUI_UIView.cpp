@@ -8,6 +8,7 @@
 #include "frame/SoundComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_ActivityTurnTableUI.h"
 #include "ui/GuiGameStage/UI_TurnTableGetRewardUI.h"

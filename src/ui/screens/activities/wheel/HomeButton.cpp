@@ -1,4 +1,5 @@
 #include "engine/base/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_HomeUIActivityButton.h"
 #include "ui/screens/home/ActivityLook.h"
 

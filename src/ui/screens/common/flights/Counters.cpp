@@ -1,5 +1,6 @@
 #include "ui/screens/common/flights/Counters.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_HomeUI.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/GuiGameStage/UI_RewardFlyUIWin.h"

@@ -6,6 +6,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiCardCollect/UI_CardDrewUI.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/CardPacks.h"

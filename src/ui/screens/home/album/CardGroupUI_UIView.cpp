@@ -5,6 +5,7 @@
 #include "frame/GameEvents.h"
 #include "frame/ResBundleEnum.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiCardCollect/UI_CardGroupUI.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/album/CardFace.h"

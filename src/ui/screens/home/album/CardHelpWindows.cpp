@@ -1,4 +1,5 @@
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiCardCollect/UI_CardConvertUI.h"
 #include "ui/GuiCardCollect/UI_CardDebrisUI.h"
 #include "ui/GuiCardCollect/UI_CardHelpUI.h"

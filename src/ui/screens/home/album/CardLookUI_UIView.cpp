@@ -1,5 +1,6 @@
 #include "engine/gui/Tween.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiCardCollect/UI_CardLookUI.h"
 
 using GuiCardCollect::UI_CardItem;

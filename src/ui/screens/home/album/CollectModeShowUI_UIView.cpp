@@ -1,5 +1,6 @@
 #include "engine/scene/Showcase.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_CollectModeShowUI.h"
 

@@ -12,6 +12,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_ListBGButton.h"
 #include "ui/GuiGameStage/UI_ListTileButton.h"

@@ -10,6 +10,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_CardGroupBookitem.h"
 #include "ui/GuiGameStage/UI_MainMenu.h"
 #include "ui/screens/common/AnimationController.h"

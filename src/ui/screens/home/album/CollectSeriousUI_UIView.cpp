@@ -5,6 +5,7 @@
 #include "engine/base/Contains.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_CollectSeriousUI.h"
 #include "ui/GuiGameStage/UI_TileItemButton.h"

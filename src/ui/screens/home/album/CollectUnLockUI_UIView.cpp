@@ -4,6 +4,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_CollectUnLockUI.h"
 
 // Announces the background that a level has unlocked. Its button makes it the home background.

@@ -5,6 +5,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_FullSCreenRewardUI.h"
 #include "ui/GuiGameStage/UI_ReturnPropItem.h"

@@ -8,6 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_GetCollectUI.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/common/CardPacks.h"

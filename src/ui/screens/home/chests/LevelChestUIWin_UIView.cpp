@@ -2,6 +2,7 @@
 #include "data/player/DataManager.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_LevelChestUIWin.h"
 
 // Explains the level chest and shows its progress.

@@ -9,6 +9,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 #include "ui/screens/common/CardPacks.h"

@@ -2,6 +2,7 @@
 #include "data/player/DataManager.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/device/PlatformUtilityManager.h"
 #include "platform/social/FacebookManager.h"
 #include "ui/GuiGameStage/UI_FacebookActionUI.h"

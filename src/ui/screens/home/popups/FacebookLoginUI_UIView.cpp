@@ -1,6 +1,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/social/FacebookManager.h"
 #include "ui/GuiGameStage/UI_FacebookLoginUI.h"
 

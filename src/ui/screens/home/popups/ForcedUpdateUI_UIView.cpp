@@ -2,6 +2,7 @@
 #include "data/config/GameConfig.h"
 #include "data/tables/ForcedUpdateInfo.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "platform/device/PlatformUtilityManager.h"
 #include "ui/GuiGameStage/UI_ForcedUpdateUI.h"

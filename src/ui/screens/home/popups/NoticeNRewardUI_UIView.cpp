@@ -3,6 +3,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_NoticeDescTag.h"
 #include "ui/GuiGameStage/UI_NoticeNRewardUI.h"

@@ -1,5 +1,6 @@
 #include "data/config/GameConfig.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "platform/device/PlatformUtilityManager.h"
 #include "ui/GuiGameStage/UI_ReviewUIWin.h"

@@ -9,6 +9,7 @@
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"

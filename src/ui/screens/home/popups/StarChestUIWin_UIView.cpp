@@ -2,6 +2,7 @@
 #include "data/player/DataManager.h"
 #include "engine/base/Text.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_StarChestUIWin.h"
 
 // Shows the progress of the star chest.

@@ -5,6 +5,7 @@
 #include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "platform/ads/RewardedVideo.h"
 #include "ui/GuiGameStage/UI_MainMenuGoldButton.h"

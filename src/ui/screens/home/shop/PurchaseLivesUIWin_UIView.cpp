@@ -10,6 +10,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/TipUI_UIView.h"

@@ -3,6 +3,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseHelper.h"
 #include "platform/store/InAppPurchaseInfo.h"
 #include "ui/GuiGameStage/UI_RemoveAdWin.h"

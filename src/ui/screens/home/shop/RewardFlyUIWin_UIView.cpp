@@ -1,5 +1,6 @@
 #include "engine/gui/Stage.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiGameStage/UI_RewardFlyUIWin.h"
 #include "ui/screens/common/AnimationController.h"
 

@@ -5,6 +5,7 @@
 #include "data/player/PlayerGameData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/view/Hud.h"
 #include "platform/ads/AdManager.h"

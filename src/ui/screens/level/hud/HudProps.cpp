@@ -10,6 +10,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "platform/ads/RewardedVideo.h"
 #include "platform/analytics/AnalysisHelper.h"
