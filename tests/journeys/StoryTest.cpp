@@ -10,6 +10,7 @@
 #include "engine/gui/List.h"
 #include "engine/gui/Text.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 #include "ui/GuiGameStage/UI_ShopUI.h"
 #include "ui/screens/common/AnimationController.h"
@@ -52,7 +53,7 @@ int NextLevel() { return GameEntry::DataManager().LevelData.levelIndex; }
 TEST(Story, TheFirstSitting)
 {
     const Log::Watch log;
-    Sitting first({.services = "ads=yes", .withGuides = true, .withOffers = true});
+    Sitting first({.services = "ads=yes", .withGuides = true, .allPopups = true});
     first.player.EnterNextLevel();
     EXPECT_EQ(first.Levels().GetPlayLevelIndex(), 1) << "nothing stands before the first level";
     ASSERT_TRUE(first.player.PlayLevel());
@@ -165,7 +166,7 @@ struct ThreeDays : testing::Test
                                       .now = TestGame::Options().now + after,
                                       .services = "ads=yes store=" + store,
                                       .folder = next->path,
-                                      .withOffers = true,
+                                      .allPopups = true,
                                       .groups = 1 << 5}); // has the level chest
         folder = std::move(next);
         ASSERT_TRUE(now->game.Start());

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/gui/Button.h"
 #include "engine/gui/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PictureCheck.h"
 #include "tests/support/ServerPlayTest.h"
 #include <array>
@@ -25,7 +26,7 @@ struct TapperTest : ServerPlayTest, testing::WithParamInterface<Walk>
                           .now = GetParam().now,
                           .services = GetParam().services,
                           .withGuides = true,
-                          .withOffers = true,
+                          .allPopups = true,
                           .groups = 1 << 5,
                           .allActivities = true})
     {

@@ -10,6 +10,7 @@
 #include "engine/gui/List.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "team/TeamManager.h"
 #include "tests/life/Diary.h"
 #include "tests/support/ServerPlayTest.h"
@@ -131,7 +132,7 @@ struct LongLife : ServerPlayTest
                           .now = Noon(Setting("YEAR", 2026), month, 4),
                           .services = services,
                           .withGuides = true,
-                          .withOffers = true,
+                          .allPopups = true,
                           .groups = 1 << 5,
                           .allActivities = true})
     {

@@ -1,5 +1,6 @@
 #include "tests/support/TestGame.h"
 #include "engine/base/Text.h"
+#include "frame/ui/UISortingOrder.h"
 #include "game/guides/Guides.h"
 #include "tests/support/BasicActivities.h"
 #include "tests/support/Drawing.h"
@@ -14,6 +15,24 @@ static SettableClock At(double utc)
     return clock;
 }
 
+// The pop-up steps of no activity that run in every test, if they are due. Tests add others by name, so that a new window does not affect
+// existing tests.
+static const std::set<PopupOrder> basicPopups = {PopupOrder::ForcedUpdate,     PopupOrder::Announcement,   PopupOrder::ReturningPlayer,
+                                                 PopupOrder::LevelCoins,       PopupOrder::CollectedGoods, PopupOrder::Tallies,
+                                                 PopupOrder::FirstWinReward,   PopupOrder::CoinFlight,     PopupOrder::CardPacks,
+                                                 PopupOrder::CollectionUnlock, PopupOrder::Review,         PopupOrder::CardGuide};
+
+// BasicActivities run in every test, but their windows open only in tests that name them.
+static std::set<PopupOrder> StepsExcept(const std::set<PopupOrder> &wanted)
+{
+    std::set<PopupOrder> skipped = {PopupOrder::SignIn, PopupOrder::WatchAds};
+    for(const auto &[order, step] : PopupQueue::Steps())
+        if(!step.ofActivity && !basicPopups.contains(order))
+            skipped.insert(order);
+    std::erase_if(skipped, [&](PopupOrder order) { return wanted.contains(order); });
+    return skipped;
+}
+
 static App &Prepared(App &app, const TestGame::Options &options)
 {
     if(const char *language = std::getenv("SPEAK"))
@@ -22,9 +41,7 @@ static App &Prepared(App &app, const TestGame::Options &options)
         app.preferences.SetText("LevelData", Format(R"({"levelIndex":{0},"showingLevelIndex":{0}})", options.level));
     if(options.groups)
         app.preferences.SetText("ClassifyData", Format(R"({"N1":{0}})", options.groups));
-    PopupQueue::skippedSteps.clear();
-    if(!options.withOffers)
-        PopupQueue::skippedSteps = {PopupOrder::SignIn, PopupOrder::WatchAds, PopupOrder::TeamTip, PopupOrder::AdWelfare};
+    PopupQueue::skippedSteps = options.allPopups ? std::set<PopupOrder>() : StepsExcept(options.popups);
     return app;
 }
 

@@ -7,6 +7,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "tests/support/TemporaryFolder.h"
+#include "ui/screens/home/PopupOrder.h"
 #include <set>
 
 // The whole game off screen, with a clock that the test controls. SPEAK=18 selects another language, SCREEN=640x960 another screen size,
@@ -27,9 +28,10 @@ struct TestGame
         std::string services{};                                   // simulated answers: "store=yes ads=yes"
         std::string folder{};                                     // save folder of an existing player; if empty, a temporary one is used
         bool withGuides = false;                                  // without guides, levels can be played freely from the start
-        bool withOffers = false; // the daily gift, video coins, ad welfare and the club tip open by themselves
-        int notch = 0;           // pixels
-        int groups = 0;          // the player's test groups, as the server would assign them
+        std::set<PopupOrder> popups{}; // pop-up steps of BasicActivities, or of no activity, that open by themselves
+        bool allPopups = false;
+        int notch = 0;  // pixels
+        int groups = 0; // the player's test groups, as the server would assign them
         std::string accessCode{};
         std::set<ActivityType> activities{}; // activities in addition to BasicActivities, with their pop-ups
         bool allActivities = false;

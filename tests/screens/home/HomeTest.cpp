@@ -9,6 +9,7 @@
 #include "engine/gui/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 
 // The player between levels.
@@ -188,7 +189,7 @@ TEST_F(HomeTest, ANewPlaceIsShownOnce)
 
 struct OffersTest : HomeTest
 {
-    OffersTest() : HomeTest({.withOffers = true}) {}
+    OffersTest() : HomeTest({.allPopups = true}) {}
 };
 
 TEST_F(OffersTest, APresentWaitsEachDay)

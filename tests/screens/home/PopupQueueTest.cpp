@@ -10,6 +10,7 @@
 #include "data/tables/RewardSetInfo.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/ui/UISortingOrder.h"
 #include "tests/support/FakeActivity.h"
 #include "tests/support/RewardTest.h"
 #include "tools/play/WindowCloser.h"

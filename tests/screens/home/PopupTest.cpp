@@ -7,6 +7,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "tests/support/PlayTest.h"

@@ -2,6 +2,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/gui/TouchKeyboard.h"
+#include "frame/ui/UISortingOrder.h"
 #include "net/ChatSocket.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/screens/team/ClubTest.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-// The steps of the home screen's pop-up queue, in the order in which they run.
+// The steps of the home screen's pop-up queue, in the order in which they run. What each one is stands where it is registered.
 enum class PopupOrder
 {
     ForcedUpdate,
@@ -46,27 +46,8 @@ enum class PopupOrder
     TreasureHuntingFarewell,
     TreasureHunting,
     CrossRiver,
+    InstanceChest,
     Instance,
     Review,
     CardGuide,
 };
-
-// Offers of anything for money or a video. Only one opens each time that the player comes home; the others wait for the next time. The
-// surprise gift is missing, because it answers what the player has just done in the store.
-constexpr bool IsOffer(PopupOrder step)
-{
-    using enum PopupOrder;
-    return step == PiggyBank || step == NoAdBundle || step == NoAdOrBreakIce || step == NewPlayerBundle || step == LimitedGifts ||
-           step == Festival || step == EndlessTreasure || step == WatchAds || step == AdWelfare || step == PreroundBuff;
-}
-
-// Offers, and what begins or ends with the calendar. They wait for the next return home once enough windows have opened. What the player
-// has earned does not wait.
-constexpr bool CanWait(PopupOrder step)
-{
-    using enum PopupOrder;
-    return IsOffer(step) || step == BattlePass || step == Race || step == ModeRace || step == DailyChallengeTip || step == DayOfWeek ||
-           step == TeamTip || step == TeamShopping || step == DungeonReward || step == DungeonPreview || step == StreakRank ||
-           step == StreakClimb || step == TreasureHuntingFarewell || step == TreasureHunting || step == CrossRiver || step == Instance ||
-           step == Review || step == CardGuide;
-}

@@ -8,6 +8,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
@@ -71,12 +72,12 @@ Task<> PopupQueue::AutoPopWindow()
     const int latest = GameEntry::PlayerSettingComponent().ReadSetting(latestOffer);
     std::vector<PopupOrder> rest; // offers whose turn comes after all others
     for(const auto &[order, step] : Steps())
-        if(IsOffer(order) && int(order) <= latest)
+        if(step.kind == PopupKind::Offer && int(order) <= latest)
             rest.push_back(order);
         else if(order != PopupOrder::CrossRiverResult) // runs within the Tallies step
-            co_await RunUnlessItWaits(order);
+            co_await RunUnlessItWaits(order, step.kind);
     for(const PopupOrder order : rest)
-        co_await RunUnlessItWaits(order);
+        co_await RunUnlessItWaits(order, PopupKind::Offer);
     home.LetOnlyPlay(false);
     for(const ActivityType type : home.buttons.currentActivities)
         if(ActivityBase *activity = ActivityBase::Find(type))
@@ -86,13 +87,14 @@ Task<> PopupQueue::AutoPopWindow()
 }
 
 // A step that has to wait is not even asked, because some note that they are about to open.
-Task<> PopupQueue::RunUnlessItWaits(PopupOrder order)
+Task<> PopupQueue::RunUnlessItWaits(PopupOrder order, PopupKind kind)
 {
-    if((IsOffer(order) && hasOffered) || (CanWait(order) && openedWindows >= enoughWindows))
+    const bool isOffer = kind == PopupKind::Offer;
+    if((isOffer && hasOffered) || (kind != PopupKind::Earned && openedWindows >= enoughWindows))
         co_return;
     const int before = openedWindows;
     co_await RunStep(order);
-    if(IsOffer(order) && openedWindows > before)
+    if(isOffer && openedWindows > before)
     {
         hasOffered = true;
         GameEntry::PlayerSettingComponent().SaveSetting(latestOffer, int(order));

@@ -8,11 +8,18 @@
 
 class HomePage;
 
+enum class PopupKind
+{
+    Earned,     // shown at the next return home, whatever else opens
+    Invitation, // what begins or ends with the calendar; waits for another return home once enough windows have opened
+    Offer       // anything for money or a video; waits like an invitation, and only one opens each time that the player comes home
+};
+
 // Shows one after the other what has happened since the home screen was last open. The play button always answers. It stops the queue, and
 // what was not shown waits for the next return. Other buttons rest while something is shown. The queue can be stopped and restarted at any
 // time, so a step must record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup. It
-// opens one offer at most, each in its turn, and after a few windows only what the player has just earned (PopupOrder.h). The rest waits
-// until the player comes home again.
+// opens one offer at most, each in its turn, and after a few windows only what the player has earned. The rest waits until the player comes
+// home again.
 class PopupQueue
 {
 public:
@@ -26,10 +33,13 @@ public:
 
     struct Step
     {
+        PopupKind kind;
+        bool ofActivity; // skipped in a game without that activity
         std::function<bool()> isDue;
         std::function<Task<>(PopupQueue &)> show;
     };
     static void Register(PopupOrder order, Step step); // asserts that the key is still free
+    static std::map<PopupOrder, Step> &Steps();        // all that are registered
     static inline std::set<PopupOrder> skippedSteps;   // lets tests switch windows off
 
     // ---- for the steps ----
@@ -50,9 +60,8 @@ public:
     Task<> RunStep(PopupOrder order); // if it is registered and due; logs exceptions
 
 private:
-    static std::map<PopupOrder, Step> &Steps();
     Task<> AutoPopWindow();
-    Task<> RunUnlessItWaits(PopupOrder step);
+    Task<> RunUnlessItWaits(PopupOrder order, PopupKind kind);
     Task<> CountWindows();
 
     static constexpr int enoughWindows = 4;
@@ -64,24 +73,42 @@ private:
     Task<> AutoPopCoroutine, IconAni;
 };
 
-// Adds a step to the queue, from the file that implements it:
+// Adds a step to the queue, from the file of its window:
 //
 //   static bool IsDue(ActivitySignIn &signIn) { ... }
-//   static Task<> Show(PopupQueue &queue, ActivitySignIn &signIn) { ... }
-//   static const RegisterPopup step(PopupOrder::SignIn, IsDue, Show);
+//   static const RegisterPopup step(PopupOrder::SignIn, PopupKind::Earned, IsDue, UISortingOrder::SignInUI_UIView);
 //
-// A step that takes an activity is skipped in a game without that activity.
+// A step that does more than open its window has a routine in place of the window's name:
+//
+//   static Task<> Show(PopupQueue &queue, ActivitySignIn &signIn) { ... }
+//
+// A step that takes an activity is skipped in a game without that activity. Tests skip all others that they do not name.
 class RegisterPopup
 {
 public:
-    RegisterPopup(PopupOrder order, bool (*isDue)(), Task<> (*show)(PopupQueue &)) { PopupQueue::Register(order, {isDue, show}); }
-
-    template <class Asked, class Shown> RegisterPopup(PopupOrder order, bool (*isDue)(Asked &), Task<> (*show)(PopupQueue &, Shown &))
+    RegisterPopup(PopupOrder order, PopupKind kind, bool (*isDue)(), Task<> (*show)(PopupQueue &))
     {
-        const auto due = [isDue] {
+        PopupQueue::Register(order, {kind, false, isDue, show});
+    }
+
+    template <class Asked, class Shown>
+    RegisterPopup(PopupOrder order, PopupKind kind, bool (*isDue)(Asked &), Task<> (*show)(PopupQueue &, Shown &))
+    {
+        PopupQueue::Register(order,
+                             {kind, true, IfFound(isDue), [show](PopupQueue &queue) { return show(queue, *ActivityBase::Find<Shown>()); }});
+    }
+
+    template <class Asked> RegisterPopup(PopupOrder order, PopupKind kind, bool (*isDue)(Asked &), UISortingOrder window)
+    {
+        PopupQueue::Register(order, {kind, true, IfFound(isDue), [window](PopupQueue &queue) { return queue.ShowWindow(window); }});
+    }
+
+private:
+    template <class Asked> static std::function<bool()> IfFound(bool (*isDue)(Asked &))
+    {
+        return [isDue] {
             Asked *activity = ActivityBase::Find<Asked>();
             return activity && isDue(*activity);
         };
-        PopupQueue::Register(order, {due, [show](PopupQueue &queue) { return show(queue, *ActivityBase::Find<Shown>()); }});
     }
 };

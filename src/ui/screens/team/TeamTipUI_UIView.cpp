@@ -3,6 +3,7 @@
 #include "data/player/LevelData.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "team/TeamManager.h"
 #include "ui/GuiGameStage/UI_TeamTipUI.h"
 #include "ui/screens/home/PopupQueue.h"
@@ -49,4 +50,4 @@ static Task<> Show(PopupQueue &queue)
     return queue.ShowWindow(UISortingOrder::TeamTipUI_UIView);
 }
 
-static const RegisterPopup step(PopupOrder::TeamTip, IsDue, Show);
+static const RegisterPopup step(PopupOrder::TeamTip, PopupKind::Invitation, IsDue, Show);

@@ -1,6 +1,7 @@
 #include "activities/battle_pass/ServerActivityBattlePass.h"
 #include "data/player/AdData.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
@@ -30,7 +31,7 @@ static Task<> Settle(PopupQueue &queue, ServerActivityBattlePass &pass)
     co_await NextFrame(); // for the next season's button
 }
 
-static const RegisterPopup endStep(PopupOrder::BattlePassEnd, IsOver, Settle);
+static const RegisterPopup endStep(PopupOrder::BattlePassEnd, PopupKind::Earned, IsOver, Settle);
 
 // ---- the first visit and level-ups ----
 
@@ -52,4 +53,4 @@ static Task<> Show(PopupQueue &queue, ServerActivityBattlePass &pass)
     co_await UntilChainClosed(queue, windows);
 }
 
-static const RegisterPopup step(PopupOrder::BattlePass, IsDue, Show);
+static const RegisterPopup step(PopupOrder::BattlePass, PopupKind::Invitation, IsDue, Show);

@@ -1,4 +1,5 @@
 #include "activities/cross_river/ActivityCrossRiver.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static bool HasRoundResult(ActivityCrossRiver &river) { return river.UpdateRoundPopUp(); }
@@ -12,5 +13,5 @@ static Task<> Show(PopupQueue &queue, ActivityCrossRiver &river)
         Until([&river] { return !river.IsUIOpened && !GameEntry::UIManager().GetShowingUI(UISortingOrder::GainUI_UIView); }));
 }
 
-static const RegisterPopup result(PopupOrder::CrossRiverResult, HasRoundResult, Show);
-static const RegisterPopup invitation(PopupOrder::CrossRiver, IsInvitationDue, Show);
+static const RegisterPopup result(PopupOrder::CrossRiverResult, PopupKind::Earned, HasRoundResult, Show);
+static const RegisterPopup invitation(PopupOrder::CrossRiver, PopupKind::Invitation, IsInvitationDue, Show);

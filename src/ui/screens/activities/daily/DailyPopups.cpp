@@ -1,4 +1,5 @@
 #include "activities/daily/ActivityDailyChallengeNew.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
@@ -6,7 +7,6 @@ static constexpr UISortingOrder calendar = UISortingOrder::DailyActivityUI_UIVie
 
 // The game was closed between a win and the calendar, which pays it.
 static bool HasUnpaidWin(ActivityDailyChallengeNew &daily) { return daily.ActivityCanOpen() && daily.CheckPassDate(); }
-static Task<> ShowCalendar(PopupQueue &queue, ActivityDailyChallengeNew &) { return queue.ShowWindow(calendar); }
 
 static bool NeedsGuide(ActivityDailyChallengeNew &daily) { return !daily.Data.DailyTipPropted && daily.ActivityCanOpen(); }
 static Task<> PointAtButton(PopupQueue &queue, ActivityDailyChallengeNew &)
@@ -17,6 +17,6 @@ static Task<> PointAtButton(PopupQueue &queue, ActivityDailyChallengeNew &)
 }
 
 static const RegisterPopup steps[] = {
-    {PopupOrder::DailyChallengeResult, HasUnpaidWin, ShowCalendar},
-    {PopupOrder::DailyChallengeTip, NeedsGuide, PointAtButton},
+    {PopupOrder::DailyChallengeResult, PopupKind::Earned, HasUnpaidWin, calendar},
+    {PopupOrder::DailyChallengeTip, PopupKind::Invitation, NeedsGuide, PointAtButton},
 };

@@ -1,4 +1,5 @@
 #include "activities/dungeon/ActivityDungeon.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/PopupQueue.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
 
@@ -47,5 +48,5 @@ static Task<> CheckShowPreview(PopupQueue &queue, ActivityDungeon &dungeon)
     return UntilDungeonClosed(queue);
 }
 
-static const RegisterPopup settlement(PopupOrder::DungeonReward, AwaitsSettlement, CheckShowReward);
-static const RegisterPopup greeting(PopupOrder::DungeonPreview, IsGreetingDue, CheckShowPreview);
+static const RegisterPopup settlement(PopupOrder::DungeonReward, PopupKind::Invitation, AwaitsSettlement, CheckShowReward);
+static const RegisterPopup greeting(PopupOrder::DungeonPreview, PopupKind::Invitation, IsGreetingDue, CheckShowPreview);

@@ -10,6 +10,7 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
@@ -37,26 +38,22 @@ static Task<> ShowNoAdOrBreakIce(PopupQueue &queue, ActivityNoAd &noAd)
     return queue.ShowWindow(breakIce ? UISortingOrder::BreakIceUI_UIView : UISortingOrder::RemoveAdWin_UIView);
 }
 
-static const RegisterPopup noAdBundle(PopupOrder::NoAdBundle, IsNoAdBundleDue, ShowNoAdBundle);
-static const RegisterPopup noAdOrBreakIce(PopupOrder::NoAdOrBreakIce, IsNoAdOrBreakIceDue, ShowNoAdOrBreakIce);
+static const RegisterPopup noAdBundle(PopupOrder::NoAdBundle, PopupKind::Offer, IsNoAdBundleDue, ShowNoAdBundle);
+static const RegisterPopup noAdOrBreakIce(PopupOrder::NoAdOrBreakIce, PopupKind::Offer, IsNoAdOrBreakIceDue, ShowNoAdOrBreakIce);
 
 // ---- one-off bundles; their windows record that they were shown ----
 
 static bool IsSurpriseDue(ActivitySurprise &surprise) { return surprise.CanPropSurpriseWin(); }
-static Task<> ShowSurprise(PopupQueue &queue, ActivitySurprise &) { return queue.ShowWindow(UISortingOrder::ActivitySurpriseUIWin_View); }
 
 static bool IsNewPlayerBundleDue(ActivityNewPlayerBundle &bundle)
 {
     return bundle.ActivityCanShow() && bundle.CanPopWindow() != ActivityNewPlayerBundle::PopReason::NoPop;
 }
 
-static Task<> ShowNewPlayerBundle(PopupQueue &queue, ActivityNewPlayerBundle &)
-{
-    return queue.ShowWindow(UISortingOrder::NewPlayerBundleUIWin_UIView);
-}
-
-static const RegisterPopup surpriseGift(PopupOrder::SurpriseGift, IsSurpriseDue, ShowSurprise);
-static const RegisterPopup newPlayerBundle(PopupOrder::NewPlayerBundle, IsNewPlayerBundleDue, ShowNewPlayerBundle);
+static const RegisterPopup surpriseGift(PopupOrder::SurpriseGift, PopupKind::Earned, IsSurpriseDue,
+                                        UISortingOrder::ActivitySurpriseUIWin_View);
+static const RegisterPopup newPlayerBundle(PopupOrder::NewPlayerBundle, PopupKind::Offer, IsNewPlayerBundleDue,
+                                           UISortingOrder::NewPlayerBundleUIWin_UIView);
 
 // ---- gifts ----
 
@@ -81,8 +78,8 @@ static Task<> ShowFestival(PopupQueue &queue, ActivityFestival &festival)
     return ShowGifts(queue, festival, PlayerSettingEnum::LastFestivalPopUpTime);
 }
 
-static const RegisterPopup limitedGifts(PopupOrder::LimitedGifts, &AreGiftsDue<ActivityLimitedGifts>, ShowLimitedGifts);
-static const RegisterPopup festivalGifts(PopupOrder::Festival, &AreGiftsDue<ActivityFestival>, ShowFestival);
+static const RegisterPopup limitedGifts(PopupOrder::LimitedGifts, PopupKind::Offer, &AreGiftsDue<ActivityLimitedGifts>, ShowLimitedGifts);
+static const RegisterPopup festivalGifts(PopupOrder::Festival, PopupKind::Offer, &AreGiftsDue<ActivityFestival>, ShowFestival);
 
 // ---- gifts for videos ----
 
@@ -104,5 +101,5 @@ static Task<> ShowBoosters(PopupQueue &queue, ActivityPreroundBuff &buffs)
     return queue.ShowWindow(UISortingOrder::PreroundBuffWin_UIView);
 }
 
-static const RegisterPopup welfare(PopupOrder::AdWelfare, IsWelfareDue, ShowWelfare);
-static const RegisterPopup boosters(PopupOrder::PreroundBuff, AreBoostersDue, ShowBoosters);
+static const RegisterPopup welfare(PopupOrder::AdWelfare, PopupKind::Offer, IsWelfareDue, ShowWelfare);
+static const RegisterPopup boosters(PopupOrder::PreroundBuff, PopupKind::Offer, AreBoostersDue, ShowBoosters);

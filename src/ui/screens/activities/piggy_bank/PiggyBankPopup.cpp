@@ -1,6 +1,7 @@
 #include "activities/piggy_bank/ActivityLittlePig.h"
 #include "data/player/AdData.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static bool IsDue(ActivityLittlePig &pig) { return pig.CanPopWindow(); }
@@ -11,4 +12,4 @@ static Task<> Show(PopupQueue &queue, ActivityLittlePig &)
     return queue.ShowWindow(UISortingOrder::PiggyBankUIWin_UIView, 0);
 }
 
-static const RegisterPopup step(PopupOrder::PiggyBank, IsDue, Show);
+static const RegisterPopup step(PopupOrder::PiggyBank, PopupKind::Offer, IsDue, Show);

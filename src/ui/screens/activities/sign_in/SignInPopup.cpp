@@ -1,7 +1,7 @@
 #include "activities/sign_in/ActivitySignIn.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static bool IsDue(ActivitySignIn &signIn) { return signIn.ActivityCanShow() && signIn.CanPopWindow(); }
-static Task<> Show(PopupQueue &queue, ActivitySignIn &) { return queue.ShowWindow(UISortingOrder::SignInUI_UIView); }
 
-static const RegisterPopup step(PopupOrder::SignIn, IsDue, Show);
+static const RegisterPopup step(PopupOrder::SignIn, PopupKind::Earned, IsDue, UISortingOrder::SignInUI_UIView);

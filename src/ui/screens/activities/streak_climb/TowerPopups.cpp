@@ -1,4 +1,5 @@
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityStreakClimb/UI_PreviewStreakClimbUI.h"
 #include "ui/screens/activities/streak_climb/Tower.h"
 #include "ui/screens/home/PopupQueue.h"
@@ -39,4 +40,4 @@ static Task<> Show(PopupQueue &queue, ActivityStreakClimb &tower)
         Until([&tower] { return !tower.IsUIPoping() && !GameEntry::UIManager().GetShowingUI(UISortingOrder::GainUI_UIView); }));
 }
 
-static const RegisterPopup step(PopupOrder::StreakClimb, IsDue, Show);
+static const RegisterPopup step(PopupOrder::StreakClimb, PopupKind::Invitation, IsDue, Show);

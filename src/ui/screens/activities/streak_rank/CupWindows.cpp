@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "team/TeamManager.h"
 #include "ui/GuiActivityStreakRank/UI_StreakRankFinishUI.h"
 #include "ui/GuiActivityStreakRank/UI_StreakRankItem.h"
@@ -215,4 +216,4 @@ static Task<> Show(PopupQueue &queue, ActivityStreakRank &cup)
     co_await queue.UntilClosed(Order::OpenChestUI_UIView);
 }
 
-static const RegisterPopup step(PopupOrder::StreakRank, IsDue, Show);
+static const RegisterPopup step(PopupOrder::StreakRank, PopupKind::Invitation, IsDue, Show);

@@ -1,4 +1,5 @@
 #include "activities/team_shopping/ServerActivityTeamShopping.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
 #include "ui/screens/home/PopupQueue.h"
 
@@ -25,7 +26,7 @@ static Task<> ShowBoxes(PopupQueue &queue, ServerActivityTeamShopping &shopping)
     co_await queue.WithInputEnabled(ShowPaidTeamShoppingBoxes());
 }
 
-static const RegisterPopup rewardStep(PopupOrder::TeamTreasureRewards, HasBoxes, ShowBoxes);
+static const RegisterPopup rewardStep(PopupOrder::TeamTreasureRewards, PopupKind::Earned, HasBoxes, ShowBoxes);
 
 // ---- the window, once per period ----
 
@@ -40,4 +41,4 @@ static Task<> Show(PopupQueue &queue, ServerActivityTeamShopping &shopping)
     co_await queue.WithInputEnabled(Until(IsBackHome));
 }
 
-static const RegisterPopup step(PopupOrder::TeamShopping, IsDue, Show);
+static const RegisterPopup step(PopupOrder::TeamShopping, PopupKind::Invitation, IsDue, Show);

@@ -4,6 +4,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/ScreenOf.h"
+#include "frame/ui/UISortingOrder.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiActivityEndlessTreasure/UI_EndlessTreasureUI.h"
 #include "ui/GuiActivityEndlessTreasure2/UI_EndlessTreasure2UI.h"
@@ -64,4 +65,4 @@ static Task<> Show(PopupQueue &queue, ActivityEndlessTreasure &chain)
     return queue.ShowWindow(*chain.GetOfferScreen());
 }
 
-static const RegisterPopup step(PopupOrder::EndlessTreasure, IsDue, Show);
+static const RegisterPopup step(PopupOrder::EndlessTreasure, PopupKind::Offer, IsDue, Show);

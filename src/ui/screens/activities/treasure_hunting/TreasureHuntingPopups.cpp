@@ -1,5 +1,6 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "frame/ui/UIManager.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
@@ -38,5 +39,5 @@ static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
     co_await UntilDigClosed(queue);
 }
 
-static const RegisterPopup farewell(PopupOrder::TreasureHuntingFarewell, IsFarewellDue, ShowFarewell);
-static const RegisterPopup step(PopupOrder::TreasureHunting, Shows, Show);
+static const RegisterPopup farewell(PopupOrder::TreasureHuntingFarewell, PopupKind::Invitation, IsFarewellDue, ShowFarewell);
+static const RegisterPopup step(PopupOrder::TreasureHunting, PopupKind::Invitation, Shows, Show);

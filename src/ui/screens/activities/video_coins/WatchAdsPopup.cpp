@@ -1,6 +1,7 @@
 #include "activities/video_coins/ActivityWatchAds.h"
 #include "data/player/AdData.h"
 #include "frame/SharedNames.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static bool IsDue(ActivityWatchAds &videos) { return videos.CanAutoPopUp(); }
@@ -11,4 +12,4 @@ static Task<> Show(PopupQueue &queue, ActivityWatchAds &)
     return queue.ShowWindow(UISortingOrder::WatchAdsWin_UIView);
 }
 
-static const RegisterPopup step(PopupOrder::WatchAds, IsDue, Show);
+static const RegisterPopup step(PopupOrder::WatchAds, PopupKind::Offer, IsDue, Show);

@@ -1,7 +1,7 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "frame/ui/UISortingOrder.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static bool IsDue(ActivityDayOfWeek &task) { return task.AutoPopUp(); }
-static Task<> Show(PopupQueue &queue, ActivityDayOfWeek &) { return queue.ShowWindow(UISortingOrder::DayOfWeekActivityUI_UIView); }
 
-static const RegisterPopup step(PopupOrder::DayOfWeek, IsDue, Show);
+static const RegisterPopup step(PopupOrder::DayOfWeek, PopupKind::Invitation, IsDue, UISortingOrder::DayOfWeekActivityUI_UIView);
