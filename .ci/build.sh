@@ -1,4 +1,5 @@
-# Sourced by ./play and ./test: installs packages, configures, and builds $target. Sets $build. In CI, warnings are errors.
+# Sourced by ./play and ./test: installs packages, configures, and builds $target. Sets $build. In CI, warnings are errors. CXX chooses
+# another compiler than clang++.
 missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(cat .ci/packages) 2>/dev/null | awk '$2 == "installed" { print $1 }' | sort |
     comm -13 - <(sort .ci/packages) | tr '\n' ' ')
 if [ -n "$missing" ]; then
@@ -11,8 +12,8 @@ fi
 set -o pipefail     # only from here on: dpkg-query fails for a package that this machine has never seen
 make() {    # preset, folder, target
     mkdir -p "$2"
-    local first=; [ -f "$2/build.ninja" ] || first=yes
-    [ -z "$first" ] || cmake --preset "$1" ${CI:+-DWERROR=ON} > "$2/configure.log" 2>&1 ||
+    local first=; [ -f "$2/build.ninja" ] && grep -q "^CMAKE_CXX_COMPILER:.*[=/]${CXX:-.*}\$" "$2/CMakeCache.txt" || first=yes
+    [ -z "$first" ] || cmake --preset "$1" --fresh ${CI:+-DWERROR=ON} ${CXX:+-DCMAKE_CXX_COMPILER="$CXX"} > "$2/configure.log" 2>&1 ||
         { cat "$2/configure.log" >&2; rm -f "$2/build.ninja"; exit 1; }
     echo "Building $3 in $2/ (the first time takes some minutes)"
     if [ -t 1 ]; then
@@ -26,7 +27,7 @@ build=build
 if [ "${sanitize:-}" ]; then
     make default build content
     build=build-sanitize
-    make sanitize "$build" "$target"
+    CXX= make sanitize "$build" "$target"
 else
     make default "$build" "$target"
 fi
