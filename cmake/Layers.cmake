@@ -17,6 +17,12 @@ set(common_headers <algorithm> <array> <cmath> <coroutine> <functional> <map> <m
 set(gui_headers <engine/gui/Button.h> <engine/gui/List.h> <engine/gui/Picture.h> <engine/gui/Stage.h> <engine/gui/Text.h> <engine/gui/Transition.h>)
 set(screen_headers ${gui_headers} <data/config/ConfigManager.h> <frame/EventComponent.h> <frame/ui/ScreenOf.h>)
 
+# clang also finds the precompiled header beside the one that is included. Its full path in the command would keep ccache from sharing
+# compiled files between checkouts.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+    set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include <PCH_HEADER>)
+endif()
+
 # precompiled(NAME HEADERS...): a target that only precompiles the common headers and these, for other targets to reuse.
 function(precompiled name)
     add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
