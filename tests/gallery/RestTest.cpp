@@ -1,3 +1,4 @@
+#include "engine/gui/Picture.h"
 #include "tests/gallery/Gallery.h"
 #include <set>
 
@@ -41,5 +42,33 @@ TEST_F(RestTest, TheDecorationOfAWindowComesToRest)
     for(const Exhibit &exhibit : exhibits)
         if(exhibit.IsWindow() && !restless.contains(exhibit.data.name) && CountMoves(exhibit) > frames / 2)
             findings += exhibit.url + "\n";
+    EXPECT_EQ(findings, "") << "See \"Motion\" in content/ui/README.md.";
+}
+
+// What lies below a dark window is hardly drawn if the stage finds its ground. Opaque pages hide it anyway.
+TEST_F(RestTest, TheGroundOfADarkWindowIsFound)
+{
+    std::string findings;
+    for(const Exhibit &exhibit : exhibits)
+    {
+        if(!exhibit.IsWindow())
+            continue;
+        Open(exhibit, {});
+        Graph &below = stage.Root().AddNew(std::make_unique<Graph>());
+        below.SetSize(stage.Size());
+        below.SetSortingOrder(-1);
+        const auto drawOver = [&](Color color) {
+            below.SetShape({.shape = 1, .fill = color});
+            return Draw(0.1f);
+        };
+        const Picture dark = drawOver({0, 0, 0}), bright = drawOver({1, 1, 1});
+        int most = 0;
+        for(std::size_t i = 0; i < dark.pixels.size(); ++i)
+            most = std::max(most, std::abs(bright.pixels[i] - dark.pixels[i]));
+        Canvas canvas;
+        canvas.dry = true;
+        if(most > 16 && most < 128 && !stage.DrawTopWindow(canvas))
+            findings += exhibit.url + "\n";
+    }
     EXPECT_EQ(findings, "") << "See \"Motion\" in content/ui/README.md.";
 }

@@ -128,17 +128,20 @@ static bool Darkens(const Object &object, Vec2 stage)
     return first.x < 1 && first.y < 1 && last.x > stage.x - 1 && last.y > stage.y - 1;
 }
 
+// The ground of a window lies directly in it, or is called BG in one of its parts. Other shades may have a hole, such as that of a guide.
 bool Stage::Covers(const Object &object) const
 {
-    const auto *screen = dynamic_cast<const Component *>(&object);
-    if(!screen || !screen->OnScreen() || screen->Alpha() < 1)
+    const auto *window = dynamic_cast<const Component *>(&object);
+    if(!window || !window->OnScreen() || window->Alpha() < 1)
         return false;
-    for(int i = 0; i < screen->ChildCount(); ++i)
-        if(Darkens(screen->ChildAt(i), size))
+    for(int i = 0; i < window->ChildCount(); ++i)
+    {
+        const auto *part = dynamic_cast<const Component *>(&window->ChildAt(i));
+        const Object *ground = part ? part->Find("BG") : &window->ChildAt(i);
+        if(ground && Darkens(*ground, size) && (!part || part->Alpha() == 1))
             return true;
-    // The ground of a rules page is the lowest object in its lowest part. A guide's has a hole: what moves there is seen.
-    const auto *part = screen->ChildCount() ? dynamic_cast<const Component *>(&screen->ChildAt(0)) : nullptr;
-    return part && part->Alpha() == 1 && !part->inside->mask && part->ChildCount() && Darkens(part->ChildAt(0), size);
+    }
+    return false;
 }
 
 bool Stage::DrawTopWindow(Canvas &canvas)
