@@ -227,7 +227,7 @@ static void SittingLongFrames(benchmark::State &state)
 }
 BENCHMARK(SittingLongFrames)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// A player who takes four goods a second. 155 is the fullest level, 333 the fullest one with a belt.
+// A player who takes four goods a second. 155 is the fullest level, 425 and 564 are the most expensive ones with a belt.
 static void SittingPlay(benchmark::State &state)
 {
     constexpr int framesBetweenTaps = 15;
@@ -265,12 +265,13 @@ static void SittingPlay(benchmark::State &state)
     state.counters["main thread, ms"] = main / frames;
     state.counters["all threads, ms"] = all / frames;
 }
-BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(155)->Arg(333)->Unit(benchmark::kMillisecond)->Iterations(12);
+BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(155)->Arg(425)->Arg(564)->Unit(benchmark::kMillisecond)->Iterations(12);
 
-// The load of the real main loop without any touch, which drains the battery.
+// The load of the real main loop without any touch, which drains the battery. With a graphics card, each drawn frame is a whole one:
+// GRAPHICS=card shows how many there are. SETTLE=15 waits so many seconds before.
 static void SittingQuiet(benchmark::State &state, int level, Screens top)
 {
-    constexpr double settle = 4000, measured = 3000; // ms
+    const double settle = std::getenv("SETTLE") ? 1000 * std::atof(std::getenv("SETTLE")) : 4000, measured = 3000; // ms
     EmptyWindowMegabytes();
     Sitting game(level ? level : 30);
     game.Start();
@@ -283,10 +284,13 @@ static void SittingQuiet(benchmark::State &state, int level, Screens top)
     {
         const Stopwatch opened;
         std::optional<Stopwatch> watch;
-        int frames = 0;
+        int frames = 0, drawnBefore = 0;
         game.app.stepped.Add(&game, [&](float) {
             if(!watch && opened.Wall() > settle)
+            {
                 watch.emplace();
+                drawnBefore = game.app.window.Drawn();
+            }
             else if(watch && ++frames && watch->Wall() > measured)
                 game.app.Close();
         });
@@ -294,7 +298,7 @@ static void SittingQuiet(benchmark::State &state, int level, Screens top)
         game.app.stepped.Remove(&game);
         state.counters["cores"] = watch->AllThreads() / watch->Wall();
         state.counters["frames a second"] = frames * 1000 / watch->Wall();
-        state.counters["a frame, ms"] = watch->AllThreads() / frames;
+        state.counters["drawn a second"] = (game.app.window.Drawn() - drawnBefore) * 1000 / watch->Wall();
     }
 }
 #define QUIET(name, level, top) BENCHMARK_CAPTURE(SittingQuiet, name, level, Screens::top)->Unit(benchmark::kMillisecond)->Iterations(1)
@@ -303,7 +307,8 @@ QUIET(settings, 0, SettingWin_UIView);
 QUIET(before_level, 0, GainUI_UIView);
 QUIET(level_30, 30, GameStageUI_UIView);
 QUIET(level_155, 155, GameStageUI_UIView);
-QUIET(level_333, 333, GameStageUI_UIView);
+QUIET(level_425, 425, GameStageUI_UIView);
+QUIET(level_564, 564, GameStageUI_UIView);
 QUIET(paused_level, 30, PauseUIWin_UIView);
 
 // The real main loop for three seconds, in a level, without focus.

@@ -179,7 +179,9 @@ void GameController::Step(float seconds)
         game.clock.gameRunTimeWithForzen += seconds;
     if(game.clock.Step(seconds, game.level->isGameOver, IsUIPause()))
         game.level->Fail(FailedType::out_of_time);
-    game.level->RunBelt(game.clock.gameRunTimeWithForzen);
+    // The belt is slow: 30 moves a second look smooth, and cost half as much to draw as 60.
+    if(const double now = game.clock.gameRunTimeWithForzen; now - game.level->BeltClock() > 0.025)
+        game.level->RunBelt(now);
     touch.Step();
     clockDisplay.Step(IsUIPause());
 
