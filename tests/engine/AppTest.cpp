@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/app/Hand.h"
+#include "engine/gui/Picture.h"
 #include "engine/gui/Tween.h"
 #include "tests/support/Drawing.h"
 #include "tests/support/TemporaryFolder.h"
@@ -76,4 +77,55 @@ TEST_F(AppTest, ARowThatFadesInIsNotLeftInvisibleWhenTheWindowLosesTheFocus)
     EXPECT_EQ(row.Alpha(), 1);
     app.Send({.kind = Kind::FocusGained}); // or the next tests stay silent
     app.Step(0);
+}
+
+// A window darkens the moving game behind it.
+TEST(App, StopsDrawingOnlyBelowAStillWindowThatHidesOrDarkensEverything)
+{
+    const struct
+    {
+        const char *window;
+        bool inPart;
+        const char *name;
+        float alpha;
+        bool hole, rests;
+    } cases[] = {
+        {"a window", false, "", 0.7f, false, true},
+        {"a rules page", true, "BG", 0.7f, false, true},
+        {"a bright window", false, "", 0.3f, false, false},
+        {"a guide", true, "Ground", 0.7f, true, false},
+    };
+    for(const auto &[name, inPart, ground, alpha, hole, rests] : cases)
+    {
+        constexpr int frames = 30;
+        const SettableClock clock;
+        App app(OffScreen(), "", clock);
+        const gui::GraphData plain{.shape = 1};
+        const auto add = [](gui::Component &parent, Vec2 size, const gui::GraphData &shape) -> gui::Graph & {
+            gui::Graph &graph = parent.AddNew(std::make_unique<gui::Graph>());
+            graph.SetShape(shape);
+            graph.SetSize(size);
+            return graph;
+        };
+        gui::Graph &game = add(app.stage.Root(), {200, 200}, plain);
+        gui::Component &window = app.stage.Root().AddNew(std::make_unique<gui::Component>());
+        gui::Component &part = inPart ? window.AddNew(std::make_unique<gui::Component>()) : window;
+        gui::Graph &shade = add(part, app.stage.Size(), {.shape = 1, .fill = {0, 0, 0, alpha}});
+        shade.SetName(ground);
+        if(hole)
+            part.SetMask(&add(part, {300, 300}, plain), true);
+
+        int steps = 0, drawn = 0;
+        app.drawScene.Set([&] { ++drawn; });
+        app.stepped.Set([&](float) {
+            game.SetX(float(steps));
+            if(++steps == frames)
+                app.Close();
+        });
+        app.Run();
+        if(rests)
+            EXPECT_LE(drawn, 3) << name; // once a second, and a slow machine takes longer
+        else
+            EXPECT_EQ(drawn, frames) << name;
+    }
 }

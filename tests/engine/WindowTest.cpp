@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "engine/graphics/Canvas.h"
 #include "tests/support/Drawing.h"
 #include <epoxy/gl.h>
@@ -36,4 +37,17 @@ TEST(Window, ReadsWhatWasDrawnFromTheTop)
         EXPECT_EQ(picture.At(width, 99)[0], 0);
         EXPECT_EQ(picture.At(width - 1, 100)[0], 0);
     }
+}
+
+TEST(Window, NamesTheCureWhenSomethingIsDrawnPastItsFrame)
+{
+    Window &window = OffScreen();
+    const Log::Watch log;
+    window.Begin();
+    window.Show();
+    EXPECT_EQ(log.errors, 0);
+    window.Begin();
+    glClear(GL_COLOR_BUFFER_BIT);
+    window.Show();
+    EXPECT_NE(log.text.find("KeptFrame.h"), std::string::npos) << log.text;
 }

@@ -37,45 +37,60 @@ static Node *FirstMesh(Node &node)
 
 TEST(CameraPostScript, DrawsTheOutlineAroundAMeshAndTheHighlightOverIt)
 {
-    OffScreen();
+    Window &window = OffScreen();
     const auto models = Models::Load(CONTENT_DIR "/goods.bundle");
     Scene world;
     Camera &camera = world.root.AddNew(std::make_unique<Camera>());
-    camera.screen = {128, 128};
-    camera.height = 16;
+    camera.screen = {float(window.Width()), float(window.Height())};
+    camera.height = 32;
     camera.SetPosition(Vec3(0, 2, -60));
     Node *good = models->Create("tomato_sauce", world.root);
     ASSERT_TRUE(good);
     const OutlineObject drawer{*FirstMesh(*good)};
-
     CameraPostScript effect;
+    const auto add = [&](CameraPostScript::CommandBuffer &buffer) { drawer.OnRenderEvent(buffer); };
     const auto draw = [&] {
-        RenderTarget target(128, 128, true);
+        world.Draw(camera);
+        effect.OnRenderImage(camera);
+    };
+    const auto drawToTexture = [&] {
+        RenderTarget target(window.Width(), window.Height(), true);
         target.Begin();
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        world.Draw(camera);
-        effect.OnRenderImage(camera);
+        draw();
         target.End();
         return target.Read();
     };
-    const Picture plain = draw();
-    const auto changedPixels = [&](const Picture &picture, bool onMesh) {
-        int count = 0;
-        for(std::size_t i = 0; i < plain.pixels.size(); i += 4)
-            count += (plain.pixels[i + 3] > 0) == onMesh && picture.pixels[i + 1] != plain.pixels[i + 1];
-        return count;
+    const auto drawToWindow = [&] {
+        window.Begin();
+        draw();
+        return window.Read();
     };
-    const auto add = [&](CameraPostScript::CommandBuffer &buffer) { drawer.OnRenderEvent(buffer); };
 
-    effect.OutlineRenderEvent.Set(add);
-    const Picture outlined = draw();
-    EXPECT_GT(changedPixels(outlined, false), 100);
-    EXPECT_EQ(changedPixels(outlined, true), 0);
+    const Picture mesh = drawToTexture();
+    for(const auto &take : {std::function<Picture()>(drawToTexture), std::function<Picture()>(drawToWindow)})
+    {
+        effect.OutlineRenderEvent.Clear();
+        effect.HighLightRenderEvent.Clear();
+        const Picture plain = take();
+        const auto changedPixels = [&](const Picture &picture, bool onMesh) {
+            int count = 0;
+            for(std::size_t i = 0; i < plain.pixels.size(); i += 4)
+                count += (mesh.pixels[i + 3] > 0) == onMesh && picture.pixels[i + 1] != plain.pixels[i + 1];
+            return count;
+        };
 
-    effect.OutlineRenderEvent.Clear();
-    effect.HighLightRenderEvent.Set(add);
-    const Picture highlighted = draw();
-    EXPECT_EQ(changedPixels(highlighted, false), 0);
-    EXPECT_GT(changedPixels(highlighted, true), 100);
+        effect.OutlineRenderEvent.Set(add);
+        const Picture outlined = take();
+        SavePicture(outlined, "outline");
+        EXPECT_GT(changedPixels(outlined, false), 100);
+        EXPECT_EQ(changedPixels(outlined, true), 0);
+
+        effect.OutlineRenderEvent.Clear();
+        effect.HighLightRenderEvent.Set(add);
+        const Picture highlighted = take();
+        EXPECT_EQ(changedPixels(highlighted, false), 0);
+        EXPECT_GT(changedPixels(highlighted, true), 100);
+    }
 }

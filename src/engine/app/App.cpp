@@ -10,6 +10,7 @@
 static constexpr double longestFrame = 0.1; // after a longer interruption the game continues without catching up
 static constexpr double idleWait = 0.1;     // seconds to wait for an event while the game stands still
 static constexpr double settleTime = 0.5;   // seconds after losing the focus
+static constexpr double restAfter = 10;     // seconds without input; by then, windows and celebrations have come to rest
 
 static void FitToWindow(gui::Stage &stage, const Window &window)
 {
@@ -36,18 +37,24 @@ App::~App()
 }
 
 // Without the focus the game stands still. The window may remain visible, so what has just begun to appear gets the time to do so.
+// While nobody touches, every second frame is left out: only clocks, glints and slow goods still move.
 void App::Run()
 {
     using Clock = std::chrono::steady_clock;
-    auto before = Clock::now();
+    auto before = Clock::now(), touched = before;
     double left = 0; // until the game stands still
     while(!closed)
     {
         if(focus)
             left = settleTime;
         const bool moves = left > 0;
+        if(moves && before - touched > std::chrono::duration<double>(restAfter))
+            window.Wait();
         for(InputEvent &event : window.TakeEvents(moves ? 0 : idleWait))
+        {
+            touched = Clock::now();
             Send(std::move(event));
+        }
         const bool resized = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
         const auto now = Clock::now();
         const double seconds = std::min(std::chrono::duration<double>(now - before).count(), longestFrame);

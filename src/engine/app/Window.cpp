@@ -23,8 +23,10 @@ struct Window::System
     bool paced = false;                         // the driver has accepted to wait for the display
     std::chrono::steady_clock::time_point next; // the earliest time for the next frame
 
-    std::unique_ptr<KeptFrame> frame; // null with a graphics card, which is faster at drawing everything again
-    bool shown = false;               // the window shows the kept frame
+    std::unique_ptr<KeptFrame> frame;
+    std::chrono::steady_clock::time_point drawnAt; // when the frame last changed
+    int drawn = 0;
+    bool shown = false; // the window shows the frame
 
     ~System()
     {
@@ -79,8 +81,11 @@ struct Window::System
 
     void EndFrame()
     {
-        if(frame && frame->End())
-            shown = false;
+        if(!frame->End())
+            return;
+        shown = false;
+        drawnAt = std::chrono::steady_clock::now();
+        ++drawn;
     }
 
     bool Translate(const SDL_Event &event, InputEvent &input);
@@ -137,8 +142,7 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
     SDL_ShowWindow(system->window);
     SDL_StopTextInput();
     system->Measure();
-    if(Quality::SoftwareDriver())
-        system->frame = std::make_unique<KeptFrame>();
+    system->frame = std::make_unique<KeptFrame>();
 }
 
 Window::~Window() = default;
@@ -171,30 +175,24 @@ Window::Hardware Window::Describe() const
 
 void Window::Begin()
 {
-    if(system->frame)
-        return system->frame->Begin(system->width, system->height);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, system->width, system->height);
-    glDisable(GL_SCISSOR_TEST);
-    glColorMask(true, true, true, true);
-    glDepthMask(true);
-    glStencilMask(0xff);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    if(!system->frame->DrawsAreas() && std::chrono::steady_clock::now() - system->drawnAt > std::chrono::seconds(1))
+        system->frame->ShowAllNext();
+    system->frame->Begin(system->width, system->height);
 }
 
 Picture Window::Read() const
 {
     Picture picture;
-    if(system->frame)
+    if(system->frame->DrawsAreas())
     {
         system->EndFrame();
         picture = system->frame->Picture().Read();
     }
     else
     {
+        system->frame->ShowAllNext(); // what the window shows cannot be read
+        system->EndFrame();
         picture = Picture(system->width, system->height);
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glPixelStorei(GL_PACK_ALIGNMENT, 1);
         for(int y = 0; y < picture.height; ++y) // OpenGL counts rows from below
             glReadPixels(0, picture.height - 1 - y, picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
@@ -209,13 +207,15 @@ void Window::Show()
     system->EndFrame();
     if(!system->shown)
     {
-        if(system->frame)
+        if(system->frame->DrawsAreas())
             system->frame->CopyToWindow();
         SDL_GL_SwapWindow(system->window);
     }
-    system->shown = system->frame != nullptr;
+    system->shown = true;
     Wait();
 }
+
+int Window::Drawn() const { return system->drawn; }
 
 void Window::Wait()
 {
@@ -334,8 +334,7 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Measure();
             shown = false;
-            if(frame)
-                frame->CopyAllNext();
+            frame->ShowAllNext();
             input.kind = Kind::Resize;
             return true;
         }

@@ -46,6 +46,7 @@ public:
     Picture Read() const; // what was drawn since Begin
     void Show();          // shows the frame and waits for the display; off screen it waits as long as a display would
     void Wait();          // as long as Show, and keeps showing the last frame
+    int Drawn() const;    // the number of frames that differed from the one before them
 
     std::vector<InputEvent> TakeEvents(double waitSeconds = 0); // waits up to so long for the first one
     void StartText(Rect field);                                 // the input field in pixels; input method windows open beside it

@@ -309,7 +309,7 @@ void Canvas::Begin(int width, int height)
     state->height = height;
     state->drawCalls = 0;
     static_cast<Limits &>(*state) = {{Box{0, 0, float(width), float(height)}}};
-    state->stencilClear = KeptFrame::Current(); // it clears each area
+    state->stencilClear = KeptFrame::Current(); // which clears it
     state->shapes.clear();
     transform = {};
     color = {};
@@ -595,7 +595,7 @@ void Canvas::EndLayer()
     if(KeptFrame *frame = KeptFrame::Current())
     {
         frame->Note(HashOf(std::array{color.r, color.g, color.b, color.a, grey, glow}, s.LookOf(s.stencil, s.shape)), *s.layerArea);
-        if(blurRadius > 0)
+        if(blurRadius > 0 && frame->DrawsAreas())
             frame->NoteChange(*s.layerArea); // of a blurred layer, no part can be drawn alone
     }
     s.DoForLayer([this, seen, whole, blurRadius, limits = s.outside, tint = color, washed = grey, light = glow] {

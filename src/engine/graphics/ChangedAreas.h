@@ -34,7 +34,6 @@ public:
     std::vector<PixelArea> Update();
 
     void Restart() { drawings.clear(); } // begins this frame again
-    void Forget() { before.clear(); }    // the next Update reports everything that is drawn
 
 private:
     struct Drawing

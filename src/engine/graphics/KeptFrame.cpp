@@ -1,4 +1,6 @@
 #include "engine/graphics/KeptFrame.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
 #include <algorithm>
 #include <epoxy/gl.h>
@@ -7,10 +9,11 @@
 static constexpr int windowBuffers = 4; // at most; they take turns
 static KeptFrame *current = nullptr;
 
-KeptFrame::KeptFrame() = default;
+KeptFrame::KeptFrame() : drawsAreas(Quality::SoftwareDriver()) { glGenFramebuffers(1, &closed); }
 
 KeptFrame::~KeptFrame()
 {
+    glDeleteFramebuffers(1, &closed);
     if(current == this)
         current = nullptr;
 }
@@ -33,11 +36,22 @@ void KeptFrame::Begin(int width, int height)
     changed = std::move(unseen);
     if(screen != PixelArea{0, 0, width, height})
         changed = {screen = {0, 0, width, height}};
+    glBindFramebuffer(GL_FRAMEBUFFER, closed);
+}
+
+bool KeptFrame::Finish()
+{
+    if(std::exchange(current, nullptr) != this)
+        return false;
+    if(glGetError() == GL_INVALID_FRAMEBUFFER_OPERATION)
+        Log::Error("OpenGL calls have tried to draw to the window directly. KeptFrame.h tells how a frame is drawn");
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    return true;
 }
 
 bool KeptFrame::Compare()
 {
-    if(std::exchange(current, nullptr) != this)
+    if(!Finish())
         return false;
     const bool differs = !changes.Update().empty() || !changed.empty();
     Cover();
@@ -46,48 +60,61 @@ bool KeptFrame::Compare()
 
 bool KeptFrame::End()
 {
-    if(std::exchange(current, nullptr) != this)
+    if(!Finish())
         return false;
     std::vector<PixelArea> areas = changes.Update();
     for(const PixelArea &area : changed)
         Join(areas, area);
-    if(!picture || picture->Result().width != screen.right || picture->Result().height != screen.top)
+    if(!areas.empty() && drawsAreas)
+        DrawToPicture(areas);
+    else if(!areas.empty())
     {
-        picture = std::make_unique<RenderTarget>(screen.right, screen.top, true, 1, Texture::Format::Window);
-        CopyAllNext();
-    }
-    for(const PixelArea &area : areas)
-        for(int y = area.bottom; y < std::min(area.top, screen.top); ++y)
-            missing[std::size_t(y)] = windowBuffers;
-    if(!areas.empty())
-    {
-        picture->Begin();
-        const auto limitTo = [](const PixelArea &area) {
-            glEnable(GL_SCISSOR_TEST);
-            glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
-        };
-        glClearColor(0, 0, 0, 1);
-        glClearStencil(0);
-        for(const PixelArea &area : areas) // first of all, because a software driver finishes all drawing before it copies
-        {
-            limitTo(area);
-            if(ground)
-                ground->CopyArea(area, area.left, area.bottom, true);
-            else
-                glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        }
-        for(const PixelArea &area : areas)
-            for(const auto &draw : parts)
-            {
-                limitTo(area);
-                draw(area);
-            }
-        glDisable(GL_SCISSOR_TEST);
-        picture->End();
+        glViewport(0, 0, screen.right, screen.top);
+        DrawAreas({screen});
     }
     parts.clear();
     changed.clear();
     return !areas.empty();
+}
+
+void KeptFrame::DrawToPicture(const std::vector<PixelArea> &areas)
+{
+    if(!picture || picture->Result().width != screen.right || picture->Result().height != screen.top)
+    {
+        picture = std::make_unique<RenderTarget>(screen.right, screen.top, true, 1, Texture::Format::Window);
+        ShowAllNext();
+    }
+    for(const PixelArea &area : areas)
+        for(int y = area.bottom; y < std::min(area.top, screen.top); ++y)
+            missing[std::size_t(y)] = windowBuffers;
+    picture->Begin();
+    DrawAreas(areas);
+    picture->End();
+}
+
+void KeptFrame::DrawAreas(const std::vector<PixelArea> &areas)
+{
+    const auto limitTo = [](const PixelArea &area) {
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
+    };
+    glClearColor(0, 0, 0, 1);
+    glClearStencil(0);
+    for(const PixelArea &area : areas) // first of all, because a software driver finishes all drawing before it copies
+    {
+        limitTo(area);
+        if(ground)
+            ground->CopyArea(area, area.left, area.bottom, true);
+        else
+            glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    }
+    for(const PixelArea &area : areas)
+        for(const auto &draw : parts)
+        {
+            limitTo(area);
+            draw(area);
+        }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void KeptFrame::CopyToWindow()
@@ -105,4 +132,10 @@ void KeptFrame::CopyToWindow()
     picture->CopyToWindow(rows);
 }
 
-void KeptFrame::CopyAllNext() { missing.assign(std::size_t(screen.top), windowBuffers); }
+void KeptFrame::ShowAllNext()
+{
+    if(drawsAreas)
+        missing.assign(std::size_t(screen.top), windowBuffers);
+    else
+        changed = {screen};
+}

@@ -5,8 +5,16 @@
 
 class RenderTarget;
 
-// The picture of a window that the processor draws. Between Begin and End, whatever is drawn to the window is only noted here. End then
-// draws the areas that differ from the last frame.
+// How a frame is drawn:
+// 1. While a window covers the game and does not move itself, nothing is drawn (App::IsStill).
+// 2. Window::Begin begins a KeptFrame. Until its End, Canvas, Effect and scene::Painter only note what they would draw.
+// 3. An opaque rectangle that fills the window drops everything noted before it (Canvas::NoteOpaque).
+// 4. End compares the notes with those of the last frame. If they are equal, the window keeps its picture.
+// 5. Otherwise a graphics card draws the whole frame. A software driver draws only the areas that have changed, with simpler shaders
+//    (Quality::SoftwareDriver), and takes goods and shelves at rest from a picture (scene::KeptPicture).
+// New drawing code uses those three classes, or draws into a RenderTarget and shows the result with Canvas::Quad, as scene::Showcase does.
+// OpenGL calls that draw to the window directly have no effect, and an error in the log says so.
+// If a part of the picture is stale, first try GRAPHICS=card in the environment, which draws the whole frame at least once a second.
 class KeptFrame
 {
 public:
@@ -17,11 +25,12 @@ public:
     static KeptFrame *Current();
 
     void Begin(int width, int height);
-    bool End();     // false: the picture has not changed, or the frame has ended before
-    bool Compare(); // ends the frame without drawing it; false: it equals the last one
+    bool End();                                    // false: the picture has not changed, or the frame has ended before
+    bool Compare();                                // ends the frame without drawing it; false: it equals the last one
+    bool DrawsAreas() const { return drawsAreas; } // false: with a graphics card, which draws whole frames, and into the window
     const RenderTarget &Picture() const { return *picture; }
-    void CopyToWindow(); // only the rows that have changed
-    void CopyAllNext();  // because the window may have lost its picture
+    void CopyToWindow(); // the picture's rows that have changed
+    void ShowAllNext();  // because the window may have lost its picture
     int Width() const { return screen.right; }
     int Height() const { return screen.top; }
 
@@ -34,6 +43,12 @@ public:
     void SetGround(const RenderTarget &picture) { ground = &picture; } // below all parts, instead of black
 
 private:
+    bool Finish();
+    void DrawToPicture(const std::vector<PixelArea> &areas);
+    void DrawAreas(const std::vector<PixelArea> &areas);
+
+    const bool drawsAreas;
+    unsigned closed = 0; // a framebuffer without a picture, so that nobody draws to the window before End
     std::unique_ptr<RenderTarget> picture;
     const RenderTarget *ground = nullptr;
     PixelArea screen;

@@ -24,28 +24,44 @@ void main()
 CameraPostScript::CameraPostScript() = default;
 CameraPostScript::~CameraPostScript() = default;
 
-void CameraPostScript::OnRenderImage(const Camera &camera)
+static void Fit(std::unique_ptr<RenderTarget> &target, int width, int height)
 {
-    RunPass(OutlineRenderEvent, camera, true);
-    RunPass(HighLightRenderEvent, camera, false);
+    if(!target || target->Result().width != width || target->Result().height != height)
+        target = std::make_unique<RenderTarget>(width, height, true);
 }
 
-void CameraPostScript::RunPass(const Event<CommandBuffer &> &drawers, const Camera &camera, bool outline)
+void CameraPostScript::OnRenderImage(const Camera &camera)
 {
-    CommandBuffer commandBuffer;
-    drawers.Fire(commandBuffer);
-    for(const Silhouette &silhouette : commandBuffer)
-    {
-        DrawStencil(*silhouette.node, camera);
-        Composite(silhouette.color, outline);
-    }
+    CommandBuffer outlines, highlights;
+    OutlineRenderEvent.Fire(outlines);
+    HighLightRenderEvent.Fire(highlights);
+    if(outlines.empty() && highlights.empty())
+        return;
+    const int width = int(camera.screen.x), height = int(camera.screen.y);
+    Fit(stencilTex, width, height);
+    Fit(result, width, height);
+    result->Begin();
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    for(const Silhouette &silhouette : outlines)
+        Draw(silhouette, camera, true);
+    for(const Silhouette &silhouette : highlights)
+        Draw(silhouette, camera, false);
+    result->End();
+
+    canvas.Begin(width, height);
+    canvas.Quad(result->Result(), {0, 0, camera.screen.x, camera.screen.y}, {0, 1, 1, -1}); // its first row is at the bottom
+    canvas.End();
+}
+
+void CameraPostScript::Draw(const Silhouette &silhouette, const Camera &camera, bool outline)
+{
+    DrawStencil(*silhouette.node, camera);
+    Composite(silhouette.color, outline);
 }
 
 void CameraPostScript::DrawStencil(const Node &node, const Camera &camera)
 {
-    const int width = int(camera.screen.x), height = int(camera.screen.y);
-    if(!stencilTex || stencilTex->Result().width != width || stencilTex->Result().height != height)
-        stencilTex = std::make_unique<RenderTarget>(width, height, true);
     Node &copy = stencilScene.root.Add("silhouette");
     copy.mesh = node.mesh;
     copy.SetPosition(node.WorldPosition());

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Event.h"
 #include "engine/graphics/Blur.h"
+#include "engine/graphics/Canvas.h"
 #include "engine/scene/Scene.h"
 
 class RenderTarget;
@@ -25,18 +26,19 @@ public:
     Event<CommandBuffer &> OutlineRenderEvent, HighLightRenderEvent; // drawers add their silhouettes to the buffer
     int blurTime = 3;                                                // the outline's width, from 1 to 10
 
-    // Draws over the current target. Call it after Scene::Draw with the same camera.
+    // Draws over the window or the open RenderTarget. Call it after Scene::Draw with the same camera.
     void OnRenderImage(const Camera &camera);
 
 private:
-    void RunPass(const Event<CommandBuffer &> &drawers, const Camera &camera, bool outline);
+    void Draw(const Silhouette &silhouette, const Camera &camera, bool outline);
     void DrawStencil(const Node &node, const Camera &camera);
     void Composite(Color color, bool outline);
 
     Scene stencilScene;
-    std::unique_ptr<RenderTarget> stencilTex;
+    std::unique_ptr<RenderTarget> stencilTex, result; // of one silhouette, and of all
     std::unique_ptr<Blur> blur;
     std::unique_ptr<Shader> compositeMaterial;
+    Canvas canvas;
 };
 
 // A drawer for one node's mesh. Its owner adds OnRenderEvent to one of the events above.

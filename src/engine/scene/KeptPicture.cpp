@@ -3,6 +3,7 @@
 #include "engine/graphics/Texture.h"
 #include <algorithm>
 #include <epoxy/gl.h>
+#include <utility>
 
 namespace scene
 {
@@ -17,7 +18,6 @@ void KeptPicture::Begin(int width, int height, std::uint64_t newView)
     const PixelArea size{0, 0, width, height};
     if(size == screen && newView == view)
         return;
-    changes.Forget();
     rough.clear();
     fresh = true;
     view = newView;
@@ -52,10 +52,11 @@ void KeptPicture::End(KeptFrame &frame, const std::function<void(const PixelArea
 {
     std::swap(still, stillBefore);
     still.clear();
-    fresh = false;
     frame.Note(1, screen); // the picture as a whole, which may be new to the frame
     frame.SetGround(*target);
-    const std::vector<PixelArea> changed = changes.Update();
+    std::vector<PixelArea> changed = changes.Update();
+    if(std::exchange(fresh, false))
+        changed = {screen};
     if(!changed.empty())
     {
         target->Begin();

@@ -363,11 +363,15 @@ bool Painter::CoversAny(const Item &item, const std::vector<Item> &moving)
     return item.clear && std::ranges::any_of(moving, [&](const Item &other) { return matters(other) && other.area.Touches(item.area); });
 }
 
-// Whatever rests is drawn once, into the kept picture. The window's frame takes colours and depth from there and adds what moves.
+// A software driver draws whatever rests once, into the kept picture. The frame takes colours and depth from there and adds what moves.
 void Painter::DrawChanges(const Surroundings &around, KeptFrame &frame)
 {
     std::vector<Item> moving;
-    kept.Begin(frame.Width(), frame.Height(), HashOf(around, std::uint64_t(Quality::Level())));
+    const std::uint64_t view = HashOf(around, std::uint64_t(Quality::Level()));
+    if(frame.DrawsAreas())
+        kept.Begin(frame.Width(), frame.Height(), view);
+    else
+        frame.Note(view, {0, 0, frame.Width(), frame.Height()});
     std::erase_if(sorted, [&](const Item *item) {
         const struct
         {
@@ -375,16 +379,17 @@ void Painter::DrawChanges(const Surroundings &around, KeptFrame &frame)
             std::int32_t triangles, look;
         } kind{item->library, item->triangles, int(item->look) + 8 * item->clear + 16 * item->order};
         const std::uint64_t look = HashOf(item->instance, HashOf(kind));
-        if(kept.Add(look, item->area, CoversAny(*item, moving)))
+        if(frame.DrawsAreas() && kept.Add(look, item->area, CoversAny(*item, moving)))
             return false;
         frame.Note(look, item->area);
         moving.push_back(*item);
         return true;
     });
-    kept.End(frame, [&](const PixelArea &area) {
-        MakeBatches(area);
-        Submit(around);
-    });
+    if(frame.DrawsAreas())
+        kept.End(frame, [&](const PixelArea &area) {
+            MakeBatches(area);
+            Submit(around);
+        });
     if(!moving.empty())
         frame.Add([this, moving = std::move(moving), around](const PixelArea &area) {
             sorted.clear();

@@ -26,7 +26,7 @@ private:
         Vec4 rows[3]; // of the world matrix
         Vec4 color, base, tiling;
         Vec4 surface; // shininess, fill, thickness, ground
-        Vec4 more;    // texture, mask, depth
+        Vec4 more;    // texture, mask, depth, reach
     };
     static constexpr unsigned instanceAttributes = sizeof(Instance) / sizeof(Vec4);
     struct Item
