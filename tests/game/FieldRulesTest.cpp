@@ -166,21 +166,38 @@ TEST_F(Field, AThirdLayerThatIsUncoveredAtOnceStartsClearOfTheBackWall)
     FAIL() << "no hanging shelf has three layers";
 }
 
-TEST_F(Field, GoodsInTheTrayTurnRoundButHardlyEverStandSideOn)
+TEST_F(Field, GoodsInTheTrayTurnRoundOneAfterAnotherAndShowTheirFaces)
 {
     Level &game = Start(30);
-    Block &good = *InReach().front();
-    game.BlockClick(good);
+    for(Block *good : InReach())
+        if(!std::ranges::count(game.tray.bottomBlocks, good->blockId, &Block::blockId) && game.tray.GetBottomBlockNum() < 6)
+            game.BlockClick(*good);
     Wait(1);
-    int front = 0, back = 0, side = 0;
-    for(int tenths = 0; tenths < 360; ++tenths)
+    std::set<const Block *> turned;
+    for(int tenths = 0; tenths < 600; ++tenths)
     {
         view.Step(0.1f);
-        const float facing = (HolderOf(good)->WorldRotation() * Vec3(0, 0, -1)).z;
-        ++(facing > 0.8f ? front : facing < -0.8f ? back : side);
+        int away = 0;
+        for(const Block *good : game.tray.bottomBlocks)
+            if((HolderOf(*good)->WorldRotation() * Vec3(0, 0, -1)).z < 0.8f)
+                turned.insert(good), ++away;
+        EXPECT_LE(away, 1) << tenths;
     }
-    EXPECT_NEAR(front, back, 10);
-    EXPECT_LT(side, 18);
+    EXPECT_EQ(turned.size(), 6u);
+}
+
+TEST_F(Field, ATapOnACoveredGoodShakesTheGoodsBeforeIt)
+{
+    Level &game = Start(59);
+    const auto isTilted = [&](const Block *good) { return std::abs((HolderOf(*good)->WorldRotation() * Vec3(1, 0, 0)).y) > 0.01f; };
+    const Goods &front = game.board.blocks[0], &behind = game.board.blocks[1];
+    const Block &covered = *behind.front();
+    view.Wobble(covered);
+    Wait(0.03f);
+    EXPECT_TRUE(isTilted(&covered));
+    const auto shaken = std::ranges::count_if(front, isTilted);
+    EXPECT_GT(shaken, 0);
+    EXPECT_LE(shaken, 2);
 }
 
 TEST_F(Field, AReviveTakesTheKindsThatItsWindowShows)

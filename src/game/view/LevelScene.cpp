@@ -194,9 +194,18 @@ void LevelScene::OnRevert(Block &block)
 
 Block *LevelScene::GoodAt(Vec2 pixel) const { return views->goods.At(pixel); }
 bool LevelScene::IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const { return views->goods.IsMouseSuspensionBlock(block, pixel); }
-void LevelScene::Wobble(const Block &block) { views->goods.Wobble(block); }
 void LevelScene::LockAllBlock(bool isUnLock) { views->goods.LockAllBlock(isUnLock); }
 ShelfLine *LevelScene::LockLabelAt(Vec2 pixel) const { return views->shelves.LockLabelAt(pixel); }
+
+void LevelScene::Wobble(const Block &block)
+{
+    views->goods.Wobble(block);
+    const Board &board = views->stage.level.board;
+    for(int layer = 0; layer < board.GetBlockLevelIndex(block); ++layer)
+        for(const Block *other : board.blocks[std::size_t(layer)])
+            if(IsRectCross(other->ract, block.ract))
+                views->goods.Wobble(*other);
+}
 
 void LevelScene::TweenGoodPosition(Block &block, bool up)
 {

@@ -39,7 +39,7 @@ public:
     Block *GoodAt(Vec2 pixel) const;                                   // the nearest one
     bool IsMouseSuspensionBlock(const Block &block, Vec2 pixel) const; // even if other goods are in front of it
     void TweenGoodPosition(Block &block, bool up);                     // also lifts the goods that are tied to it
-    void Wobble(const Block &block);                                   // answers a tap on a good that cannot be taken yet
+    void Wobble(const Block &block);                                   // answers a useless tap; the goods that cover this one join in
     void LockAllBlock(bool isUnLock);                                  // false: no good can be tapped
     ShelfLine *LockLabelAt(Vec2 pixel) const;                          // the locked shelf whose video label is at this position
 

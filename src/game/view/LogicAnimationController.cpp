@@ -24,13 +24,14 @@ void LogicAnimationController::Start(LevelViews *ofLevel)
     flying = 0;
 }
 
-// Goods turn slowly while their front or back faces the player, and swing quickly through the side view, which is hard to recognise.
-Quat LogicAnimationController::Turned() const
+// A good shows its face and spins round once in a while. The kinds do so one after another.
+Quat LogicAnimationController::Turned(const Block &block) const
 {
-    constexpr float halfTurnTime = 180 / rotationSpeed, swingTime = 0.9f, slowAngle = 60;
-    const float halfTurns = gameRunTime / halfTurnTime, part = halfTurns - std::floor(halfTurns);
-    const float swing = UseCurve(Curve::smooth, std::clamp((part - 0.5f) * halfTurnTime / swingTime + 0.5f, 0.f, 1.f));
-    return FromEuler(Vec3(0, 180 + 180 * std::floor(halfTurns) + slowAngle * part + (180 - slowAngle) * swing, 0));
+    constexpr float turnTime = 360 / rotationSpeed, spinTime = 1.6f;
+    constexpr float betweenKinds = 0.618f; // of a turn; spreads any number of kinds
+    const float turns = gameRunTime / turnTime + betweenKinds * float(block.blockId);
+    const float part = (turns - std::floor(turns)) * turnTime / spinTime;
+    return FromEuler(Vec3(0, 180 + (part < 1 ? 360 * UseCurve(Curve::smooth, part) : 0), 0));
 }
 
 LogicAnimationController::BottomGoodAnimationData *LogicAnimationController::GetGoodAnimationDataInQueue(const Block &block)
@@ -168,7 +169,7 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     view.holder->SetScale(good.fromScale + (good.toScale - good.fromScale) * UseCurve(Curve::smooth, t));
     const float turn = UseCurve(Curve::smooth, std::clamp((t - 0.66f) / 0.34f, 0.f, 1.f));
     view.holder->SetWorldRotation(
-        glm::normalize(glm::slerp(good.fromRotation, good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(), turn)));
+        glm::normalize(glm::slerp(good.fromRotation, good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(*good.block), turn)));
     if(t < 1)
         return;
     if(good.canPlayScale)
@@ -201,7 +202,7 @@ void LogicAnimationController::Rest(const BottomGoodAnimationData &good)
     if(good.shadow)
         good.shadow->SetPosition(place + Vec3(0.04f, -0.01f, 0));
     holder.SetWorldPosition(place);
-    holder.SetWorldRotation(Turned());
+    holder.SetWorldRotation(Turned(*good.block));
     holder.SetScale(good.toScale * Vec3(1 + squash, 1 - squash, 1 + squash));
 }
 
