@@ -234,7 +234,7 @@ static Shape Tube(const Fields &part, bool fine)
     if(points.size() < 2 || radii.empty())
         part.Refuse("\"tube\" needs two points and \"r\"");
     const float flat = part.Get("flat", 1.f); // below 1: flattened from front to back
-    const int count = points.size(), steps = count < 3 ? 1 : fine ? 5 : 3;
+    const int count = points.size();
     const auto knot = [&](int i) {
         i = glm::clamp(i, 0, count - 1);
         if(points[i].size() != 3)
@@ -243,6 +243,8 @@ static Shape Tube(const Fields &part, bool fine)
     };
     std::vector<Vec4> line;
     for(int i = 0; i + 1 < count; ++i)
+    {
+        const int steps = count < 3 ? 1 : (fine ? 5 : 3) + int(glm::distance(Vec3(knot(i)), Vec3(knot(i + 1))) / 2);
         for(int k = 0; k < steps + (i + 2 == count); ++k)
         {
             const float t = float(k) / steps;
@@ -250,6 +252,7 @@ static Shape Tube(const Fields &part, bool fine)
             line.push_back((2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * t * t + (3.f * b - a - 3.f * c + d) * t * t * t) /
                            2.f);
         }
+    }
     const Vec4 start = line.front(), end = line.back();
     const Vec3 back = glm::normalize(Vec3(line[0] - line[1])), on = glm::normalize(Vec3(end - line[line.size() - 2]));
     line.erase(line.begin());

@@ -122,7 +122,7 @@ vec3 Shade()
     if(inside)
     {
         float deep = smoothstep(0., room.w, place.z), side = min(place.x - room.x, room.x + room.y - place.x);
-        s *= mix(vec3(1), vec3(.56, .45, .47), smoothstep(.4, 1., height / shelves) * (.35 + .65 * deep));
+        s *= mix(vec3(1), vec3(.56, .45, .47), smoothstep(4.8, 0., shelves - height) * (.35 + .65 * deep));
         s *= mix(vec3(1), mix(vec3(.72, .60, .60), vec3(1), smoothstep(-.4, 4.4, side)), deep);
     }
     if(shelves > 0.)                                                    // the sun stands at the upper left

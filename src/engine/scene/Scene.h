@@ -19,7 +19,7 @@ struct Hit
 struct Cupboard
 {
     float left = 0, width = 0, floor = 0, depth = 0; // its front is at z = 0
-    float shelves = 8;                               // distance between two shelves; the first is the floor
+    float shelves = 8;                               // distance between two shelves, from the floor to the ceiling
     bool operator==(const Cupboard &) const = default;
 };
 

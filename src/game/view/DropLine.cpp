@@ -33,6 +33,8 @@ void DropLine::SetThickness(float thickness, float time)
         Node &piece = *frame.Find(name);
         stage.tweens.TweenScaleFunction(piece, Vec3(piece.Scale().x, thickness, piece.Scale().z), time);
     }
+    Node &badge = *frame.Find("tfLayer"); // on the ground, it must stay above the tray
+    stage.tweens.TweenPositionFunction(badge, Vec3(badge.Position().x, thickness > 1 ? 1.4f : 0.2f, badge.Position().z), time);
 }
 
 void DropLine::RefreshLayerCount()

@@ -6,6 +6,7 @@
 #include "game/view/GoodViews.h"
 #include "game/view/LevelStage.h"
 #include <algorithm>
+#include <map>
 
 static constexpr float edge = 0.3f; // thickness of the trim
 
@@ -31,6 +32,26 @@ static std::vector<LogicBlock> BuiltShelves(const MapData &map)
     return shelves;
 }
 
+// Shelves that are as wide as the cupboard shade its wall. Others stand before it, so that only floor and ceiling do.
+scene::Cupboard Furniture::Inside(bool isPrebuilt) const
+{
+    constexpr float floor = -1.8f, ceiling = 41; // of the rooms' model
+    const MapData &map = stage.level.board.mapData;
+    std::map<float, float> widths; // of the boards in each row; a belt replaces the lowest
+    for(const LogicBlock &shelf : BuiltShelves(map))
+        widths[shelf.ract.y] += shelf.ract.width;
+    const bool isFull = !map.overScreenRow && (widths.contains(0) || stage.level.belt) &&
+                        std::ranges::all_of(map.boardAngles, [](auto angle) { return angle == 0; }) &&
+                        std::ranges::all_of(widths, [&](const auto &row) { return row.second >= map.mapSize.x - 1; });
+    scene::Cupboard inside = {.left = 0, .width = 29, .floor = floor, .depth = BoardGeometry::Depth, .shelves = ceiling - floor};
+    if(isFull || isPrebuilt)
+    {
+        inside.floor = stage.geometry.GetUnifyScale();
+        inside.shelves = GameDropLineLogicUtils::intervalY * stage.geometry.GetUnifyScale();
+    }
+    return inside;
+}
+
 Furniture::Furniture(const LevelStage &stage, const GameInfo &levelInfo) : stage(stage)
 {
     const Board &board = stage.level.board;
@@ -39,6 +60,7 @@ Furniture::Furniture(const LevelStage &stage, const GameInfo &levelInfo) : stage
         AddPrebuiltShelf(levelInfo);
     else if(!levelInfo.shelfMode.empty())
         Log::Error("there is no shelf model {0}; boards are built instead", levelInfo.shelfMode);
+    stage.world.cupboard = Inside(isPrebuilt);
     for(const LogicBlock &shelf : BuiltShelves(board.mapData))
         if(!isPrebuilt)
         {
@@ -66,8 +88,9 @@ void Furniture::AddPrebuiltShelf(const GameInfo &levelInfo)
 void Furniture::AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo)
 {
     const Vec3 position = stage.geometry.GetBlockRealPosition(shelf.ract) + Vec3(0, 1, 0);
-    const Vec3 size(shelf.ract.width, shelf.ract.y == 0 ? 4 : edge, BoardGeometry::Depth);
+    const Vec3 size(shelf.ract.width, edge, BoardGeometry::Depth);
     scene::Node &board = AddBoard(shelf, position, size, Vec4(size.x / size.z, 1, 0, 0), levelInfo);
+    board.Find("Cube")->material.ground = 1; // a dark surface, before which the goods stand out
     const float x = edge / size.x, z = edge / size.z;
     const Trim trims[] = {
         {"BoardOutLine", {1, 0, 0}, {x, 1, 1}, {}},     {"BoardOutLine", {0, 0, 0}, {-x, 1, 1}, {}},

@@ -9,6 +9,7 @@ struct LevelStage;
 struct LogicBlock;
 namespace scene
 {
+struct Cupboard;
 class Node;
 }
 
@@ -35,6 +36,7 @@ private:
         const char *name;
         Vec3 at, scale, rotation;
     };
+    scene::Cupboard Inside(bool isPrebuilt) const;
     void AddPrebuiltShelf(const GameInfo &levelInfo);
     void AddFrontBoard(const LogicBlock &shelf, const GameInfo &levelInfo);
     void AddBackBoard(const LogicBlock &shelf, const GameInfo &levelInfo);

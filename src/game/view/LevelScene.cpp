@@ -80,10 +80,6 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
 {
     Clear();
     const BoardGeometry geometry(level.board.mapData);
-    const float rows = level.IsDropBoardMode()
-                           ? 64
-                           : GameDropLineLogicUtils::intervalY * geometry.GetUnifyScale(); // hanging shelves cast no shadow on the wall
-    world.cupboard = {.left = 0, .width = 29, .floor = geometry.GetUnifyScale(), .depth = BoardGeometry::Depth, .shelves = rows};
     scene::Node &container = InitGoodContiner(geometry);
     InitBGModel(levelInfo.BgMode);
 
