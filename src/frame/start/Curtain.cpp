@@ -45,7 +45,9 @@ Task<> PlayCurtain(BaseUIView &screen, ChangeSceneUIPram pram, std::string pictu
     if(!inTime)
         Log::Error("the new scene is not ready after 30 s, the curtain opens nevertheless");
     co_await Seconds(0.2);
-    co_await screen.GetRootGcom()->FindTransition("EndAni")->Played();
+    gui::Transition *const opening = screen.GetRootGcom()->FindTransition("EndAni");
+    GameEntry::Event().Fire(CurtainOpensEventArg{opening->Length()});
+    co_await opening->Played();
     GameEntry::Event().Fire(ChangeSceneEndEventArg{});
     screen.CloseNoAni();
 }

@@ -12,6 +12,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/SoundComponent.h"
+#include "frame/start/Curtain.h"
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GoodModels.h"
@@ -35,6 +36,7 @@ GameController::GameController(App &app) : random(std::uint64_t(app.clock.Utc() 
     });
     app.stepped.Add(this, [this](float seconds) { Step(seconds); });
     app.drawScene.Add(this, [this] { Draw(); });
+    GameEntry::Event().Subscribe(*this, &GameController::OnCurtainOpens);
     GameEntry::Event().Subscribe<ChangeSceneEndEventArg>(*this, &GameController::OnStartAnimationComplete);
 }
 
@@ -66,6 +68,12 @@ int GameController::GetClearedPercent() const
 }
 
 // ---- the start ----
+
+void GameController::OnCurtainOpens(const CurtainOpensEventArg &curtain)
+{
+    if(phase == Phase::Covered)
+        game.picture->DropIn(curtain.seconds);
+}
 
 void GameController::OnStartAnimationComplete()
 {

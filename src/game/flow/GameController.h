@@ -11,6 +11,7 @@
 #include "game/view/RunningLevel.h"
 
 class App;
+struct CurtainOpensEventArg;
 struct RewardSetInfo;
 
 // Opens levels, runs them, and leaves them again. Level holds the rules, LevelScene displays them, and Hud shows the counters; the members
@@ -108,7 +109,8 @@ private:
     void EnterLevel();
     void ReturnHome();
 
-    // The start, after the curtain has opened
+    // The start
+    void OnCurtainOpens(const CurtainOpensEventArg &curtain);
     void OnStartAnimationComplete();
     Task<> PlayOpeningAnimation();
     void ShowUI();

@@ -222,11 +222,6 @@ void Furniture::ShowBoxesCo(GoodViews &goods)
         {
             scene::Node &holder = *goods.ViewOf(*box[0]).holder;
             holder.SetActive(true);
-            tweens.Motion(holder, 0.5f, [&holder](float t) {
-                const float grow = (t - 0.4f) / 0.4f, settle = (t - 0.8f) / 0.2f;
-                holder.SetScale(grow < 0     ? 0.01f
-                                : settle < 0 ? 0.4f + 0.7f * UseCurve(Curve::easeOutQuad, grow)
-                                             : 1.1f - 0.1f * UseCurve(Curve::easeOutQuad, settle));
-            });
+            goods.PopUp(holder, 0.2f);
         }
 }

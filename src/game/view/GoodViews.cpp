@@ -17,7 +17,8 @@ namespace
 constexpr Color goodsColor[] = {{1, 1, 1}, {0.74f, 0.64f, 0.66f}, {0.52f, 0.43f, 0.47f}}; // by layer, front to back
 constexpr std::uint32_t target = 1u << scene::Layer::Target;
 constexpr float behindAll = 12; // depth of a good that is in no visible layer
-constexpr float liftTime = 0.05f, landingTime = 0.22f, boxWait = 0.2f;
+constexpr float liftTime = 0.05f, vanishTime = 0.15f, landingTime = 0.22f, boxWait = 0.2f;
+constexpr Curve boxGoodStartCurve = Curve::easeOutQuart;
 const Vec3 rest(0.5f, 0, 0.5f); // default position of a holder
 
 Block *BlockOf(const scene::Hit &hit)
@@ -26,6 +27,8 @@ Block *BlockOf(const scene::Hit &hit)
     Block *const *block = root ? std::any_cast<Block *>(&root->data) : nullptr;
     return block ? *block : nullptr;
 }
+
+Vec3 SizeOf(const Block &block) { return Vec3(block.ract.width, block.ract.height, block.ract.width); }
 
 // A hanging shelf shows only one layer.
 bool IsBehindOthers(const Block &block) { return block.shelfLine && block.shelfLine->DepthOf(block) > 0; }
@@ -60,7 +63,7 @@ GoodView &GoodViews::ViewOf(Block &block)
     GoodView &view = logicFindGo[&block];
     if(view.root)
         return view;
-    const Vec3 size(block.ract.width, block.ract.height, block.ract.width);
+    const Vec3 size = SizeOf(block);
     const Pose home = Home(block, behindAll);
     view.root = &stage.Create("AABBBox", *home.parent);
     view.root->data = &block;
@@ -115,6 +118,8 @@ GoodViews::Pose GoodViews::Home(const Block &block, float depth) const
 
 void GoodViews::RefreshNormalBlock()
 {
+    if(vanishEndsIn > 0) // a shuffle; Step refreshes them afterwards
+        return;
     const Board &board = stage.level.board;
     const std::size_t seen = std::min(board.blocks.size(), std::size(goodsColor));
     const auto depths = stage.geometry.Depths(board.blocks, seen);
@@ -155,7 +160,7 @@ void GoodViews::InitNormalBlockGameObject(Block &block, int layer, const Pose &p
 
     const bool isReverted = std::erase(reverted, &block);
     if(std::ranges::count(remapBlocks, &block))
-        return PlayRemapAnimation(view, pose);
+        return PlayRemapAnimation(block, view, pose);
     tweens.TweenPositionFunction(root, pose.position, fresh ? 0 : LevelStage::time1);
     tweens.TweenRotationFunction(root, FromEuler(pose.rotation), fresh ? 0 : LevelStage::time1);
     if(isReverted)
@@ -177,6 +182,18 @@ void GoodViews::InitBoxBlockGameObject(Block &block)
     view.root->SetPosition(home.position - Vec3(0, 1, 0));
     view.root->SetActive(false);
     view.risesIn = boxWait;
+}
+
+void GoodViews::PopUp(Node &holder, float wait) const
+{
+    constexpr float growTime = 0.2f, settleTime = 0.1f;
+    const float time = wait + growTime + settleTime;
+    stage.tweens.Motion(holder, time, [&holder, wait, time](float t) {
+        const float grow = (t * time - wait) / growTime, settle = (t * time - wait - growTime) / settleTime;
+        holder.SetScale(grow < 0     ? 0.01f
+                        : settle < 0 ? 0.4f + 0.7f * UseCurve(Curve::easeOutQuad, grow)
+                                     : 1.1f - 0.1f * UseCurve(Curve::easeOutQuad, settle));
+    });
 }
 
 // On its way, the good stays as near as the tray, so that neither the tray nor other goods cover it.
@@ -232,17 +249,16 @@ void GoodViews::Raise()
         view.holder->SetPosition(Above(*view.root, dropHeight));
 }
 
-void GoodViews::DropIn()
+// The curtain rises faster and faster, and a little beyond the screen.
+void GoodViews::DropIn(float curtainTime)
 {
-    constexpr float time = 0.5f, fallTime = 0.14f, squashTime = 0.15f, squash = 0.2f, betweenRows = 0.15f, alongRow = 0.06f;
-    dropEndsIn = time;
-    const float rows = float(std::max(stage.level.board.GetClickedHeightByMapSize(), 1)),
-                columns = std::max(stage.level.board.mapData.mapSize.x, 1.f);
+    constexpr float fallTime = 0.14f, squashTime = 0.15f, squash = 0.2f, alongRow = 0.04f, uncovered = 0.75f;
+    const float time = dropEndsIn = curtainTime + alongRow + fallTime + squashTime;
     for(auto &[block, view] : logicFindGo)
     {
-        const float start =
-            betweenRows * std::min(float(block->Row()) / rows, 1.f) + alongRow * std::clamp(block->ract.x / columns, 0.f, 1.f);
-        const auto drop = [&root = *view.root, &holder = *view.holder, &collider = *view.root->Find("BoxCollider"), start](float t) {
+        const Vec2 place = stage.Pixel(view.root->WorldPosition()) / stage.camera.screen;
+        const float start = uncovered * curtainTime * std::sqrt(std::clamp(place.y, 0.f, 1.f)) + alongRow * std::clamp(place.x, 0.f, 1.f);
+        const auto drop = [&root = *view.root, &holder = *view.holder, &collider = *view.root->Find("BoxCollider"), start, time](float t) {
             if(!collider.Active()) // taken
                 return;
             const float fall = std::clamp((t * time - start) / fallTime, 0.f, 1.f);
@@ -262,11 +278,40 @@ void GoodViews::DropIn()
 void GoodViews::Remap(const Goods &front)
 {
     remapBlocks = front;
-    landingEndsIn = landingTime;
+    vanishEndsIn = vanishTime;
+    landingEndsIn = vanishTime + landingTime;
+    const Board &board = stage.level.board;
+    for(const auto *lists : {&board.blocks, &board.boxBlocks})
+        for(const Goods &goods : *lists)
+            for(const Block *block : goods)
+                if(GoodView *view = FindBlockGo(*block))
+                    Vanish(*view);
+}
+
+// The good spins and shrinks, those in the lowest row first. It keeps its front to the player, because another side needs another draw
+// call.
+void GoodViews::Vanish(GoodView &view)
+{
+    constexpr float shrinkTime = 0.09f, turn = -150;
+    StopReturn(view);
+    stage.tweens.StopTween(*view.root);
+    stage.tweens.StopTween(*view.holder);
+    view.risesIn = 0;
+    Node &root = *view.root;
+    root.Find("Shadow")->SetActive(false);
+    const float height = std::clamp(stage.Pixel(root.WorldPosition()).y / stage.camera.screen.y, 0.f, 1.f);
+    const auto spin = [&root, start = (vanishTime - shrinkTime) * height, size = root.Scale(), rotation = root.Rotation(),
+                       middle = root.Position() + root.Rotation() * (root.Scale() / 2.f)](float t) {
+        const float part = UseCurve(Curve::easeInQuad, std::clamp((t * vanishTime - start) / shrinkTime, 0.f, 1.f));
+        root.SetRotation(FromEuler(Vec3(0, 0, turn * part)) * rotation);
+        root.SetScale(size * (1 - 0.99f * part));
+        root.SetPosition(middle - root.Rotation() * (root.Scale() / 2.f));
+    };
+    stage.tweens.Motion(root, vanishTime, spin);
 }
 
 // The good grows at its new place and hops.
-void GoodViews::PlayRemapAnimation(GoodView &view, const Pose &pose)
+void GoodViews::PlayRemapAnimation(const Block &block, GoodView &view, const Pose &pose)
 {
     Node &root = *view.root, &holder = *view.holder, &shadow = *root.Find("Shadow");
     NodeTweens &tweens = stage.tweens;
@@ -275,6 +320,7 @@ void GoodViews::PlayRemapAnimation(GoodView &view, const Pose &pose)
     tweens.StopTween(holder);
     root.SetPosition(pose.position);
     root.SetRotation(pose.rotation);
+    root.SetScale(SizeOf(block));
     SetOnBoard(view, true);
     shadow.SetActive(false);
     holder.SetPosition(rest);
@@ -330,6 +376,12 @@ GoodView &GoodViews::Loosen(Block &block)
     GoodView &view = ViewOf(block);
     view.risesIn = 0;
     view.root->SetActive(true);
+    if(vanishEndsIn > 0) // taken in the middle of a shuffle
+    {
+        stage.tweens.StopTween(*view.root);
+        view.root->SetRotation(Vec3(0));
+        view.root->SetScale(SizeOf(block));
+    }
     if(view.root->Parent() != &stage.container)
         view.root->SetParentInPlace(stage.container);
     return view;
@@ -422,6 +474,8 @@ void GoodViews::Step(float seconds)
     time += seconds;
     landingEndsIn -= seconds;
     dropEndsIn -= seconds;
+    if(vanishEndsIn > 0 && (vanishEndsIn -= seconds) <= 0)
+        RefreshNormalBlock();
     const float toward = std::min(1.f, seconds / 0.07f); // a good that moves forward brightens within 0.2 seconds
     for(auto &[block, view] : logicFindGo)
     {
@@ -429,7 +483,8 @@ void GoodViews::Step(float seconds)
         if(view.risesIn > 0 && (view.risesIn -= seconds) <= 0)
         {
             view.root->SetActive(true);
-            stage.tweens.TweenPositionFunction(*view.root, Home(*block, 0).position, LevelStage::time1);
+            stage.tweens.TweenPositionFunction(*view.root, Home(*block, 0).position, LevelStage::time1, boxGoodStartCurve);
+            PopUp(*view.holder);
         }
         Color &color = view.model->material.color;
         const Color &goal = goodsColor[view.layer];

@@ -24,15 +24,16 @@ public:
     int Count() const { return int(logicFindGo.size()); }
 
     void Raise();                   // holds the goods slightly above their shelves until DropIn
-    void DropIn();                  // row by row, within half a second; they can be tapped meanwhile
+    void DropIn(float curtainTime); // each row when the rising curtain uncovers it; the goods can be tapped meanwhile
     void RefreshNormalBlock();      // updates all goods from the rules
     GoodView &Take(Block &block);   // the good can no longer be tapped
     GoodView &Loosen(Block &block); // the same, and detaches it from its shelf
     void Revert(Block &block);      // moves it back to its place with the next refresh
+    void PopUp(scene::Node &holder, float wait = 0) const; // lets a good grow from small to a little too large, and settle
     // Moves the holder of a good that leaves the tray. `goal` returns the place in world coordinates, which may move.
     void FlyFromTray(scene::Node &holder, std::function<Vec3()> goal, std::function<void()> done) const;
-    void Remap(const Goods &front);                      // these goods play the landing animation with the next refresh
-    bool IsLanding() const { return landingEndsIn > 0; } // shuffled goods are still landing
+    void Remap(const Goods &front);                      // the goods vanish from their old places; then these land at their new ones
+    bool IsLanding() const { return landingEndsIn > 0; } // shuffled goods are still vanishing or landing
     void GatherInRings(const Goods &goods);              // moves goods in front of the board within ringTime
     void PlayBombExplodeAnimation(Block &block);
     void TweenGoodPosition(const Block &block, bool up);
@@ -53,7 +54,8 @@ private:
     Pose Home(const Block &block, float depth) const;
     void InitNormalBlockGameObject(Block &block, int layer, const Pose &pose);
     void InitBoxBlockGameObject(Block &block);
-    void PlayRemapAnimation(GoodView &view, const Pose &pose);
+    void Vanish(GoodView &view);
+    void PlayRemapAnimation(const Block &block, GoodView &view, const Pose &pose);
     void GlideHome(GoodView &view);
     void StopReturn(GoodView &view);
     void RefreshGoodColor(const Block &block, GoodView &view, int layer);
@@ -64,5 +66,5 @@ private:
     std::unordered_map<const Block *, GoodView> logicFindGo;
     Goods remapBlocks, reverted, explodeBlockGos;
     bool isFirst = true; // the level is still being built
-    float time = 0, landingEndsIn = 0, dropEndsIn = 0;
+    float time = 0, vanishEndsIn = 0, landingEndsIn = 0, dropEndsIn = 0;
 };

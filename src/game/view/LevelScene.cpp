@@ -90,16 +90,23 @@ void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &
     OnBoardChanged();
     UIPositionTo3DPosition({0, camera.screen.y - covered});
     views->shelves.HideOpenAnimationBlocks();
-    if(!level.IsDropBoardMode())
+    if((views->goodsAreRaised = !level.IsDropBoardMode()))
         views->goods.Raise();
     views->hidesBoxes = level.IsDropBoardMode() && views->furniture.HideBoxes(views->goods);
+}
+
+void LevelScene::DropIn(float curtainTime)
+{
+    if(views && std::exchange(views->goodsAreRaised, false))
+        views->goods.DropIn(curtainTime);
 }
 
 float LevelScene::PlayOpeningAnimation()
 {
     if(!views->stage.level.IsDropBoardMode())
     {
-        views->goods.DropIn();
+        constexpr float withoutCurtain = 0.15f;
+        DropIn(withoutCurtain);
         return 0;
     }
     sounded.Fire(SoundType::kaichangxialuo);

@@ -28,6 +28,7 @@ public:
     void Show(Level &level, const GameInfo &levelInfo, const LevelLook &look = {});
     void Clear();
     void Step(float seconds);
+    void DropIn(float curtainTime);   // call when the curtain starts to rise. Does nothing in a level with hanging shelves
     float PlayOpeningAnimation();     // lowers the hanging shelves, or drops the goods in; returns the seconds until the level may start
     void PlayBottomUnLockAnimation(); // opens the rightmost lock of the tray
     float GatherInRings(const Goods &goods);                                 // call before a shuffle; returns the duration in seconds

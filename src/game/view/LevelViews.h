@@ -21,5 +21,6 @@ struct LevelViews
     MagnetViews magnets;
     TrayFrame frame;
     std::optional<BeltView> belt;
-    bool hidesBoxes = false; // until the shelves have come down
+    bool hidesBoxes = false;     // until the shelves have come down
+    bool goodsAreRaised = false; // until they drop in
 };

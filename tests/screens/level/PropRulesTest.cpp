@@ -46,6 +46,7 @@ TEST_F(PropRules, EveryPropIsCountedAndNoneWorksDuringAShuffleOrAMagnet)
         EXPECT_EQ(total, 1);
     game.Pass(0.3);
     hand.TakePicture("eighth-place-pulse");
+    game.Pass(0.15);
     EXPECT_TRUE(Levels().CanPropClick());
 
     Levels().RemapNormalBlockCircle();
