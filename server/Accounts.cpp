@@ -1,9 +1,9 @@
 #include "engine/base/Text.h"
 #include "net/protocol/ServerKey.h"
+#include "net/protocol/Words.h"
 #include "server/Chat.h"
 #include "server/Lives.h"
 #include "server/Routes.h"
-#include "server/Words.h"
 #include <algorithm>
 
 // In milliseconds. An upload that is older than the last one by less was overtaken on its way; one that is older still is accepted, because

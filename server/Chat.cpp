@@ -1,8 +1,8 @@
 #include "server/Chat.h"
 #include "engine/base/Log.h"
+#include "net/protocol/Words.h"
 #include "server/Lives.h"
 #include "server/Routes.h"
-#include "server/Words.h"
 #include <algorithm>
 #include <arpa/inet.h>
 #include <poll.h>
@@ -134,12 +134,19 @@ void Chat::AnswerAlive(const Person &who)
         Send(who.id, push);
 }
 
-// The game repeats a text until it receives it back. One that was on its way while the player changed clubs is for the former club only.
+// The game repeats a text until it receives it back; a refused one comes back without a row. One that was on its way while the player
+// changed clubs is for the former club only.
 void Chat::TakeText(const Person &who, const pb::Message &message)
 {
     const bool isForClub = who.club && (message.club() == 0 || message.club() == who.club);
     if(!isForClub || message.content().size() > maxText || !IsOneLine(message.content()) || Trimmed(message.content()).empty())
-        return;
+    {
+        pb::Message refusal;
+        refusal.set_type(pb::Message::Chat);
+        refusal.set_player_id(who.id);
+        refusal.set_seq(message.seq());
+        return Send(who.id, refusal);
+    }
     auto row = world.db.Ask("SELECT id, type, player, name, content, seq, previous FROM rows WHERE club = ? AND player = ? AND seq = ?",
                             who.club, who.id, message.seq());
     if(!row.Next())

@@ -1,7 +1,7 @@
 #include "engine/base/Text.h"
+#include "net/protocol/Words.h"
 #include "server/Chat.h"
 #include "server/Routes.h"
-#include "server/Words.h"
 #include <algorithm>
 
 static constexpr int maxMembers = 50, maxClubs = 20, badges = 50;

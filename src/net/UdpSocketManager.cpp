@@ -246,6 +246,8 @@ void UdpSocketManager::OnRow(const pb::Message &row)
     const bool own = row.player_id() == net.User().PlayerId;
     if(own && row.type() == pb::Message::Chat && std::erase_if(unconfirmed, [&](const Unconfirmed &text) { return text.seq == row.seq(); }))
     {
+        if(row.id() == 0)
+            Log::Warning("The chat server has refused a text");
         SaveUnconfirmed();
         SayNext();
     }

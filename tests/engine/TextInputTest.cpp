@@ -47,6 +47,21 @@ TEST_F(TextInputTest, WritesAndErasesWholeCharacters)
     EXPECT_EQ(input->GetText().substr(8), "{x=1}[b]");
 }
 
+TEST_F(TextInputTest, KeepsOneLineOfAnyAlphabet)
+{
+    const std::pair<const char *, const char *> cases[] = {
+        {"あ　い", "あ　い"}, // the space of a Japanese keyboard
+        {"a\u2028b\u2029c\u0085d", "a b c d"},
+        {"a\u001bb\u007fc\u009fd", "abcd"},
+    };
+    for(const auto &[typed, kept] : cases)
+    {
+        input->SetText("");
+        stage.Type(typed);
+        EXPECT_EQ(input->GetText(), kept);
+    }
+}
+
 TEST_F(TextInputTest, HandlersMayWriteTheTextBack)
 {
     int told = 0;
@@ -90,7 +105,9 @@ TEST_F(TextInputTest, ShowsWhatIsStillPutTogether)
     stage.Compose("", 0);
     stage.Type("日本");
     EXPECT_EQ(input->GetText(), "a日本b");
-    stage.SetFocus(nullptr);
+    stage.Compose("ご", 1);
+    stage.SetFocus(nullptr); // tapped elsewhere
+    EXPECT_EQ(input->GetText(), "a日本ごb");
     stage.Type("!");
-    EXPECT_EQ(input->GetText(), "a日本b");
+    EXPECT_EQ(input->GetText(), "a日本ごb");
 }

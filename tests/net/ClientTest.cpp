@@ -168,6 +168,22 @@ TEST(Chat, ATextThatHasNotArrivedIsSentOnceByTheNextRun)
     }
 }
 
+TEST(Chat, ARefusedTextHoldsUpNoOther)
+{
+    const TemporaryFolder folder;
+    TestServer server(folder);
+    Client game(server.server.Url(), server.key, "device-one");
+    game.Finish(game.net.LoginIEnumrator());
+    game.user.TeamId = Found(game, "Alpha");
+    game.chat.InitUdpSocket();
+    ASSERT_TRUE(game.WaitFor([&] { return game.chat.IsConnected; }));
+    for(const char *text : {"　　", "two\u2028lines", "a good text"})
+        game.chat.SendUdpMessage(UdpSocketManager::Chat, text);
+    const double begin = game.device.utc;
+    EXPECT_TRUE(game.WaitFor([&] { return Heard(game, "a good text") == 1; }));
+    EXPECT_LT(game.device.utc - begin, 5);
+}
+
 TEST(Chat, ComesBackWithARestartedServerAndKeepsATextInItsClub)
 {
     const TemporaryFolder folder;

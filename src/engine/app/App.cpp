@@ -177,14 +177,16 @@ void App::SetFocus(bool value)
 
 void App::FollowTextInput()
 {
-    const gui::Object *field = stage.WantsText() ? stage.Focus() : nullptr;
+    static const gui::Object *last = nullptr;
+    const gui::Object *const field = stage.WantsText() ? stage.Focus() : nullptr;
+    if(typing && field != last)
+        window.StopText(); // also ends what the player was composing for the last field
+    last = field;
     if(field)
     {
         const Vec2 corner = field->ToStage({}) * stage.PixelsPerUnit(),
                    size = field->ToStage(field->Size()) * stage.PixelsPerUnit() - corner;
         window.StartText({corner.x, corner.y, size.x, size.y});
     }
-    else if(typing)
-        window.StopText();
     typing = field;
 }

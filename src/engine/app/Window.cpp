@@ -98,6 +98,7 @@ Window::Window(const Options &options) : system(std::make_unique<System>())
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // otherwise a composed text arrives in pieces of ten letters
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     const auto named = [](const char *variable) { return std::getenv(variable) != nullptr; };
     if(options.offScreen || !(named("DISPLAY") || named("WAYLAND_DISPLAY") || named("SDL_VIDEODRIVER")))
@@ -316,6 +317,13 @@ bool Window::System::Translate(const SDL_Event &event, InputEvent &input)
         input.text = event.edit.text;
         input.cursor = event.edit.start;
         return true;
+    case SDL_TEXTEDITING_EXT: {
+        const std::unique_ptr<char, decltype(&SDL_free)> text(event.editExt.text, SDL_free);
+        input.kind = Kind::Compose;
+        input.text = text.get();
+        input.cursor = event.editExt.start;
+        return true;
+    }
     case SDL_QUIT:
         input.kind = Kind::Close;
         return true;

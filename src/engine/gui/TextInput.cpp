@@ -36,6 +36,10 @@ TextInput::TextInput(const ElementData &data) : Text(data), editing(std::make_un
     inside->look.shrink = false;
     SetPrompt(inside->look.prompt);
     editing->limit = inside->look.limit;
+    FocusOut().Add(this, [this] {
+        if(!editing->composed.empty())
+            Type(ToUtf8(editing->composed)); // the player sees these characters, so they stay
+    });
 }
 
 TextInput::~TextInput() = default;
@@ -54,16 +58,18 @@ void TextInput::SelectAll()
 
 // ---- words ----
 
-// Replaces the selection, up to the limit of characters.
+// Line breaks and tabs, also those of other alphabets, which a pasted text may hold.
+static bool IsSeparator(char32_t c) { return (c >= '\t' && c <= '\r') || c == 0x85 || c == 0x2028 || c == 0x2029; }
+static bool IsControl(char32_t c) { return c < 0x20 || (c >= 0x7f && c < 0xa0); }
+
+// Replaces the selection, up to the limit of characters. The text stays one line of visible characters.
 void TextInput::Insert(std::u32string characters)
 {
     Editing &e = *editing;
     std::u32string text = ToCharacters(GetText());
     const int length = int(text.size()), from = std::min({e.cursor, e.mark, length}), to = std::min(std::max(e.cursor, e.mark), length);
-    for(char32_t &c : characters)
-        if(c == '\n' || c == '\t' || c == '\r')
-            c = ' ';
-    std::erase_if(characters, [](char32_t c) { return c < 0x20 || c == 0x7f; });
+    std::ranges::replace_if(characters, IsSeparator, U' ');
+    std::erase_if(characters, IsControl);
     if(e.limit > 0)
         characters.resize(std::size_t(std::clamp(e.limit - (length - (to - from)), 0, int(characters.size()))));
     if(characters.empty() && from == to)

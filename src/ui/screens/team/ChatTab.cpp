@@ -8,6 +8,7 @@
 #include "frame/GameEvents.h"
 #include "frame/SharedNames.h"
 #include "net/LogOutcome.h"
+#include "net/protocol/Words.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_ChatItem.h"
 #include "ui/screens/common/AnimationController.h"
@@ -154,7 +155,7 @@ void ChatTab::OnSubmitChat()
 {
     gui::TextInput &input = chatCom.m_MessageBtn.m_input;
     const std::string chatString = input.GetText();
-    if(chatString.find_first_not_of(' ') == std::string::npos)
+    if(Trimmed(chatString).empty())
         return Log::Info("submit null");
     if(!GameEntry::UdpSocket().IsConnected)
         return Tip(TextKey::NetworkError); // the text stays for another try

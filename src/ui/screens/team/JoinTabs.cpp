@@ -9,6 +9,7 @@
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
 #include "net/LogOutcome.h"
+#include "net/protocol/Words.h"
 #include "ui/GuiGameStage/UI_TeamItem.h"
 #include "ui/screens/team/TeamForm.h"
 #include "ui/screens/team/TeamWidgets.h"
@@ -134,7 +135,7 @@ static void Refuse(const char *reason)
 void CreateTab::OnClickCreateTeam()
 {
     const std::string &name = GameEntry::Team().CreateTeamInfo.Name;
-    if(name.find_first_not_of(' ') == std::string::npos)
+    if(Trimmed(name).empty())
         Refuse("公会名不能为空");
     else if(TeamForm::Length(name) > nameLimit)
         Refuse("公会名称长度不能超过15");

@@ -5,6 +5,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "frame/SharedNames.h"
 #include "net/NetManager.h"
+#include "net/protocol/Words.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
 
@@ -13,7 +14,7 @@ static void Tip(const char *key) { TipUI_UIView::Tip(GameEntry::LanguageData().G
 bool PlayerName::IsValid(const std::string &name)
 {
     const std::size_t length = CountCharacters(name);
-    if(length >= 3 && length <= 15)
+    if(length >= 3 && length <= 15 && !Trimmed(name).empty())
         return true;
     Tip("Only 3-15 characters can be entered.");
     return false;

@@ -1,4 +1,4 @@
-#include "server/Words.h"
+#include "net/protocol/Words.h"
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <cwctype>
