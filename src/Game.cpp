@@ -10,6 +10,8 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "data/player/RegionData.h"
+#include "data/tables/ActivityUnlockInfo.h"
+#include "data/tables/Activity_UIPositionInfo.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/GameConfigInfo.h"
 #include "data/tables/GoodModelInfo.h"
@@ -237,7 +239,7 @@ void Game::Parts::StartClock()
 void Game::Parts::CheckTables() const
 {
     if(config.levelInfoDic->Empty() || config.goodModelInfoDic->Empty() || config.gameConfigInfoDic->Empty() ||
-       config.rewardSetInfoDic->Empty())
+       config.rewardSetInfoDic->Empty() || config.activityUnlockInfoDic->Empty() || config.activity_UIPositionInfoDic->Empty())
         throw std::runtime_error("an essential table is empty");
 }
 

@@ -87,13 +87,32 @@ Task<> HotFixComponent::StartHotFixTable()
         co_await Within(tableTimeout, UpdateTables());
 }
 
+// Of all installed tables with their names.
+static std::string HashOf(const fs::path &tables)
+{
+    std::error_code error;
+    std::map<std::string, std::string> hashes;
+    for(const auto &file : fs::directory_iterator(tables, error))
+        hashes[file.path().filename()] = Sha256(ReadText(file.path()));
+    std::string all;
+    for(const auto &[name, hash] : hashes)
+        all += name + " " + hash + "\n";
+    return Sha256(all);
+}
+
+// "" if there are none or if they were damaged on the disk, so that they are downloaded again.
+std::string HotFixComponent::InstalledVersion() const
+{
+    const std::vector<std::string> words = Split(ReadText(folder + "/ver.txt"), ' ');
+    return words.size() == 2 && words[1] == HashOf(folder + "/HotFix") ? words[0] : "";
+}
+
 Task<> HotFixComponent::UpdateTables()
 {
     co_await Within(timeTimeout, net.SyncTime());
     if(net.User().ServerTime() == 0)
         co_return;
-    const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()},
-                                                   {"version", ReadText(folder + "/ver.txt")}};
+    const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()}, {"version", InstalledVersion()}};
     const HttpReply reply = co_await net.GetSigned("/hotfix/tables", query, largestList);
     if(reply.status != 200)
         co_return;
@@ -119,8 +138,8 @@ Task<> HotFixComponent::UpdateTables()
         InstallTables(*archive, number);
 }
 
-// "ver.txt" names the version of the tables in the folder. It is deleted first and written last, so an interrupted update is repeated. The
-// folder changes in one step, so the game never reads tables of two versions.
+// "ver.txt" holds the version of the tables in the folder and their hash. It is deleted first and written last, so an interrupted update is
+// repeated. The folder changes in one step, so the game never reads tables of two versions.
 void HotFixComponent::InstallTables(const std::string &archive, long long number) const
 {
     const fs::path tables = folder + "/HotFix", fresh = folder + "/HotFix.new", old = folder + "/HotFix.old", version = folder + "/ver.txt";
@@ -136,7 +155,7 @@ void HotFixComponent::InstallTables(const std::string &archive, long long number
         if(fs::exists(tables))
             fs::rename(tables, old);
         fs::rename(fresh, tables);
-        const std::string text = ToText(number);
+        const std::string text = Format("{0} {1}", number, HashOf(tables));
         WriteFile(version, text.data(), text.size());
         fs::remove_all(old);
         Log::Info("Tables are updated to {0}", number);
@@ -238,7 +257,8 @@ Task<> HotFixComponent::UpdateBundles()
 {
     refused = ReadHashes("refused.txt");
     downloaded = ReadHashes("res.txt");
-    std::erase_if(downloaded, [this](const auto &entry) { return !fs::exists(DownloadFolder() + "/" + FileName(entry.first)); });
+    std::erase_if(downloaded,
+                  [this](const auto &entry) { return Sha256(ReadText(DownloadFolder() + "/" + FileName(entry.first))) != entry.second; });
     Progress = 20;
     if(net.User().ServerTime() == 0) // it did not answer before
         co_return;

@@ -38,6 +38,7 @@ private:
         std::size_t size = 0;
     };
     Task<> UpdateTables();
+    std::string InstalledVersion() const;
     void InstallTables(const std::string &archive, long long number) const;
     Task<> UpdateBundles();
     struct Updates

@@ -185,25 +185,27 @@ TEST_F(Screens, EndTheirRoutinesSubscriptionsAndLocks)
 
 TEST_F(Screens, CanAlwaysBeClosed)
 {
-    Log::Watch log;
     AddPackage(false);
-    BaseUIView *view = ui.OpenUI(screen, "fail");
-    EXPECT_NE(log.text.find("a window that fails"), std::string::npos);
-    EXPECT_EQ(Told(), "open(fail) enable language show ");
+    BaseUIView *view = ui.OpenUI(screen, "first");
+    Told();
     view->GetRootGcom()->Find("CloseMask")->Click();
     EXPECT_FALSE(view->IsShowing());
-    EXPECT_EQ(Told(), "closing disable ");
-
-    ui.OpenUI(screen, "fail")->GetRootGcom()->Click(); // also without a mask
-    game.Pass(2);
-    EXPECT_FALSE(ui.GetShowingUI(screen));
-    Told();
-
+    EXPECT_EQ(Told(), "closing disable closed ");
     ui.OpenUI(screen, "shut");
     EXPECT_FALSE(ui.GetShowingUI(screen));
-    ui.OpenUI(screen, 5);
+}
+
+TEST_F(Screens, CloseAtOnceIfTheyFailToOpen)
+{
+    const Log::Watch log;
+    EXPECT_FALSE(ui.OpenUI(screen, "fail"));
+    EXPECT_NE(log.text.find("a window that fails"), std::string::npos);
+    EXPECT_FALSE(ui.OpenUI(screen, 5));
     EXPECT_NE(log.text.find("opened with"), std::string::npos);
-    EXPECT_TRUE(ui.GetShowingUI(screen));
+    EXPECT_EQ(Told(), "open(fail) ") << "no further step may rely on what was not built";
+    ui.OpenUI(screen, "first");
+    EXPECT_FALSE(ui.OpenUI(screen, "fail")) << "new data for an open window";
+    EXPECT_FALSE(ui.GetShowingUI(screen));
 }
 
 TEST_F(Screens, MayOpenAndCloseOthersInsideATick)

@@ -96,12 +96,30 @@ TEST(Start, RefusesAWindowWithoutOneOfItsPackages)
     }
 }
 
+using Damage = std::function<void(const std::string &name, Bytes &table)>;
+
+static void CopyWithTables(const fs::path &to, const Damage &damage)
+{
+    Copy(to, "tables.bundle", false);
+    std::map<std::string, Bytes> files = Bundle::Load(CONTENT_DIR "/tables.bundle")->Files();
+    for(auto &[name, table] : files)
+        damage(name, table);
+    const Bytes damaged = Bundle::Pack(files);
+    ASSERT_TRUE(WriteFile(to / "tables.bundle", damaged.data(), damaged.size()));
+}
+
 TEST(Start, StopsWithANoticeWhenEssentialFilesAreDamaged)
 {
-    for(const char *file : {"gamestage.bundle", "tables.bundle"})
+    for(const std::string file : {"gamestage.bundle", "tables.bundle", "ActivityUnlockInfo", "Activity_UIPositionInfo"})
     {
         const TemporaryFolder folder;
-        Copy(folder / "", file, true);
+        if(file.ends_with(".bundle"))
+            Copy(folder / "", file, true);
+        else
+            CopyWithTables(folder / "", [&](const std::string &name, Bytes &table) {
+                if(name.find(file) != std::string::npos)
+                    table.resize(table.size() / 2);
+            });
         TestGame game({.level = 2, .content = folder / ""});
         EXPECT_FALSE(game.Start()) << file;
         const auto *loading = GameEntry::UIManager().GetShowingUI(UISortingOrder::LoadingUI_UIView);
@@ -182,16 +200,10 @@ TEST(Start, RepairsRecordsWhoseValuesAreOutOfRange)
 }
 
 // With tables that were changed by `damage`.
-static void ExpectPlayable(const std::function<void(const std::string &name, Bytes &table)> &damage, bool allActivities)
+static void ExpectPlayable(const Damage &damage, bool allActivities)
 {
     const TemporaryFolder folder;
-    Copy(folder / "", "tables.bundle", false);
-    std::map<std::string, Bytes> files = Bundle::Load(CONTENT_DIR "/tables.bundle")->Files();
-    for(auto &[name, table] : files)
-        damage(name, table);
-    const Bytes damaged = Bundle::Pack(files);
-    ASSERT_TRUE(WriteFile(folder / "tables.bundle", damaged.data(), damaged.size()));
-
+    CopyWithTables(folder / "", damage);
     const Log::Watch log;
     TestGame game({.level = 30, .content = folder / "", .groups = 1 << 4, .allActivities = allActivities});
     ASSERT_TRUE(game.Start());

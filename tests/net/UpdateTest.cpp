@@ -119,6 +119,13 @@ TEST_F(UpdateTest, TablesAndBundlesComeInWholeOrNotAtAll)
     EXPECT_TRUE(Bundle::Load(updates.DownloadFolder() + "/uinew.bundle"));
     EXPECT_FALSE(updates.ContainRes("broken"));
 
+    Write(folder / "HotFix/12.txt", ""); // by a power cut
+    Write(updates.DownloadFolder() + "/uinew.bundle", "");
+    game.Finish(updates.StartHotFixTable());
+    game.Finish(updates.StartResHotFix());
+    EXPECT_EQ(updates.LoadHotFixRes("12"), "newer");
+    EXPECT_TRUE(Bundle::Load(updates.DownloadFolder() + "/uinew.bundle"));
+
     EXPECT_FALSE(updates.LoadHotFixRes("../ver"));
     game.net.HotfixSwitch = false;
     EXPECT_FALSE(updates.LoadHotFixRes("12"));

@@ -27,7 +27,7 @@ void BaseUIView::BlurUI(bool blur)
     OnBlur(blur);
 }
 
-// If a step throws, the screen still opens, so that the player can close it.
+// If a step after OnOpen throws, the screen still opens, so that the player can close it.
 void BaseUIView::Guard(const char *step, const std::function<void()> &work)
 {
     try

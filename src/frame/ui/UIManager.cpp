@@ -42,16 +42,6 @@ std::map<UISortingOrder, UIManager::Kind> &UIManager::Kinds()
 
 // ---- opening and closing ----
 
-// So that nobody is caught in a window whose buttons were never set up.
-static void CloseOnTap(BaseUIView &window)
-{
-    gui::Component *component = window.GetRootGcom();
-    if(!component)
-        return;
-    component->SetOpaque(true);
-    component->OnClick([&window] { window.Close(); });
-}
-
 BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
 {
     const auto kind = Kinds().find(screen);
@@ -72,10 +62,15 @@ BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
         kind->second.open(*view, data);
         isReady = true;
     });
-    view->OnDisplay();
-    if(!isReady && screen > UISortingOrder::LoadingUI_UIView && screen < UISortingOrder::WaitUI_UIView)
-        CloseOnTap(*view);
-    return view.get();
+    if(isReady)
+    {
+        view->OnDisplay();
+        return view.get();
+    }
+    view->OnExitStage(); // it may lack parts that its other steps need
+    if(screen != UISortingOrder::TipUI_UIView)
+        OpenUI(UISortingOrder::TipUI_UIView, BaseUIView::GetLang("Some files of the game are damaged. Please install it again."));
+    return nullptr;
 }
 
 bool UIManager::CreateUICom(UISortingOrder screen, BaseUIView &view)
