@@ -99,6 +99,20 @@ TEST(Level, GetsEasierForWhoStruggles)
     EXPECT_EQ(difficulty(7), 7);
 }
 
+TEST(Level, AWinCountsForNoOtherLevelThatALoginHasBroughtMeanwhile)
+{
+    PlayerGame game;
+    game.level.SetLevelIndex(21);
+    game.events.Fire(LevelStartEventArg{.CostHp = true});
+    game.Frame();
+    game.level.SetLevelIndex(35);
+    game.events.Fire(LevelCompleteEventArg{});
+    game.Frame();
+    EXPECT_EQ(game.level.levelIndex, 35);
+    game.Win();
+    EXPECT_EQ(game.level.levelIndex, 36);
+}
+
 TEST(Level, EarnsForTheActivitiesAndTheHomeScreen)
 {
     struct Answers final : ActivityAnswers

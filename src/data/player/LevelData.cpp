@@ -35,8 +35,10 @@ void LevelData::ClampValues()
 void LevelData::OnLevelStart(const LevelStartEventArg &level)
 {
     AddTotalPlayCnt(1);
-    if(level.GameMode == GameMode::normal)
-        SetLastGameState(LastGameState::InLevel);
+    if(level.GameMode != GameMode::normal)
+        return;
+    playedLevel = levelIndex;
+    SetLastGameState(LastGameState::InLevel);
 }
 
 void LevelData::OnLevelComplete()
@@ -46,7 +48,8 @@ void LevelData::OnLevelComplete()
     UpdateWindow();
     failedTimesSinceLastLvl = failedTimesSinceLastLvlOrAdapt = 0;
     diffAdaptId.clear();
-    ToNextLevel();
+    if(const int played = std::exchange(playedLevel, 0); played == 0 || played == levelIndex)
+        ToNextLevel();
     CheckVictoryRate();
 }
 

@@ -90,4 +90,7 @@ private:
     void UpdateWindow();
     void ToNextLevel();
     void CheckVictoryRate();
+
+    // The level for which the running one counts. If a login has replaced the player's progress meanwhile, a win changes no level.
+    int playedLevel = 0;
 };

@@ -103,6 +103,11 @@ TEST(StarChest, ThePlayerWhoLeavesItUnopenedIsCalledHomeAfterEverySecondLevel)
     live.game.data.Get<ActivityStarChest>().Take(&RewardGetData::StarChestCnt);
     live.Win(500);
     EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "the next one is full";
+
+    live.game.Lose();
+    live.game.data.Get<ActivityStarChest>().Take(&RewardGetData::StarChestCnt);
+    live.Win(500);
+    EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "opened after a loss, and full again with the same level";
 }
 
 // A level is won, the home screen counts the stars and the golden goods; the game ends without warning in some frame of it and goes on
