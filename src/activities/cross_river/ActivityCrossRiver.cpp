@@ -44,7 +44,7 @@ void ActivityCrossRiver::Init()
 void ActivityCrossRiver::InitConfig()
 {
     if(const Activity_CrossRiverConfig *config = Config())
-        TotalGoldCnt = config->GoldCnt;
+        TotalGoldCnt = IsOpened ? std::max(TotalGoldCnt, config->GoldCnt) : config->GoldCnt; // the pot of a run never falls
     else
         Log::Error("Activity_CrossRiverConfig: row 1 is missing or incomplete");
 }
@@ -64,7 +64,7 @@ void ActivityCrossRiver::ClampValues()
 {
     ClampTo(RoundIndex, 0, rounds);
     ClampTo(ShownRoundIndex, 0, RoundIndex);
-    ClampCount(OpenedCount);
+    ClampCount(OpenedCount, TotalGoldCnt);
     ClampTime(CurrentRoundEndTime, FailedNextCanStartTime, SuccessNextCanStartTime, LastAutoPopTime);
     for(Entrants *list : {&PlayerNameDic, &PlayerNameInitialDic, &EliminatePlayerNameInitialDic})
         std::erase_if(*list, [](const auto &entrant) { return entrant.first < 1 || entrant.first > entrants; });
@@ -121,6 +121,7 @@ void ActivityCrossRiver::InitActivity()
     RoundIndex = ShownRoundIndex = 0;
     CurrentRoundInfo = {};
     PlayerNameDic = PlayerNameInitialDic = EliminatePlayerNameInitialDic = {};
+    InitConfig();
 
     AddEntrant(player, OwnName());
     const std::vector<std::string> names = ShuffledRivalNames(random);

@@ -46,6 +46,18 @@ TEST(CrossRiver, HelpAndThresholdsDecideHowManySurvive)
     }
 }
 
+TEST(CrossRiver, ANewTableLeavesTheRunningPotAlone)
+{
+    const TemporaryFolder folder;
+    for(const int table : {1500, 1000, 2000})
+    {
+        LiveGame live(OnRiverDay(folder / "player.db"),
+                      [table](PlayerGame &game) { game.config.activity_CrossRiverConfigDic.Change()[1].GoldCnt = table; });
+        River().InitActivity(); // only the first time
+        EXPECT_EQ(River().TotalGoldCnt, std::max(1500, table));
+    }
+}
+
 TEST(CrossRiver, MidnightDropsAnUnfinishedRunAndPaysAFinishedOneOnce)
 {
     for(const int wins : {6, 9})
