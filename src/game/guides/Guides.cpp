@@ -1,7 +1,9 @@
 #include "game/guides/Guides.h"
+#include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
+#include "data/tables/LevelInfo.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
@@ -51,10 +53,12 @@ void Guides::OnGameStart()
     ExplainGold();
 }
 
-// Golden goods are explained when they first appear, before any other guide of that level.
+// Golden goods are explained in the first level that has them, before any other guide of that level.
 void Guides::ExplainGold()
 {
-    if(game.entry.mode != GameMode::normal || IsGuideTypeGuideOver(Guide::GoldenGoods))
+    const int before = game.entry.id - 1;
+    if(game.entry.mode != GameMode::normal || IsGuideTypeGuideOver(Guide::GoldenGoods) ||
+       (before > 0 && GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(before, true).goldGoodNum > 0))
         return;
     const Lesson gold = Curriculum::GoldenGoods(game);
     if(gold.steps.empty())

@@ -158,12 +158,16 @@ std::string GainUI_UIView::ShowNews()
         return GetLang("Beat the clock! At zero the level is lost.");
     }
     gui::Loader *const places[] = {&news.m_Good1, &news.m_Good2, &news.m_Good3};
-    const UnlockModesInfo *unlocked = config.unlockModesInfoDic->Find(levelId - 1);
-    if(unlocked && unlocked->isCanShow == 1 && unlocked->unlockModes.size() >= std::size(places))
+    std::vector<std::string> names;
+    if(const UnlockModesInfo *unlocked = config.unlockModesInfoDic->Find(levelId - 1); unlocked && unlocked->isCanShow == 1)
+        for(const int id : unlocked->unlockModes)
+            if(const GoodModelInfo *good = GameEntry::GoodModels().FindGood(id))
+                names.push_back(good->modeName);
+    if(names.size() >= std::size(places))
     {
         news.m_Kind.Select("goods");
         for(std::size_t i = 0; i < std::size(places); ++i)
-            places[i]->SetTexture(GameEntry::GoodModels().GetPicture(config.goodModelInfoDic[unlocked->unlockModes[i]].modeName));
+            places[i]->SetTexture(GameEntry::GoodModels().GetPicture(names[i]));
         return GetLang("New goods!");
     }
     const int last = GameController::GetLastMaxNum(levelId), next = GameController::GetCollectMaxNum(levelId);
