@@ -191,7 +191,11 @@ public:
     }
 
 private:
-    void OnLanguage() override { ui().m_Rules.m_TitleText.SetText(DungeonTitle()); }
+    void OnLanguage() override
+    {
+        ui().m_Rules.m_TitleText.SetText(DungeonTitle());
+        ui().m_Rules.m_Tip1Text.SetText(Format(GetLang("Clear all {0} rooms"), Dungeon().GetLevelCount()));
+    }
     void OnShow() override { ui().m_n2.m_n9.m_t0.Stop(); } // nothing on the page moves by itself
 };
 
