@@ -106,7 +106,8 @@ TEST(StarChest, ThePlayerWhoLeavesItUnopenedIsCalledHomeAfterEverySecondLevel)
 
     live.game.Lose();
     live.game.data.Get<ActivityStarChest>().Take(&RewardGetData::StarChestCnt);
-    live.Win(500);
+    earned.Set(&RewardGetData::LevelChestCnt, 0);
+    live.Win(2000);
     EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "opened after a loss, and full again with the same level";
 }
 
