@@ -179,14 +179,15 @@ void App::FollowTextInput()
 {
     static const gui::Object *last = nullptr;
     const gui::Object *const field = stage.WantsText() ? stage.Focus() : nullptr;
-    if(typing && field != last)
-        window.StopText(); // also ends what the player was composing for the last field
-    last = field;
-    if(field)
+    const bool leaves = typing && field != last;
+    if(leaves) // also ends what the player was composing; another field gets its text from the next frame on
+        window.StopText();
+    else if(field)
     {
         const Vec2 corner = field->ToStage({}) * stage.PixelsPerUnit(),
                    size = field->ToStage(field->Size()) * stage.PixelsPerUnit() - corner;
         window.StartText({corner.x, corner.y, size.x, size.y});
     }
-    typing = field;
+    typing = field && !leaves;
+    last = field;
 }

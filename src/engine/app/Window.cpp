@@ -366,8 +366,11 @@ void Window::StartText(Rect field)
     const Vec2 corner = field.Corner() / system->density, size = field.Size() / system->density;
     const SDL_Rect place = {int(corner.x), int(corner.y), int(size.x), int(size.y)};
     SDL_SetTextInputRect(&place);
-    if(!SDL_IsTextInputActive())
-        SDL_StartTextInput();
+    if(SDL_IsTextInputActive())
+        return;
+    SDL_StartTextInput();
+    SDL_PumpEvents();
+    SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT); // what was composed for the last field, which has kept it
 }
 
 void Window::StopText() { SDL_StopTextInput(); }
