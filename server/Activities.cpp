@@ -1,5 +1,82 @@
+#include "engine/base/Text.h"
 #include "server/Routes.h"
 #include <algorithm>
+#include <optional>
+
+static constexpr int clubTreasure = 18;
+static constexpr long long longestPeriod = 31 * 86400;
+static constexpr long long clockError = 86400; // a begun period is kept if a correction of the clock puts its start ahead by less
+
+// ---- the periods of a player ----
+// A player who has begun a period keeps it to its own end, whatever a newer calendar says. The next one of its kind begins after it.
+
+static const Period *InCalendar(const World &world, const std::string &id)
+{
+    const auto period = std::ranges::find(world.calendar, id, &Period::id);
+    return period == world.calendar.end() ? nullptr : &*period;
+}
+
+// A period that only an older calendar holds, as the player's game remembers it. Its id consists of kind and start.
+static Period FromOlderCalendar(const World &world, const pb::Event &begun)
+{
+    const long long start = ToInteger(begun.id().substr(begun.id().find('-') + 1));
+    const long long end = world.Now() + std::clamp<long long>(begun.remaining_seconds(), 0, longestPeriod);
+    return {begun.id(),      int(begun.type()), int(begun.category()), start, std::min(end, start + longestPeriod),
+            begun.show_ad(), begun.cost_heart()};
+}
+
+// Remembers the latest period of each kind. The treasure belongs to the club, so it follows the calendar.
+static void Remember(World &world, const Person &who, const pb::Event &begun)
+{
+    const Period *known = InCalendar(world, begun.id());
+    const Period period = known ? *known : FromOlderCalendar(world, begun);
+    if(period.type != clubTreasure && period.start <= world.Now() + clockError)
+        world.db.Do("INSERT INTO begun VALUES(?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET event = excluded.event, "
+                    "category = excluded.category, start = excluded.start, until = excluded.until, show_ad = excluded.show_ad, "
+                    "cost_heart = excluded.cost_heart WHERE event <> excluded.event",
+                    who.id, period.type, period.id, period.category, period.start, period.end, period.showAd, period.costHeart);
+}
+
+static std::vector<Period> Begun(World &world, const Person &who)
+{
+    std::vector<Period> periods;
+    for(auto row =
+            world.db.Ask("SELECT event, type, category, start, until, show_ad, cost_heart FROM begun WHERE player = ? AND start <= ?",
+                         who.id, world.Now() + clockError);
+        row.Next();)
+    {
+        const Period *listed = InCalendar(world, row.Text(0));
+        periods.push_back({row.Text(0), int(row.Integer(1)), int(row.Integer(2)), row.Integer(3), row.Integer(4), row.Integer(5) != 0,
+                           row.Integer(6) != 0, listed ? listed->exclude : std::vector<std::string>()});
+    }
+    return periods;
+}
+
+static std::optional<Period> Find(World &world, const Person &who, const std::string &id)
+{
+    const std::vector<Period> begun = Begun(world, who);
+    if(const auto period = std::ranges::find(begun, id, &Period::id); period != begun.end())
+        return *period;
+    const Period *period = InCalendar(world, id);
+    return period ? std::optional(*period) : std::nullopt;
+}
+
+static std::vector<Period> RunningPeriods(World &world, const Person &who)
+{
+    const auto isRunning = [now = world.Now()](const Period &period) { return period.start <= now && now < period.end; };
+    std::vector<Period> running;
+    std::ranges::copy_if(world.calendar, std::back_inserter(running), isRunning);
+    for(const Period &begun : Begun(world, who))
+    {
+        const bool goesOn = world.Now() < begun.end;
+        std::erase_if(running, [&](const Period &period) { return period.id == begun.id || (goesOn && period.type == begun.type); });
+        if(goesOn)
+            running.push_back(begun);
+    }
+    return running;
+}
+
+// ---- requests ----
 
 static void Describe(const World &world, const Period &period, pb::Event &event)
 {
@@ -13,12 +90,14 @@ static void Describe(const World &world, const Period &period, pb::Event &event)
         event.add_exclude(version);
 }
 
-static pb::Events Running(World &world, const Person &, const pb::EventRequest &)
+// The request names the periods that the player has begun.
+static pb::Events Running(World &world, const Person &who, const pb::Events &request)
 {
+    for(const pb::Event &begun : request.events())
+        Remember(world, who, begun);
     pb::Events events;
-    for(const Period &period : world.calendar)
-        if(period.start <= world.Now() && world.Now() < period.end)
-            Describe(world, period, *events.add_events());
+    for(const Period &period : RunningPeriods(world, who))
+        Describe(world, period, *events.add_events());
     return events;
 }
 
@@ -28,9 +107,8 @@ static pb::Events Stored(World &world, const Person &who, const pb::EventRequest
     pb::Events events;
     for(auto row = world.db.Ask("SELECT event, finished, data FROM progress WHERE player = ?", who.id); row.Next();)
     {
-        const auto period =
-            std::find_if(world.calendar.begin(), world.calendar.end(), [&](const Period &p) { return p.id == row.Text(0); });
-        if(period == world.calendar.end())
+        const std::optional<Period> period = Find(world, who, row.Text(0));
+        if(!period)
             continue;
         pb::Event &event = *events.add_events();
         Describe(world, *period, event);
@@ -46,7 +124,7 @@ static pb::Events Progress(World &world, const Person &who, const pb::Event &req
         throw Refusal{400, pb::Err::BadRequest, "data"};
     if(request.finished() && request.data().empty())
         world.db.Do("DELETE FROM progress WHERE player = ? AND event = ?", who.id, request.id());
-    else if(std::any_of(world.calendar.begin(), world.calendar.end(), [&](const Period &period) { return period.id == request.id(); }))
+    else if(Find(world, who, request.id()))
         world.db.Do("INSERT OR REPLACE INTO progress VALUES(?, ?, ?, ?)", who.id, request.id(), request.finished(), request.data());
     return Running(world, who, {});
 }

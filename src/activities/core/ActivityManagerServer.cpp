@@ -52,9 +52,28 @@ Task<> ActivityManager::FetchSavedCopies()
     RequestActivityOpen();
 }
 
+// Names the periods that the player has begun. The server goes on listing them to their end, also when its calendar has changed.
+static pb::Events BegunPeriods()
+{
+    pb::Events begun;
+    for(const ActivityBase *activity : ActivityBase::All())
+        if(const ServerActivityBase *scheduled = FindScheduled(activity->GetActivityType()))
+            if(const std::optional<ServerActivityData> period = scheduled->LatestBegun())
+            {
+                pb::Event &event = *begun.add_events();
+                event.set_id(period->id);
+                event.set_type(period->type);
+                event.set_category(period->activityClass);
+                event.set_remaining_seconds(period->finishTime - TimeComponent::Ts());
+                event.set_show_ad(period->showAd);
+                event.set_cost_heart(period->costHeart);
+            }
+    return begun;
+}
+
 Task<> ActivityManager::FetchRunningPeriods()
 {
-    const pb::EventRequest request;
+    const pb::Events request = BegunPeriods();
     const ServerReply reply = co_await Ask(GameUrl::ActivityOpen, request);
     if(Succeeded(reply, "请求活动列表"))
         OnActivityList(reply, true);

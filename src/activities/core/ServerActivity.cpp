@@ -75,6 +75,23 @@ void ServerActivityBase::OnServerData(const ServerActivityData &listed, bool ini
     CheckEnd();
 }
 
+std::optional<ServerActivityData> ServerActivityBase::LatestBegun() const
+{
+    const Record local = Head() ? nullptr : ReadLocal();
+    const ActivityData *latest = local.get();
+    for(const Record &period : activityQuene)
+        if(!latest || period->WasOpened())
+            latest = period.get();
+    if(!latest || !latest->WasOpened())
+        return {};
+    return ServerActivityData{.id = latest->id,
+                              .type = latest->type,
+                              .activityClass = latest->activityClass,
+                              .finishTime = latest->finishTime,
+                              .showAd = latest->showAd,
+                              .costHeart = latest->costHeart};
+}
+
 void ServerActivityBase::OnInit(const ServerActivityData &listed)
 {
     ReportOldPeriods(listed.id);

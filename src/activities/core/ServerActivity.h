@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include <map>
 #include <memory>
+#include <optional>
 
 // An activity whose periods the server schedules. This class chooses the record of the current period (the local save, the server's copy
 // or a fresh one), opens and ends it, saves it and uploads it. Kinds derive from ServerActivity<T> below and say what opening, updating
@@ -19,7 +20,8 @@ public:
 
     // Called by ActivityManager. `init` is false for the server's saved copies and true for the running periods.
     void OnServerData(const ServerActivityData &listed, bool init);
-    virtual void OnServerClosed() {} // called for every list of running periods that lacks this kind
+    virtual void OnServerClosed() {}                       // called for every list of running periods that lacks this kind
+    std::optional<ServerActivityData> LatestBegun() const; // the latest period that the player has opened, also before the first list
 
     bool ActivityExist() const;              // the server has listed the kind, and the current period is not finished
     bool ActivityOutOfDate() const override; // the period exists, but its time is up or a later one waits

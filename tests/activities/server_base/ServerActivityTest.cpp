@@ -125,6 +125,35 @@ TEST_F(TimedPeriod, AnotherIdInTheSameRunIsAnotherPeriod)
     EXPECT_TRUE(activity->ActivityCanOpen());
 }
 
+// As after an update of the game whose calendar begins the races a day later.
+TEST_F(TimedPeriod, ABegunPeriodOutlastsItsCalendarAndTheNextBeginsAfterIt)
+{
+    const std::string id = "8-1768176000", listed = activity->Data().id;
+    activity->Data().id = id;
+    activity->Data().finishTime = std::int64_t(Noon(2026, 1, 15));
+    activity->Score(5);
+    game.Pass(0.1);
+
+    LaunchAt(Noon(2026, 1, 14));
+    EXPECT_EQ(std::pair(activity->Data().id, activity->Data().points), std::pair(id, 5));
+    EXPECT_NEAR(double(activity->GetActivityEndTime()), Noon(2026, 1, 15), 2);
+    EXPECT_FALSE(activity->ActivityOutOfDate());
+    activity->Score(2);
+    game.Pass(0.2);
+    SaveText(PointsActivity::key, "damaged");
+    game.Pass(0.1);
+    LaunchAt(Noon(2026, 1, 14) + 60);
+    EXPECT_EQ(std::pair(activity->Data().id, activity->Data().points), std::pair(id, 7)) << "the server's copy";
+
+    SkipTo(Noon(2026, 1, 15) + 1);
+    game.Pass(2);
+    EXPECT_EQ(activity->ended, 1);
+    EXPECT_EQ(std::pair(activity->Data().id, activity->Data().points), std::pair(listed, 0));
+    LaunchAt(Noon(2026, 1, 15) + 3600);
+    EXPECT_EQ(activity->Data().id, listed);
+    EXPECT_EQ(activity->opened, 0);
+}
+
 TEST_F(TimedPeriod, OneThatEndedWhileTheClockWasAheadStartsAnew)
 {
     activity->Score(5);
