@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/core/ActivityData.h"
+#include "data/tables/RewardSetInfo.h"
 #include <map>
 
 // What the map has already shown and paid for one level.
@@ -58,21 +59,22 @@ struct ActivityInstanceServerData : ActivityData, ActivityInstanceData
     }
 };
 
-// The chest of a passed level. Until it is granted it is saved apart from the record, so that it outlives its season.
+// The chest of a passed level. Until it is opened it is saved apart from the season's record, with its contents, so that it outlives its
+// season and every change of the tables.
 struct InstanceChest
 {
     std::string seasonId;
     std::int64_t finishTime = 0;
     int level = 0;
-    int rewardId = 0; // a row of RewardSetInfo; 0: no chest
     bool isHard = false;
+    RewardSetInfo reward; // id 0: the tables hold no reward for it
 
     static void Members(auto &&member)
     {
         member("seasonId", &InstanceChest::seasonId);
         member("finishTime", &InstanceChest::finishTime);
         member("level", &InstanceChest::level);
-        member("rewardId", &InstanceChest::rewardId);
         member("isHard", &InstanceChest::isHard);
+        member("reward", &InstanceChest::reward);
     }
 };

@@ -7,7 +7,6 @@
 #include "data/tables/Activity_InstanceAdmInfo.h"
 #include "data/tables/Activity_InstanceLvlInfo.h"
 #include "data/tables/InstanceLevel.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -21,7 +20,8 @@
 static const RegisterActivity<ServerActivityInstance> activity(LoadOrder::Instance);
 
 static constexpr int autoPopInterval = 1200; // seconds
-static constexpr PlayerSettingEnum::Text unpaidChestKey{"InstanceUnpaidChest", PlayerSettingEnum::StringNew};
+static constexpr PlayerSettingEnum::Text unpaidChestsKey{"InstanceUnpaidChests", PlayerSettingEnum::StringNew};
+static constexpr PlayerSettingEnum::Text oldUnpaidChestKey{"InstanceUnpaidChest", PlayerSettingEnum::StringNew};
 
 template <class T> static T ValueOf(const std::map<int, T> &byLevel, int level)
 {
@@ -29,11 +29,19 @@ template <class T> static T ValueOf(const std::map<int, T> &byLevel, int level)
     return entry == byLevel.end() ? T() : entry->second;
 }
 
-static InstanceChest UnpaidChest()
+// The chests that have been won and not been opened yet, the oldest first.
+static std::vector<InstanceChest> UnpaidChests()
 {
-    InstanceChest chest;
-    ReadJson(unpaidChestKey, chest);
-    return chest;
+    std::vector<InstanceChest> chests;
+    ReadJson(unpaidChestsKey, chests);
+    return chests;
+}
+
+static RewardSetInfo FindReward(const Activity_InstanceLvlInfo &level, bool isHard)
+{
+    const int id = isHard ? level.DifficultRewardSetID : level.NormalRewardSetID;
+    const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(id);
+    return reward ? *reward : RewardSetInfo();
 }
 
 // ---- the record ----
@@ -47,6 +55,22 @@ void ActivityInstanceServerData::Clamp()
         ClampCount(tries);
     for(auto &[level, difficulty] : TryDifficultyByLevel)
         difficulty = difficulty != 0;
+}
+
+// Older versions kept a single chest, by the number of a reward set that may hold something else today. All seasons pay the same for a
+// level.
+void ServerActivityInstance::Load()
+{
+    InstanceChest old;
+    if(!ReadJson(oldUnpaidChestKey, old))
+        return;
+    for(const auto &[id, row] : *GameEntry::ConfigManager().Activity_InstanceLevelInfoDic)
+        if(row.Level == old.level)
+            old.reward = FindReward(row, old.isHard);
+    std::vector<InstanceChest> unpaid = UnpaidChests();
+    unpaid.insert(unpaid.begin(), old);
+    SaveJson(unpaidChestsKey, unpaid);
+    GameEntry::PlayerSettingComponent().DeleteSetting(oldUnpaidChestKey);
 }
 
 const PlayerSetting<std::string> &ServerActivityInstance::SaveKey() const { return PlayerSettingEnum::ServerActivityInstance; }
@@ -221,7 +245,9 @@ void ServerActivityInstance::PassLevel()
     const bool isThisSeason = chest.seasonId == CurActivityID();
     if(isThisSeason && chest.level <= LevelPassed())
         return;
-    SaveJson(unpaidChestKey, chest);
+    std::vector<InstanceChest> unpaid = UnpaidChests();
+    unpaid.push_back(chest);
+    SaveJson(unpaidChestsKey, unpaid);
     if(!isThisSeason)
         return;
     Data().levelPassed = CurrentLevel();
@@ -230,27 +256,36 @@ void ServerActivityInstance::PassLevel()
 
 // ---- chests ----
 
+static auto IsChest(const std::string &seasonId, int level)
+{
+    return [seasonId, level](const InstanceChest &chest) { return chest.seasonId == seasonId && chest.level == level; };
+}
+
+// The one that was won, or the one that the level promises.
 InstanceChest ServerActivityInstance::ChestOf(int level) const
 {
-    const Activity_InstanceLvlInfo &row = GetLevelInfo(level);
+    const std::vector<InstanceChest> unpaid = UnpaidChests();
+    const auto won = std::ranges::find_if(unpaid, IsChest(CurActivityID(), level));
+    if(won != unpaid.end() && won->reward.id != 0)
+        return *won;
     const bool isHard = GetLevelTryDifficulty(level) != 0;
-    return {CurActivityID(), GetActivityEndTime(), level, isHard ? row.DifficultRewardSetID : row.NormalRewardSetID, isHard};
+    return {CurActivityID(), GetActivityEndTime(), level, isHard, FindReward(GetLevelInfo(level), isHard)};
 }
 
 // A chest whose reward set is missing stays unpaid until the table is mended.
 bool ServerActivityInstance::Grant(const InstanceChest &chest)
 {
-    const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(chest.rewardId);
-    if(!reward)
+    if(chest.reward.id == 0)
     {
         Log::Error("大副本：找不到奖励组合ID");
         return false;
     }
-    if(const InstanceChest unpaid = UnpaidChest(); unpaid.seasonId == chest.seasonId && unpaid.level == chest.level)
-        GameEntry::PlayerSettingComponent().DeleteSetting(unpaidChestKey);
+    std::vector<InstanceChest> unpaid = UnpaidChests();
+    std::erase_if(unpaid, IsChest(chest.seasonId, chest.level));
+    SaveJson(unpaidChestsKey, unpaid);
     if(chest.seasonId == CurActivityID())
         Data().UIStateInfoDic[chest.level].RewardSended = true;
-    GameEntry::DataManager().AddProp(*reward, "大副本", int(GetActivityType()));
+    GameEntry::DataManager().AddProp(chest.reward, "大副本", int(GetActivityType()));
     SaveToServer();
     return true;
 }
@@ -263,19 +298,22 @@ std::optional<InstanceChest> ServerActivityInstance::SendReward(int level)
     return chest;
 }
 
-bool ServerActivityInstance::HasLateReward() const
+std::optional<InstanceChest> ServerActivityInstance::LateChest() const
 {
-    const InstanceChest chest = UnpaidChest();
-    if(chest.rewardId == 0)
-        return false;
-    return Head() ? chest.seasonId != CurActivityID() || Data().finished : chest.finishTime < TimeComponent::Ts();
+    for(const InstanceChest &chest : UnpaidChests())
+    {
+        const bool isLate = Head() ? chest.seasonId != CurActivityID() || Data().finished : chest.finishTime < TimeComponent::Ts();
+        if(isLate && chest.reward.id != 0)
+            return chest;
+    }
+    return {};
 }
 
 std::optional<InstanceChest> ServerActivityInstance::SendLateReward()
 {
-    const InstanceChest chest = UnpaidChest();
-    if(!HasLateReward() || !Grant(chest))
-        return {};
+    const std::optional<InstanceChest> chest = LateChest();
+    if(chest)
+        Grant(*chest);
     return chest;
 }
 

@@ -19,6 +19,7 @@ struct Activity_InstanceLvlInfo;
 class ServerActivityInstance final : public ServerActivity<ActivityInstanceServerData>, public InstanceHost, public InstanceTicketRole
 {
 public:
+    void Load() override;
     ActivityType GetActivityType() const override { return ActivityType::ActivityInstance; }
     std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiInstance}; }
     bool ActivityCanInit() const override;
@@ -74,8 +75,8 @@ public:
 
     // These grant a chest and record that in one step. They return it for the chest window, or nothing if there was none to grant.
     std::optional<InstanceChest> SendReward(int level);
-    std::optional<InstanceChest> SendLateReward();
-    bool HasLateReward() const; // a level was passed, but its season ended before the map paid it
+    std::optional<InstanceChest> SendLateReward();                 // the oldest one; call again for the next
+    bool HasLateReward() const { return LateChest().has_value(); } // a level was passed, but its season ended before the map paid it
 
     // ---- what the screens have shown ----
 
@@ -109,6 +110,7 @@ private:
     void AddTryTimes() { Set(Data().TryTimesByLevel[CurrentLevel()], GetTryTimes(CurrentLevel()) + 1); }
     void SetTryDifficulty(int difficulty) { Set(Data().TryDifficultyByLevel[CurrentLevel()], difficulty); }
     InstanceChest ChestOf(int level) const;
+    std::optional<InstanceChest> LateChest() const;
     bool Grant(const InstanceChest &chest);
     // Changes a field of the record and saves that.
     template <class T> void Set(T &field, T value)

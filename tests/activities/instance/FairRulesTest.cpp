@@ -1,5 +1,6 @@
 #include "frame/PlayerSettingComponent.h"
 #include "tests/activities/instance/FairTest.h"
+#include "ui/screens/home/PopupQueue.h"
 
 using FairRules = FairTest;
 
@@ -22,7 +23,7 @@ TEST_F(FairRules, EachTryHasItsPriceAndTheChestFollowsTheLastChoice)
     Fair().PassLevel();
     EXPECT_EQ(Fair().LevelPassed(), 1);
     EXPECT_FALSE(Fair().SendLateReward());
-    EXPECT_EQ(Fair().SendReward(1).value().rewardId, first.NormalRewardSetID);
+    EXPECT_EQ(Fair().SendReward(1).value().reward.id, first.NormalRewardSetID);
     EXPECT_FALSE(Fair().SendReward(1));
     EXPECT_EQ(Coins() - coins, CoinsOf(1, false));
     SkipTo(Noon(2026, 1, 13));
@@ -57,6 +58,33 @@ TEST_F(FairRules, AChestWhoseSeasonEndedWhileTheGameWasClosedIsPaidOnce)
     ASSERT_TRUE(WaitFor([&] { return Shows(start); }));
     EXPECT_EQ(Coins(), due);
     EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1);
+}
+
+TEST_F(FairRules, ChestsWaitOverSeasonsAndHoldWhatWasWon)
+{
+    const int coins = Coins();
+    int due = coins;
+    // From a version whose reward sets had other numbers, and which kept one chest only.
+    SaveText({"InstanceUnpaidChest"}, R"({"seasonId":"29-1","finishTime":1,"level":12,"rewardId":9999,"isHard":true})");
+    due += CoinsOf(12, true);
+    for(const double day : {Noon(2026, 1, 9), Noon(2026, 1, 27), Noon(2026, 2, 24)})
+    {
+        RelaunchAt(day);
+        PopupQueue::skippedSteps.insert(PopupOrder::InstanceChest);
+        ASSERT_TRUE(game.Start());
+        game.Pass(0.2);
+        ASSERT_TRUE(Fair().StartGame(1));
+        due += CoinsOf(1, true);
+        Fair().PassLevel();
+        game.Pass(0.1);
+    }
+    EXPECT_EQ(Coins(), coins);
+    int chests = 0;
+    while(Fair().SendLateReward())
+        ++chests;
+    EXPECT_EQ(chests, 3);
+    EXPECT_TRUE(Fair().SendReward(1));
+    EXPECT_EQ(Coins(), due);
 }
 
 TEST_F(FairRules, ADamagedRecordIsBroughtBackOntoTheMap)

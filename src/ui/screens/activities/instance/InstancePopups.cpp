@@ -2,13 +2,13 @@
 #include "ui/screens/activities/instance/InstanceScreens.h"
 #include "ui/screens/home/PopupQueue.h"
 
-// ---- a chest that was won before the game was closed or the fair ended ----
+// ---- chests that were won before the game was closed or the fair ended ----
 
 static bool HasLateReward(ServerActivityInstance &fair) { return fair.HasLateReward(); }
 
 static Task<> ShowLateReward(PopupQueue &queue, ServerActivityInstance &fair)
 {
-    if(const std::optional<InstanceChest> chest = fair.SendLateReward())
+    while(const std::optional<InstanceChest> chest = fair.SendLateReward())
     {
         const OpenedChest opened = ToOpenedChest(*chest);
         co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, opened);

@@ -12,5 +12,5 @@ protected:
 
 inline OpenedChest ToOpenedChest(const InstanceChest &chest)
 {
-    return {.rewardId = chest.rewardId, .chestType = ChestType::Instance + int(chest.isHard)};
+    return {.chestType = ChestType::Instance + int(chest.isHard), .rewards = GetRewardTypeCnt(chest.reward)};
 }
