@@ -16,7 +16,7 @@ public:
         std::string updates{}; // folder of published updates; "": none
         int port = 0;          // 0: any free one
         unsigned seed = 1;
-        long long time = 0; // stops its clock at these Unix seconds until SetTime is called; 0: the computer's clock
+        long long time = 0; // stops its clock at these Unix seconds until SetTime or Follow is called; 0: the computer's clock
     };
 
     explicit Server(Options options); // throws if it cannot start
@@ -28,6 +28,7 @@ public:
     // Operator commands.
     void Shift(long long seconds);       // sets its clock forward
     void SetTime(long long unixSeconds); // stops its clock at that time
+    void Follow(long long unixSeconds);  // sets its clock, which then goes on by itself and ignores the computer's date
     void Push(long long player, const std::string &channel, const std::string &content);
     void SetLevel(long long player, long long level); // also makes the game adopt it
     void SetCampaign(long long player, const std::string &campaign);

@@ -2,6 +2,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/base/WallClock.h"
 #include <algorithm>
 #include <chrono>
 #include <stdexcept>
@@ -29,6 +30,8 @@ static const char *const tables[] = {
     "CREATE TABLE IF NOT EXISTS gifts(ask INTEGER, giver INTEGER, at INTEGER, PRIMARY KEY(ask, giver))",
     "CREATE TABLE IF NOT EXISTS lives(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, helper TEXT)",
     "CREATE TABLE IF NOT EXISTS progress(player INTEGER, event TEXT, finished INTEGER, data TEXT, PRIMARY KEY(player, event))",
+    "CREATE TABLE IF NOT EXISTS begun(player INTEGER, type INTEGER, event TEXT, category INTEGER, start INTEGER, until INTEGER, "
+    "show_ad INTEGER, cost_heart INTEGER, PRIMARY KEY(player, type))",
     "CREATE TABLE IF NOT EXISTS chests(player INTEGER, cycle INTEGER, chest INTEGER, PRIMARY KEY(player, cycle, chest))",
     ("CREATE TABLE IF NOT EXISTS purchases(receipt TEXT PRIMARY KEY, player INTEGER, product TEXT, price REAL, at INTEGER, "
      "granted INTEGER DEFAULT 0)"),
@@ -144,6 +147,8 @@ long long World::Milliseconds() const
 {
     if(stoppedAt != 0)
         return (stoppedAt + shift) * 1000;
+    if(bootedAt != 0)
+        return (bootedAt + shift) * 1000 + (long long)(SystemClock().SinceBoot() * 1000);
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count() +
            shift * 1000;
 }

@@ -52,8 +52,10 @@ struct World
 
     long long Now() const { return Milliseconds() / 1000; } // Unix seconds
     long long Milliseconds() const;
-    std::atomic<long long> stoppedAt; // Unix seconds that replace the computer's clock; 0: none
-    std::atomic<long long> shift = 0; // seconds that the server's time is ahead of the computer's
+    // Either replaces the computer's clock if it is not 0.
+    std::atomic<long long> stoppedAt;    // Unix seconds
+    std::atomic<long long> bootedAt = 0; // Unix seconds at which the computer started; its date then no longer matters
+    std::atomic<long long> shift = 0;    // seconds that the server's time is ahead of the computer's
 
     std::vector<Person> People(long long club); // its members, the longest-standing first
     std::vector<Person> SimulatedPeople();

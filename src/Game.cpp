@@ -228,6 +228,7 @@ void Game::Parts::StartClock()
     time.StartTime();
     if(setServerTime)
     {
+        time.CorrectByDevice();
         setServerTime(TimeComponent::Ts());
         app.stepped.Add(this, [this](float) { setServerTime(TimeComponent::Ts()); });
     }

@@ -18,7 +18,8 @@ public:
         std::string data;              // folder of the player's data
         std::string server, serverKey; // server address and path of the shared key; empty: offline
         bool serverFailed = false;     // the game's own server could not start; the player is told
-        // Tells the game's own server the game's time, each frame. The computer's clock, which the player may change, then moves neither.
+        // Tells the game's own server the game's time, each frame. The computer's date, which the player may change, then moves neither,
+        // except after a reboot.
         std::function<void(std::int64_t)> setServerTime{};
         bool updates = false;                           // download newer tables and bundles from the server
         std::string services;                           // how ads, store and social login answer; see platform/device/Simulation.h

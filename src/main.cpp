@@ -55,8 +55,11 @@ static void Demonstrate(App &app, const Game &game, const std::string &pictures)
 // The last moment that the game has seen.
 static long long LastTime(const Preferences &save, const WallClock &clock)
 {
-    const long long opened = save.GetInteger(PlayerSettingEnum::SystemOpenTime.key, -1);
-    return opened < 0 ? (long long)clock.Utc() : opened + save.GetInteger(PlayerSettingEnum::SystemElapsedTime.key);
+    const auto read = [&save](const PlayerSetting<std::int64_t> &setting) {
+        return ToInteger(save.GetText(setting.key), setting.fallback);
+    };
+    const long long opened = read(PlayerSettingEnum::SystemOpenTime);
+    return opened < 0 ? (long long)clock.Utc() : opened + read(PlayerSettingEnum::SystemElapsedTime);
 }
 
 // Starts the embedded server. Its state is stored in the player's data folder. Its clock stands until the game's own has started.
@@ -92,7 +95,7 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
     const std::unique_ptr<Server> ownServer = needsOwnServer ? StartServer(data, seed, LastTime(app.preferences, clock)) : nullptr;
     std::function<void(std::int64_t)> setServerTime;
     if(ownServer)
-        setServerTime = [&server = *ownServer](std::int64_t now) { server.SetTime(now); };
+        setServerTime = [&server = *ownServer](std::int64_t now) { server.Follow(now); };
     const std::string server = ownServer ? ownServer->Url() : options.offline ? "" : options.server;
     const Game game(app, {.content = CONTENT_DIR,
                           .data = data.Path(),

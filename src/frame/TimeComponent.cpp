@@ -20,18 +20,19 @@ void TimeComponent::StartTime()
     routines.Run(Tick());
 }
 
-// The activities' calendar ends here. A later date means that the device's clock was wrong, so it is used only if no earlier time is saved.
-static constexpr std::int64_t calendarEnd = 2'240'611'200; // January 1st 2041
+// The activities' calendar. A date outside of it means that the device's clock is wrong.
+static constexpr std::int64_t calendarBegin = 1'767'225'600; // January 1st 2026
+static constexpr std::int64_t calendarEnd = 2'240'611'200;   // January 1st 2041
 
-// Continues from the saved time. After a reboot, the device's clock tells how long the device was off, but the game clock never goes back
-// behind the last time seen.
+// Continues from the saved time. After a reboot, the device's clock tells how long the device was off. Without a server, the game clock
+// never goes back behind the last time seen.
 void TimeComponent::Anchor()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
     const std::int64_t opened = settings.ReadSetting(SystemOpenTime), lastElapsed = settings.ReadSetting(SystemElapsedTime);
     const std::int64_t now = GetUnixTimeStamp(), last = opened + lastElapsed;
     const std::string lastBoot = settings.ReadSetting(SystemBootId), boot = device.BootId();
-    const bool restarted = Elapsed() < lastElapsed || (!lastBoot.empty() && lastBoot != boot);
+    restarted = Elapsed() < lastElapsed || (!lastBoot.empty() && lastBoot != boot);
 
     if(opened < 0 || last >= calendarEnd)
         systemOpenTime = now - Elapsed();
@@ -63,6 +64,14 @@ void TimeComponent::CorrectTime(std::int64_t serverTime)
         return;
     systemOpenTime = serverTime - Elapsed();
     GameEntry::PlayerSettingComponent().SaveSetting(SystemOpenTime, systemOpenTime);
+}
+
+// Only a reboot makes the device's date count, so that the player cannot turn the time while the device is on. A date that was wrong at one
+// start is put right by the next.
+void TimeComponent::CorrectByDevice()
+{
+    if(const std::int64_t now = GetUnixTimeStamp(); restarted && now >= calendarBegin && now < calendarEnd)
+        CorrectTime(now);
 }
 
 void TimeComponent::StartCheckDay() { routines.Run(CheckDay()); }

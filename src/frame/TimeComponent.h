@@ -26,6 +26,7 @@ public:
     void StartTime(); // must be called before the clock is read
     void StartCheckDay();
     void CorrectTime(std::int64_t serverTime);               // seconds since 1970
+    void CorrectByDevice();                                  // for a game that is its own time server
     void SendServerTime(std::int64_t /*milliseconds*/) {}    // a hook for the server's raw time; the clock does not use it
     void SetClientTestMode(bool on) { clientTestMode = on; } // for developers: follow the device's clock
     std::function<void()> CorssDay = [] {};                  // called on a new local day
@@ -81,6 +82,7 @@ private:
 
     const WallClock &device;
     std::int64_t systemOpenTime = 0; // game time at which the device booted
+    bool restarted = false;          // the device, since the game last ran
     bool clientTestMode = false;
     Scope routines;
     GameEntry::Registered<TimeComponent> registered{*this};

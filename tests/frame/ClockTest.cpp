@@ -42,6 +42,35 @@ TEST(Clock, GoesOnFromWhatWasSaved)
     }
 }
 
+// The game's own server takes the time from the device.
+TEST(Clock, IsCorrectedByTheDeviceAfterARebootOnly)
+{
+    constexpr std::int64_t right = 1'800'000'000, last = right + 35 * 86400;
+    struct Case
+    {
+        const char *what, *lastBoot;
+        double utc;
+        std::int64_t now;
+    } cases[] = {
+        {"the date was wrong at the last start", "0", right, right},
+        {"put back while the device is on", "1", right, last + 100},
+        {"put forward while the device is on", "1", last + 86400, last + 100},
+        {"the device has lost its date", "0", 946'684'800, last + 5100},
+    };
+    for(const Case &one : cases)
+    {
+        SmallGame game;
+        game.device.utc = one.utc;
+        game.device.sinceBoot = 5100;
+        game.settings.SaveSetting(SystemOpenTime, last - 5000);
+        game.settings.SaveSetting(SystemElapsedTime, 5000);
+        game.settings.SaveSetting(SystemBootId, one.lastBoot);
+        game.clock.StartTime();
+        game.clock.CorrectByDevice();
+        EXPECT_EQ(TimeComponent::Ts(), one.now) << one.what;
+    }
+}
+
 TEST(Clock, FollowsTheServer)
 {
     SmallGame game;
