@@ -1,5 +1,6 @@
 #include "server/Server.h"
 #include "engine/base/Log.h"
+#include "engine/base/WallClock.h"
 #include "net/protocol/ServerKey.h"
 #include "net/protocol/SignedAddress.h"
 #include "server/BoundedHttpServer.h"
@@ -11,7 +12,7 @@
 
 static constexpr const char *root = "/vantrelle2";
 static constexpr const char *binary = "application/octet-stream";
-static constexpr std::size_t maxBody = 4 << 20;
+static constexpr std::size_t maxBody = 2 << 20; // twice the largest save that is taken
 static constexpr long long answersKept = 30 * 86400;
 
 using Query = std::map<std::string, std::string>;
@@ -108,7 +109,7 @@ void Server::State::Listen(int wanted)
     port = wanted ? (http.bind_to_port("127.0.0.1", wanted) ? wanted : -1) : http.bind_to_any_port("127.0.0.1");
     if(port <= 0)
         throw std::runtime_error(Format("no server on port {0}: it is taken", wanted));
-    listen(listener, 128); // the library lets only five connections wait to be accepted
+    BoundedHttpServer::PrepareListener(listener);
     thread = std::thread([this] { http.listen_after_bind(); });
     while(!http.is_running()) // it cannot be stopped before
         std::this_thread::sleep_for(std::chrono::microseconds(50));
@@ -242,6 +243,16 @@ void Server::State::Spoil(httplib::Response &response, Faults::Kind fault)
 
 void Server::Shift(long long seconds) { state->world.shift += seconds; }
 void Server::SetTime(long long unixSeconds) { state->world.stoppedAt = unixSeconds; }
+
+// The caller counts whole seconds, so the last one is no difference.
+void Server::Follow(long long unixSeconds)
+{
+    World &world = state->world;
+    const long long bootedAt = unixSeconds - (long long)SystemClock().SinceBoot();
+    if(std::abs(bootedAt - world.bootedAt) > 1)
+        world.bootedAt = bootedAt;
+    world.stoppedAt = 0;
+}
 
 void Server::Push(long long player, const std::string &channel, const std::string &content)
 {

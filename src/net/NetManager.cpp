@@ -144,7 +144,9 @@ Task<> NetManager::SyncTime() { co_await GetUnixTime(); }
 
 Task<> NetManager::LoginIEnumrator()
 {
-    const bool answers = co_await Within(loginTimeout, SyncTime());
+    bool answers = false;
+    if(!std::exchange(IsSilent, false))
+        answers = co_await Within(loginTimeout, SyncTime());
     if(answers)
         co_await Within(loginTimeout, Login());
     else // the game need not wait for it any longer

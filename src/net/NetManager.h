@@ -48,6 +48,7 @@ public:
     Task<bool> GetUnixTime(std::int64_t time = 0);
     Task<> SyncTime(); // the same, for callers that do not need the result
     Task<> LoginIEnumrator();
+    bool IsSilent = false; // a step before the login has waited for the server in vain, so the login does not wait again
     Event<> LoggedInAgain; // the server no longer knew the token, because of a login on another device or a lost database
 
     void PostCampaignInfo();

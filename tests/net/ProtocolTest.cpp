@@ -6,6 +6,7 @@
 #include "net/protocol/SignedAddress.h"
 #include "tests/net/Client.h"
 #include <arpa/inet.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -151,8 +152,7 @@ static Server::Options OptionsIn(const TemporaryFolder &folder)
 
 static int PortOf(const Server &server) { return std::stoi(server.Url().substr(server.Url().rfind(':') + 1)); }
 
-// Sends a request's header without any body and returns the status of the answer.
-static int StatusOf(const Server &server, const std::string &headers)
+static int Connect(const Server &server)
 {
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -161,10 +161,17 @@ static int StatusOf(const Server &server, const std::string &headers)
     const int connection = socket(AF_INET, SOCK_STREAM, 0);
     const timeval timeout{60, 0};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof(timeout));
+    connect(connection, reinterpret_cast<const sockaddr *>(&address), sizeof(address));
+    return connection;
+}
+
+// Sends a request's header without any body and returns the status of the answer.
+static int StatusOf(const Server &server, const std::string &headers)
+{
+    const int connection = Connect(server);
     const std::string request = "POST /time HTTP/1.1\r\n" + headers + "\r\n";
     std::string answer(12, ' '); // "HTTP/1.1 200"
-    if(connect(connection, reinterpret_cast<const sockaddr *>(&address), sizeof(address)) == 0 &&
-       send(connection, request.data(), request.size(), MSG_NOSIGNAL) > 0)
+    if(send(connection, request.data(), request.size(), MSG_NOSIGNAL) > 0)
         recv(connection, answer.data(), answer.size(), MSG_WAITALL);
     close(connection);
     return int(ToInteger(answer.substr(9)));
@@ -195,15 +202,10 @@ TEST(ServerStart, ConnectionsThatSendNothingOrLittleKeepNobodyWaiting)
 {
     const TemporaryFolder folder;
     const Server server(OptionsIn(folder));
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(std::uint16_t(PortOf(server)));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     std::vector<int> connections;
     for(int i = 0; i < 200; ++i)
     {
-        connections.push_back(socket(AF_INET, SOCK_STREAM, 0));
-        connect(connections.back(), reinterpret_cast<const sockaddr *>(&address), sizeof(address));
+        connections.push_back(Connect(server));
         if(i % 2)
             send(connections.back(), "POST /time HTTP/1.1\r\nContent", 27, MSG_NOSIGNAL);
     }
@@ -212,6 +214,55 @@ TEST(ServerStart, ConnectionsThatSendNothingOrLittleKeepNobodyWaiting)
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
     for(const int connection : connections)
         close(connection);
+}
+
+// The server may open 64 files, and takes half of them for connections.
+TEST(ServerStart, AnswersEveryWholeRequestWhenManyConnectAtOnce)
+{
+    const TemporaryFolder folder;
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    const rlimit few{64, files.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &few);
+    const Server server(OptionsIn(folder));
+    setrlimit(RLIMIT_NOFILE, &files);
+
+    const auto open = [&](int count, const std::string &text) {
+        std::vector<int> connections;
+        for(int i = 0; i < count; ++i)
+            connections.push_back(Connect(server));
+        for(const int connection : connections)
+            send(connection, text.data(), text.size(), MSG_NOSIGNAL);
+        return connections;
+    };
+    std::vector<int> others = open(100, "POST /time HTTP/1.1\r\nContent-Length: 2000000\r\n\r\n" + std::string(70'000, 'a'));
+    for(const int silent : open(100, ""))
+        others.push_back(silent);
+
+    const auto begin = std::chrono::steady_clock::now();
+    int answered = 0;
+    for(const int connection : open(300, "POST /time HTTP/1.1\r\nContent-Length: 3\r\n\r\nabc"))
+    {
+        char answer[12] = {};
+        recv(connection, answer, sizeof answer, MSG_WAITALL);
+        answered += std::string_view(answer, sizeof answer) == "HTTP/1.1 200";
+        close(connection);
+    }
+    EXPECT_EQ(answered, 300);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
+    for(const int connection : others)
+        close(connection);
+}
+
+TEST(ServerStart, KeepsItsTimeWhileItsGameStandsStill)
+{
+    const TemporaryFolder folder;
+    Server server(OptionsIn(folder));
+    Client game(server.Url(), folder / "server.key", "device-one");
+    server.Follow(1'800'000'000);
+    std::this_thread::sleep_for(std::chrono::milliseconds(2100));
+    game.Finish(game.net.SyncTime());
+    EXPECT_NEAR(double(game.user.ServerTime()) / 1000, 1'800'000'002.5, 1);
 }
 
 TEST(ServerStart, FailsOnAPortThatAnotherServerUses)
