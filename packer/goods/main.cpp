@@ -193,8 +193,15 @@ private:
             node.mesh = MeshOf(*parts, turned, fields.Get("simplify", 0.f), fields.where);
         if(fields.Has("box"))
             node.boxes.push_back({fields.Vector("boxAt"), fields.Vector("box")});
-        for(const Json &child : List(fields, "children"))
-            node.children.push_back(ReadNode(child, file, turned));
+        for(const Json &json : List(fields, "children")) // one of the same name takes the place of a copied child
+        {
+            NodeData child = ReadNode(json, file, turned);
+            const auto copied = std::ranges::find(node.children, child.name, &NodeData::name);
+            if(fields.Has("like") && copied != node.children.end())
+                *copied = std::move(child);
+            else
+                node.children.push_back(std::move(child));
+        }
         fields.Done();
         return node;
     }

@@ -233,7 +233,7 @@ TEST_F(Mechanic, TiedGoodsWaitForTheirRibbonAndNothingFallsOnThem)
 
 TEST_F(Mechanic, CurtainsFollowEachTapAndDoNotComeBackWithTheirShelf)
 {
-    Level &game = Start(1009);
+    Level &game = Start(72);
     Save("curtains");
     game.BlockClick(Takeable([&](const Block &block) { return !game.functions->curtainShelfDic.Contains(block.shelfLine); }));
     Wait(0.1f);
@@ -245,13 +245,13 @@ TEST_F(Mechanic, CurtainsFollowEachTapAndDoNotComeBackWithTheirShelf)
         game.BlockClick(On(line), false, false);
     game.RevertBlock();
     Wait(1.5f);
-    EXPECT_EQ(Seen("Curtain").size(), 3u);
+    EXPECT_EQ(Seen("Curtain").size(), 1u);
     EXPECT_TRUE(IsFound(On(line)));
 }
 
 TEST_F(Mechanic, CurtainsThatWouldAllCloseBlinkInstead)
 {
-    Level &game = Start(1009);
+    Level &game = Start(72);
     OrderedMap<ShelfLine *, bool> &curtains = game.functions->curtainShelfDic;
     const auto plain = [&] {
         Goods goods;
@@ -287,7 +287,7 @@ TEST_F(Mechanic, TrayLocksOpenFromTheRightInTheLookOfTheirTheme)
     for(const auto &[look, model] : looks)
     {
         SCOPED_TRACE(model);
-        Level &game = Start(1010, look);
+        Level &game = Start(62, look);
         Block &good = Takeable();
         game.BlockClick(good);
         if(look.lookType == 5)
@@ -298,17 +298,17 @@ TEST_F(Mechanic, TrayLocksOpenFromTheRightInTheLookOfTheirTheme)
         Wait(0.6f);
         if(look.mode == GameMode::dungeon)
             Save("tray-lock-" + std::to_string(look.lookType));
-        EXPECT_EQ(Seen(model).size(), 3u);
-        EXPECT_TRUE(StandsInSlot(good, 3));
-        Wait(1);
         EXPECT_EQ(Seen(model).size(), 2u);
         EXPECT_TRUE(StandsInSlot(good, 2));
+        Wait(1);
+        EXPECT_EQ(Seen(model).size(), 1u);
+        EXPECT_TRUE(StandsInSlot(good, 1));
     }
 }
 
 TEST_F(Mechanic, ABombWarnsExplodesAndIsBackAsAPlainGood)
 {
-    Level &game = Start(1053);
+    Level &game = Start(135);
     Block &bomb = Takeable([&](const Block &block) { return game.board.bombBlocks.Contains(const_cast<Block *>(&block)); });
     const auto plain = [&](const Block &block) { return !game.board.bombBlocks.Contains(const_cast<Block *>(&block)); };
     game.board.bombBlocks[&bomb] = 2;

@@ -4,7 +4,7 @@
 
 // Pictures of many levels at their start, twenty to a sheet, with the goods of a player who gets there. They are saved as
 // build/pictures/levels-*.png. LEVELS="61-120" draws these levels, which takes about a minute for the whole road; LEVELS="7-597/10" every
-// tenth.
+// tenth. TABLE=DungeonLevelInfo and TABLE=InstanceLevel draw those of the journeys instead: LEVELS=1-60 and LEVELS=101-362.
 struct Sheets : MapScene
 {
     static constexpr int columns = 5, rows = 4, width = 270, height = 480;
@@ -45,6 +45,16 @@ TEST_F(Sheets, ShowTheLevelsOfTheRoad)
     int from = 1, to = 20, step = 1;
     if(const char *const wanted = std::getenv("LEVELS"))
         to = std::sscanf(wanted, "%d-%d/%d", &from, &to, &step) == 1 ? from : to;
+    std::map<int, GameInfo> shown = levels;
+    if(const char *const table = std::getenv("TABLE"))
+    {
+        shown.clear();
+        const auto add = [&](const auto &journeys) {
+            for(const auto &[id, row] : *journeys)
+                shown[id] = CloneAs<GameInfo>(row);
+        };
+        std::string(table) == "InstanceLevel" ? add(tables.InstanceLevelDic) : add(tables.dungeonLevelInfoDic);
+    }
     RenderTarget target(width, height, true, 4);
     for(int first = from; first <= to; first += columns * rows * step)
     {
@@ -52,10 +62,13 @@ TEST_F(Sheets, ShowTheLevelsOfTheRoad)
         const int last = std::min(to, first + (columns * rows - 1) * step);
         for(int level = first; level <= last; level += step)
         {
-            if(!levels.contains(level))
+            if(!shown.contains(level))
                 continue;
-            Unlock(level);
-            Start(level).LoadBelt();
+            const int map = shown[level].mapDataIndex;
+            levels[map] = shown[level];
+            if(!std::getenv("TABLE"))
+                Unlock(level);
+            Start(map).LoadBelt();
             target.Begin();
             glClearColor(1, 0.94f, 0.83f, 1);
             glClear(GL_COLOR_BUFFER_BIT);

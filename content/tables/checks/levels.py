@@ -55,8 +55,8 @@ def check(tables):
         needs = sum(s * c for s, c in zip(SIZES, counts)) - 4 * number('boxGoods')
         if needs > FULL * room and not os.path.exists(os.path.join(LEVELS, 'drawn', r['id'] + '.txt')):
             bad('LevelRecipes', r, 'counts', f'the goods need {needs} columns, the boards have {room}')
-        if not 40 <= number('passRate') <= 100:
-            bad('LevelRecipes', r, 'passRate', 'an average player should win between 40 and 100 of 100 first tries')
+        if not 35 <= number('passRate') <= 100:
+            bad('LevelRecipes', r, 'passRate', 'an average player should win between 35 and 100 of 100 first tries')
     for name, column in GUIDES.items():
         first = min((int(r['id']) for r in recipes.rows if r[column]), default=0)
         if first != config[name]:
@@ -67,6 +67,10 @@ def check(tables):
     for n in range(1, config['LevelLoopThreshold'] + 1):
         if str(n) not in levels.by_id:
             bad('LevelInfo', None, 'id', f'level {n} is missing')
+    for u in unlocks.rows:
+        level = levels.by_id.get(str(int(u['id']) + 1))
+        if u['id'] != '0' and level and (absent := set(unlocks.ints(u, 'unlockModes')) - set(levels.ints(level, 'specialMode'))):
+            bad('LevelInfo', level, 'specialMode', f'the new goods {sorted(absent)} are announced and do not appear; the recipe has too few kinds of their width')
     for name in ('LevelInfo', 'DailyLevelInfo', 'DungeonLevelInfo', 'InstanceLevel'):
         t = tables[name]
         for r in t.rows:

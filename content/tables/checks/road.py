@@ -6,9 +6,9 @@ from check import note
 DRAWN = os.path.join(os.path.dirname(os.path.realpath(__file__)), '..', '..', 'levels', 'drawn')
 
 THUMB = 7.5                                                            # mm on a phone 68 mm wide: the median good in front
-LABELS = {'2': (38, 70, 78), '1': (58, 84, 90), '': (78, 100, 85)}      # by levelHard: average player from, to; careful player from
+LABELS = {'2': (32, 62, 70), '1': (50, 80, 84), '': (78, 100, 85)}      # by levelHard: average player from, to; careful player from
 WEAK = 88                                                              # careless players who win a present or one of the first levels
-SECONDS = 2.05                                                         # of a race, for each good
+SECONDS = 3.2                                                          # of a race, for each good
 HOPELESS, NOISE = 25, 10                                              # % of lost games that are lost at half-time; one level has only 40 of them
 MECHANICS = 'boxes ice bombs locks links curtains trayLocks targets time above'.split()
 
@@ -62,16 +62,21 @@ def check(tables):
         return findings
 
     lost = hopeless = 0
+    hard = None                                                        # the last level marked so
     for n in road:
         r, rate, level = recipes[n], {c: float(v) for c, v in rates[n].items()}, levels[n]
         least, most, careful = LABELS[level['levelHard'] if level['levelHard'] != '0' else '']
         if not least <= rate['average'] <= most or rate['careful'] < careful:
             bad('LevelRates', rates[n], 'average', f"level {n} is marked {level['levelHard']}, but won by {rate['average']:.0f} % of the average and "
                 f"{rate['careful']:.0f} % of the careful players; expected {least} to {most} and {careful}")
+        if level['levelHard'] == '1':
+            hard = rates[n]
+        if level['levelHard'] == '2' and hard and rate['average'] >= float(hard['average']):
+            bad('LevelRates', rates[n], 'average', f"super hard, but won more often than level {hard['id']}, which is only hard")
         if (r['role'] == 'reward' or int(n) <= 10) and rate['careless'] < WEAK:
             bad('LevelRates', rates[n], 'careless', f"only {rate['careless']:.0f} % of the careless players win")
         if r['role'] == 'race' and int(r['time']) < SECONDS * sum(int(n) for n in r['counts'].split('|')):
-            bad('LevelRecipes', r, 'time', f'a race gives at least {SECONDS} seconds a good, or a careless player always loses it')
+            bad('LevelRecipes', r, 'time', f'a race gives at least {SECONDS} seconds a good, or people who tap slowly always lose it')
         if rate['width'] < THUMB:
             bad('LevelRates', rates[n], 'width', f"the median good is {rate['width']} mm wide, too small for a thumb")
         lost += 100 - rate['average']

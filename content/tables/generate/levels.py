@@ -1,7 +1,13 @@
 #!/usr/bin/env python3
-"""Writes LevelInfo, DailyLevelInfo, DungeonLevelInfo and InstanceLevel from the level recipes.
-Run it after a change of the recipes, and after goods.py (new goods are shown in the level that follows their unlocking)."""
+"""Writes LevelInfo, DailyLevelInfo, DungeonLevelInfo and InstanceLevel from the level recipes, and says which levels have changed.
+Run it after a change of the recipes, and after goods.py (new goods are shown in the level that follows their unlocking).
+
+A level keeps the goods that its row names, as long as they fit its recipe; so new goods do not change finished levels. To have them chosen
+anew, empty the cell specialMode."""
 import csv, datetime, glob, json, os, random, re, sys
+from collections import Counter
+
+from goods import ORDER
 
 TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
@@ -13,15 +19,30 @@ NEIGHBOURS = {13: ['Temple', 'Greenhouse', 'TreeHouse', 'Farm'], 14: ['ConcertHa
               15: ['BlossomGarden', 'Harbour', 'KoiPond', 'TeaTerrace', 'NoodleBar'],
               16: ['EnchantedForest', 'SnowKiosk', 'DragonCave', 'Castle', 'ToyAttic', 'Market'], 17: ['SpaceStation', 'Pier', 'Observatory', 'Bakery', 'MoonBase']}
 OWN_ROOMS = {100: 'Jubilee', **dict.fromkeys(range(111, 121), 'SweetShop'), **dict.fromkeys(range(591, 601), 'GoldenHall')}
+# Goods that belong to drawn cupboards
+SUITING = {'garden': (7, 17, 47, 147, 167, 187, 327, 377), 'toys': (27, 37, 417, 477, 517), 'home': (57, 227, 307),
+           'party': (77, 107, 197, 237, 597), 'bakery': (87, 117, 357, 547), 'pantry': (267, 427, 487), 'winter': (387, 447), 'music': (247,),
+           'seaside': (97, 217, 287, 297, 337, 527, 577), 'jungle': (157, 177, 317, 347, 437), 'fairytale': (457, 467, 497, 507),
+           'space': (557, 567, 587)}
 DAILY_ROOMS = ['Bakery', 'Greenhouse', 'Harbour', 'Market', 'ToyAttic', 'Pier', 'Fair']                       # Monday first
-DUNGEON_ROOMS = ['Cellar', 'Mossy', 'Barn', 'Crypt', 'Workshop']
-INSTANCE_ROOMS = [('Farm', 'Fair'), ('Market', 'LanternAlley'), ('TeaTerrace', 'Cellar')]   # of each map: the friendly way, the hard one
+DAILY_START = datetime.date(2026, 1, 1)       # of the two years, an even and an odd one, whose weekdays the daily levels follow
 # One-time reward sets of the first win. After the big ones of the first 120 levels, a small one every ten levels and a big one every hundred.
 GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 else 123 + level // 10 % 3 for level in range(20, 601, 10)}
 ROAD = range(1, 1001)                                                         # maps of the main road; level n plays map n
 GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
-# dungeon 1 to 5: the series that suit its look come first, others fill up
-DUNGEON_LOOKS = [(5, 1, 4), (3, 7, 1), (3, 2, 1), (6, 4, 2), (8, 6, 5)]
+# Dungeons and the ways of the instance maps, a friendly and a hard one each: the room, the series that suit it, and the maps of the twelve
+# levels. They are cupboards of the main road, each in one journey only, and a drawn one stands at every third level, where the chests are.
+DUNGEONS = [('Cellar', 'home pantry toys', '351 38 57 318 323 207 79 364 467 326 142 457'),
+            ('Mossy', 'garden seaside pantry', '21 32 427 193 192 17 478 435 147 309 83 347'),
+            ('Barn', 'garden bakery pantry', '540 183 47 315 22 327 28 298 87 275 455 167'),
+            ('Crypt', 'fairytale party toys', '451 338 367 525 94 507 503 381 497 583 575 397'),
+            ('Workshop', 'winter party home', '411 556 477 531 278 547 429 352 387 258 56 67')]
+INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 345 84 357 389 553 597'),
+             ('Fair', 'party toys bakery', '266 154 237 535 393 117 103 254 587 33 322 107'),
+             ('Market', 'bakery pantry garden', '166 240 417 105 550 27 493 24 137 404 198 267'),
+             ('LanternAlley', 'noodles home party', '169 244 307 96 178 277 442 112 257 175 45 437'),
+             ('Pier', 'seaside jungle bakery', '398 273 157 209 285 297 238 433 97 544 424 77'),
+             ('Observatory', 'space toys music', '55 552 567 446 572 537 498 402 517 306 426 557')]
 
 
 def read(name, folder=TABLES):
@@ -37,12 +58,15 @@ def ints(text):
 
 
 def write(name, columns, rows):
+    """`modeSeries` names all series there are, so it does not count as a change of a level."""
+    before = {r['id']: r for r in read(name)}
+    rows = [{c: '|'.join(map(str, r[c])) if isinstance(r.get(c), list) else str(r.get(c, '')) for c in columns} for r in rows]
     with open(os.path.join(TABLES, name + '.csv'), 'w', newline='', encoding='utf-8') as f:
-        w = csv.writer(f, lineterminator='\n')
-        w.writerow(columns)
-        for r in rows:
-            cells = [r.get(c, '') for c in columns]
-            w.writerow(['|'.join(map(str, c)) if isinstance(c, list) else c for c in cells])
+        w = csv.DictWriter(f, columns, lineterminator='\n')
+        w.writeheader()
+        w.writerows(rows)
+    changed = [r['id'] for r in rows if any(r[c] != before.get(r['id'], {}).get(c) for c in columns if c != 'modeSeries')]
+    print(f"{name}: {len(rows)} rows, {len(changed)} changed{': ' if changed else ''}{' '.join(changed[:100])}{' ...' if len(changed) > 100 else ''}")
 
 
 MODELS = read('GoodModelInfo')
@@ -53,6 +77,10 @@ GOAL = 6                                                                      # 
 RACE_SERIES = {s for r in read('ModeRaceAward') for s in ints(r['TargetGameModesID'])}
 SERIES = sorted({int(m['modeSeries']) for m in MODELS})
 UNLOCKS = [(int(u['id']), ints(u['unlockModes'])) for u in read('UnlockModesInfo')]
+
+
+def series_of(model):
+    return ORDER[model // 100 - 1][0]
 
 
 def known(level):
@@ -74,9 +102,16 @@ def kinds(recipe):
     return {w: k for w, k in zip((3, 4, 5, 6), ints(recipe['kinds'])) if k}
 
 
+def announced(recipe, level):
+    """The new goods that the player was shown before this level, as far as it has room for them."""
+    new = dict(UNLOCKS).get(level - 1, [])
+    return [m for w, most in kinds(recipe).items() for m in [n for n in new if WIDTH[n] == w][:most]]
+
+
 def wanted(recipe, level):
-    """Models that must appear: new ones and a few bright ones, or on a belt the ones to collect (one a width, then the next width)."""
-    room, latest = kinds(recipe), known(level)[::-1]
+    """Models that must appear: new ones and a few bright ones, or on a belt the ones to collect (one a width, then the next width). The game
+    deals the last ones first."""
+    latest = known(level)[::-1]
     if recipe['targets']:
         # The shelves hold all that is wanted, so nobody waits for the belt before an empty cupboard.
         out, widths = [], [w for w, goods in zip((3, 4, 5, 6), ints(recipe['counts'])) if goods >= GOAL]
@@ -84,36 +119,37 @@ def wanted(recipe, level):
             w = widths[i % len(widths)]
             out.append(next(m for m in latest if WIDTH[m] == w and m not in out))
         return out
-    out = []
-    for m in dict(UNLOCKS).get(level - 1, []):
-        if room.get(WIDTH[m], 0) > 0:
-            room[WIDTH[m]] -= 1
-            out.append(m)
+    new, series = announced(recipe, level), next((s for s, levels in SUITING.items() if level in levels), None)
     # The game deals series by series, which would leave many levels in one hue. Bright goods of any series join them.
     # Once the model race is open there is one of a width at most, so that its series still gets dealt.
-    draw, races = random.Random(level), level >= opening_level('ActivityModeRace')
-    for w, free in room.items():
-        guests = [m for m in known(level) if WIDTH[m] == w and m not in out and NAME[m] not in PLAIN and not (races and m // 100 in RACE_SERIES)]
-        most = 1 if races else max(1, kinds(recipe)[w] // 2)
-        out += draw.sample(guests, min(free, most, len(guests)))
+    out, draw, races = [], random.Random(level), level >= opening_level('ActivityModeRace')
+    for w, most in kinds(recipe).items():
+        free = most - sum(WIDTH[m] == w for m in new)
+        guests = [m for m in known(level) if WIDTH[m] == w and m not in new]
+        if series:                                                            # goods that belong to the drawing
+            guests = [m for m in guests if series_of(m) == series]
+        else:
+            guests = [m for m in guests if NAME[m] not in PLAIN and not (races and m // 100 in RACE_SERIES)]
+            free = min(free, 1 if races else max(1, most // 2))
+        out += draw.sample(guests, min(free, len(guests)))
+    return out + new
+
+
+def fits(models, recipe, pool, new=(), count=0):
+    """Whether a level can keep the goods that its row names, so that new ones do not change finished levels."""
+    return (len(models) == count if count else models) and set(new) <= set(models) <= set(pool) \
+        and not Counter(WIDTH[m] for m in models) - Counter(kinds(recipe))
+
+
+def cast(recipe, looks, seed):
+    """A level of a journey names one model for each of its kinds: from the first of the looks, and from the next ones what is missing."""
+    out, draw = [], random.Random(seed)
+    for w, count in kinds(recipe).items():
+        for look in looks:
+            models = [m for m in WIDTH if WIDTH[m] == w and series_of(m) in look and m not in out]
+            chosen = draw.sample(models, min(count, len(models)))
+            out, count = out + chosen, count - len(chosen)
     return out
-
-
-def series_for(recipe, first):
-    """Few series give a level its own mood; more are added until every width has enough models."""
-    order = list(first) + [s for s in SERIES if s not in first]
-    for n in range(len(first), len(order) + 1):
-        have = [int(m['modeWidth']) for m in MODELS if int(m['modeSeries']) in order[:n]]
-        if all(have.count(w) >= k for w, k in kinds(recipe).items()):
-            return order[:n]
-    return order
-
-
-def cast(recipe, series, seed):
-    """A dungeon level names one model for each of its kinds, drawn from its series."""
-    draw = random.Random(seed)
-    return [m for w, k in kinds(recipe).items()
-            for m in draw.sample([int(m['id']) for m in MODELS if int(m['modeWidth']) == w and int(m['modeSeries']) in series], k)]
 
 
 # Shelves that are built in one piece, and the level that introduces them: in waves without new goods or rooms
@@ -158,14 +194,10 @@ def colour_of_shape(recipe, room):
 
 
 def falling_look(recipe, room):
-    """Later on the road, falling shelves with a silhouette and every second of the others come from another room, whose wall stands out."""
-    number = int(recipe['id'])
+    """Later on the road, falling shelves with a silhouette have darker walls than the room."""
     if recipe['board'] != 'drop':
         return ''
-    if 100 < number <= max(ROAD) and (recipe['lengths'] or recipe['gap'] or number % 2):
-        others = [r for r in HOME_ROOMS if distance(WALLS[r], WALLS[room]) > 130]
-        room = others[number // 2 % len(others)]
-    return 'xialuo_full' + room
+    return ('xialuo_dark' if int(recipe['id']) > 100 and (recipe['lengths'] or recipe['gap']) else 'xialuo_full') + room
 
 
 def shelves(recipe, room):
@@ -199,46 +231,41 @@ def main():
     level_columns = ('id mapDataIndex DynamicDifficult levelHard gameTime specialMode targetEliminate unuseMode shelfMaterial shelfLineMaterial BgMode '
                      'goldGoodNum refLevelInfoId disposableLevelrewardID modeSeries conveyorTargetNum conveyorTimeSpace shelfMode boardThickness '
                      'shelfHeight dropShelfName BoxMode').split()
-    rows, gifts = [], []
+    rows, gifts, before = [], [], {r['id']: ints(r['specialMode']) for r in read('LevelInfo')}
     for level in (n for n in recipes if n in ROAD):
-        r = recipes[level]
+        r, models = recipes[level], before.get(str(level), [])
+        stay = fits(models, r, known(level), announced(r, level) if level > 1 else (), int(r['targets'] or 0))
         row = dict(common(r, room_of(level)), id=level, DynamicDifficult=r['difficulty'] or -1,
-                   specialMode=wanted(r, level), disposableLevelrewardID=0)
+                   specialMode=models if stay else wanted(r, level), disposableLevelrewardID=0)
         if level in GIFTS:
             gifts.append(dict(row, id=GIFT_ROW + level, disposableLevelrewardID=GIFTS[level]))
             row['refLevelInfoId'] = GIFT_ROW + level
         rows.append(row)
     write('LevelInfo', level_columns, rows + gifts)
 
-    dungeon_columns = ('id mapDataIndex levelHard specialMode targetEliminate unuseMode conveyorTimeSpace conveyorTargetNum gameTime shelfMode '
-                       'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
-    write('DungeonLevelInfo', dungeon_columns,
-          [dict(common(recipes[m], DUNGEON_ROOMS[d]), id=d * 12 + k, modeSeries=series, specialMode=cast(recipes[m], series, d * 12 + k))
-           for d, look in enumerate(DUNGEON_LOOKS) for k in range(1, 13) for m in [1000 + k + 12 * (d % 2)]
-           for series in [series_for(recipes[m], look)]])
-    # map 1 has levels of its own, maps 2 and 3 borrow the dungeons' for the friendly way; neighbours of the hard way change places
-    instance = []
-    for g in (1, 2, 3):
-        for k in range(1, 13):
-            easy = {1: 1030, 2: 1012, 3: 1000}[g] + k
-            swap = {1: k, 2: k + 1 if k % 2 else k - 1, 3: k + 2 if (k - 1) % 4 < 2 else k - 2}[g]
-            instance += [(g * 100 + k, easy, 0), (g * 100 + 50 + k, 1042 + swap, 1)]
-    write('InstanceLevel', dungeon_columns,
-          [dict(common(recipes[m], INSTANCE_ROOMS[i // 100 - 1][hard]), id=i, levelHard=hard,
-                modeSeries=series_for(recipes[m], [SERIES[i % len(SERIES)]]))
-           for i, m, hard in sorted(instance)])
+    def journey(name, first, room, look, maps, hard):
+        """`hard` is the label of each level."""
+        before = {r['id']: ints(r['specialMode']) for r in read(name)}
+        for i, number in enumerate(map(int, maps.split())):
+            r, models = recipes[number], before.get(str(first + i), [])
+            if not fits(models, r, WIDTH, count=sum(kinds(r).values())):
+                models = cast(r, [[s for s, levels in SUITING.items() if number in levels], look.split(), dict(ORDER)], first + i)
+            yield dict(common(r, room), id=first + i, levelHard=hard[i], gameTime=0, goldGoodNum=0, specialMode=models)
 
-    # Daily levels: an even and an odd year, every day. The weekday decides the room and the shape of the shelves; in other years the same
-    # themes fall on other weekdays. A day keeps its map whatever happens to the others.
-    days, day = [], datetime.date(2024, 1, 1)
-    while day < datetime.date(2026, 1, 1):
-        number = len(days)
-        recipe = recipes[1101 + 7 * (number // 7 % 8) + day.weekday()]
-        days.append(dict(common(recipe, DAILY_ROOMS[day.weekday()]), id=number + 1, Day=day.strftime('%d/%m/%Y')))
-        day += datetime.timedelta(days=1)
+    columns = ('id mapDataIndex levelHard specialMode targetEliminate unuseMode conveyorTimeSpace conveyorTargetNum gameTime shelfMode '
+               'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
+    write('DungeonLevelInfo', columns,
+          [row for d, look in enumerate(DUNGEONS) for row in journey('DungeonLevelInfo', d * 12 + 1, *look, 11 * [0] + [1])])
+    write('InstanceLevel', columns,
+          [row for i, look in enumerate(INSTANCES) for row in journey('InstanceLevel', (i // 2 + 1) * 100 + i % 2 * 50 + 1, *look, 12 * [i % 2])])
+
+    # Daily levels: a map for each day of an even and an odd year. The weekday decides the room and the shape of the shelves.
+    days = [DAILY_START + datetime.timedelta(n) for n in range(730)] + [datetime.date(2028, 2, 29)]
+    monday = DAILY_START - datetime.timedelta(DAILY_START.weekday())
     write('DailyLevelInfo', ('id Day mapDataIndex specialMode unuseMode shelfMode shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode '
-                             'gameTime dropShelfName BoxMode modeSeries').split(), days)
-    print(f'{len(rows)} levels, {len(gifts)} with a gift; {len(days)} days')
+                             'gameTime dropShelfName BoxMode modeSeries').split(),
+          [dict(common(recipes[1101 + 7 * ((day - monday).days // 7 % 8) + day.weekday()], DAILY_ROOMS[day.weekday()]), id=number,
+                Day=day.strftime('%d/%m/%Y')) for number, day in enumerate(days, 1)])
 
 
 if __name__ == '__main__':

@@ -7,7 +7,7 @@
 
 A wave has ten levels. Its rhythm says what each is for, its news what the player meets there for the first time. Recipes are plain rows that
 may be changed by hand afterwards; run this only for levels whose rows nobody has touched."""
-import csv, os, random, re, sys
+import csv, math, os, random, re, sys
 
 LEVELS = os.path.join(os.path.dirname(os.path.dirname(os.path.dirname(os.path.realpath(__file__)))), 'levels')
 LAST = 600
@@ -97,7 +97,7 @@ def rhythm(wave):
 def aim(kind, wave):
     """First tries won by an average player, on a present by a careless one. Peaks grow."""
     far = min(1, wave / 50)
-    return round({'n': 94, 'p': 90 - 4 * far, 'r': 97, 'c': 88 - 4 * far, 'h': 76 - 10 * far, 's': 60 - 10 * far, 'g': 96}[kind])
+    return round({'n': 94, 'p': 90 - 4 * far, 'r': 97, 'c': 88 - 4 * far, 'h': 72 - 12 * far, 's': 50 - 12 * far, 'g': 96}[kind])
 
 
 def draw_level(level, used):
@@ -140,6 +140,8 @@ def draw_level(level, used):
         wanted.remove('boxes')                             # they would take too many of the goods in front
     size = 0 if kind == 'n' else 2 if kind in 'hs' else 1
     amount = {t: AMOUNT[t][size] for t in wanted}
+    if 'ice' in amount and size:                           # it grows along the road
+        amount['ice'] = 5 if level <= 200 else 8 if level <= 400 else 12
     goods = fitting(goods + 3 * draw.randint(-1, 1), name, amount.get('boxes', 0))
     recipe = dict(id=level, wave=wave, role=ROLES[kind], board=board, rows=rows, above=above or '', perRow=per_row, lengths=lengths, gap=gap or '', columns=columns, layers=layers,
                   gold=6, hard={'h': 1, 's': 2}.get(kind, ''), passRate=95 if kind == 'p' and board == 'drop' else aim(kind, wave), difficulty='' if board == 'belt' or 'trayLocks' in wanted else 18)
@@ -148,13 +150,13 @@ def draw_level(level, used):
     if 'boxes' in amount:
         recipe['boxGoods'] = 3 * amount['boxes'] * (1 if kind not in 'hs' else draw.randint(1, 2))
     if 'bombs' in amount:
-        recipe['bombCount'] = 40 if size == 0 else 30
+        recipe['bombCount'] = (20, 10, 8)[size]
     for t, n in amount.items():
         recipe[t] = '|'.join(['2' if size == 0 else '3'] * n) if t == 'locks' else n
     counts = split(goods, columns)
     recipe.update(goods=sum(counts), counts='|'.join(map(str, counts)), kinds='|'.join(str(-(-c // (6 if board == 'belt' else 4))) for c in counts))
     if kind == 'c':
-        recipe['time'] = round(2.4 * goods / 10) * 10
+        recipe['time'] = math.ceil(3.2 * sum(counts) / 5) * 5       # three seconds a tap, for people who are slow
     if kind == 'n':
         recipe['note'] = 'new: ' + ' and '.join(news)
     return recipe

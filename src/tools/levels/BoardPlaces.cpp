@@ -53,8 +53,8 @@ static std::vector<BoardPlace> Drawn(const LevelRecipe &recipe)
                 refuse(row, end, "two shelves need a . between them");
             if(kind == 'B' ? end - x != boxWidth : end - x < narrowest)
                 refuse(row, x, kind == 'B' ? "a box is BBBBBB" : "a shelf needs three columns or more");
-            if(kind == 'K' && (end - x) % 3)
-                refuse(row, x, "a knot has room for three equally wide goods");
+            if(kind == 'K' && (end - x) % 3 && (end - x) % 2)
+                refuse(row, x, "a knot has room for two or three equally wide goods");
             places.push_back({x, row, end - x, kind >= '1' && kind <= '4' ? kind - '0' : recipe.layers, kind == 'B', kind == 'K'});
         }
     }

@@ -97,22 +97,29 @@ private:
     }
 
     // Three stacks of three goods, with the same three kinds in another order each. Whoever takes them has five or six goods in the tray
-    // before the first three match, but never more.
+    // before the first three match, but never more. Two stacks leave only four, but behind them stands a good that is missing elsewhere:
+    // who has collected the others of its kind before has six, too.
     void TieKnots()
     {
-        constexpr int size = 3;
-        for(std::size_t knot = 0; knot < knots.size(); ++knot)
-            for(int layer = 0; layer < size; ++layer)
-                for(int stack = 0; stack < size; ++stack)
-                {
-                    const int width = int(knots[knot].width) / size;
-                    const auto good = std::ranges::find(widths, width);
-                    if(good == widths.end())
-                        throw std::runtime_error(Format("map {0}: a knot needs nine goods {1} wide", recipe.id, width));
-                    widths.erase(good);
-                    Place(layer, int(knots[knot].x) + stack * width, int(knots[knot].y) + 1, width).fixedGroupId =
-                        size * int(knot) + (stack + layer) % size + 1;
-                }
+        constexpr int depth = 3;
+        int kinds = 0;
+        for(const Rect &knot : knots)
+        {
+            const int stacks = int(knot.width) % 3 ? 2 : 3, width = int(knot.width) / stacks;
+            for(int i = 0; i < depth * stacks; ++i)
+                PlaceInKnot(knot, i / stacks, i % stacks, width).fixedGroupId = kinds + (i / stacks + i % stacks) % stacks + 1;
+            if(stacks == 2)
+                PlaceInKnot(knot, depth, 0, width);
+            kinds += stacks;
+        }
+    }
+    LogicBlock &PlaceInKnot(const Rect &knot, int layer, int stack, int width)
+    {
+        const auto good = std::ranges::find(widths, width);
+        if(good == widths.end())
+            throw std::runtime_error(Format("map {0}: a knot needs nine goods {1} wide, or seven if it has two stacks", recipe.id, width));
+        widths.erase(good);
+        return Place(layer, int(knot.x) + stack * width, int(knot.y) + 1, width);
     }
 
     // Puts one good per layer into each box.

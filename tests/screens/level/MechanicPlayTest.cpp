@@ -65,7 +65,7 @@ TEST_F(MechanicPlay, AVideoBringsTheHammerToALockedShelf)
     EXPECT_EQ(functions.GetUnlockBoardCnt(), 2);
     EXPECT_TRUE(WaitFor([&] { return functions.GetUnlockBoardCnt() == 0 && Levels().CanPropClick(); }, 3));
 
-    const ShelfFunctions &inDungeon = *Open({.mode = GameMode::dungeon, .row = 8}).functions;
+    const ShelfFunctions &inDungeon = *Open({.mode = GameMode::dungeon, .row = 17}).functions;
     EXPECT_FALSE(Levels().Picture().PlaceOfADIcon(*inDungeon.FirstLocked()));
 }
 
@@ -83,7 +83,7 @@ TEST_F(MechanicPlay, RandomTapsPropsAndPausesEndEveryKindOfLevel)
     for(const auto &[id, row] : *config.InstanceLevelDic)
         entries[row.mapDataIndex] = {.mode = GameMode::instance, .row = id};
     if(!std::getenv("MAPS"))
-        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 58, 1020, 1021}.contains(entry.first); });
+        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 58, 254, 435}.contains(entry.first); });
 
     const Log::Watch log;
     for(auto &[index, entry] : entries)
