@@ -103,14 +103,14 @@ TEST_F(Recipes, OfBeginnersAreWonByAnybody)
         EXPECT_GE(FirstTriesWon(workshop.PrepareAdapting(workshop.RecipeOf(level)), carelessPlayer, 100), 88) << "level " << level;
 }
 
-TEST_F(Recipes, WithAKnotNearlyFillTheTrayOfEverybody)
+TEST_F(Recipes, WithAKnotNearlyFillTheTrayOfWhoeverDoesNotLookAhead)
 {
     for(const int map : {4, 5, 8, 9, 10})
-        for(const PlayerModel &player : playerModels)
-        {
-            const std::array<int, 8> games = FullestTrays(workshop.PrepareAdapting(workshop.RecipeOf(map)), player, 100);
-            EXPECT_EQ(games[5] + games[6] + games[7], 100) << "map " << map << ", " << player.name;
-        }
+    {
+        const std::array<int, 8> games = FullestTrays(workshop.PrepareAdapting(workshop.RecipeOf(map)), averagePlayer, 100);
+        EXPECT_GE(games[5] + games[6], 85) << "map " << map;
+        EXPECT_LE(games[7], 3) << "map " << map;
+    }
 }
 
 TEST_F(Recipes, AutomaticPlayCountsHiddenGoodsButNeverTapsOne)

@@ -53,7 +53,7 @@ TEST_F(Validators, PassWhatTheGameShips)
     CheckAll();
     EXPECT_EQ(validator.Findings(), 0) << "`tools validate FOLDER` writes the reports";
     EXPECT_TRUE(Read("关卡检查数据.txt").starts_with("关卡表:LevelInfo1\n关卡文件:1\n第1关:   编辑器关卡号:1 共有24个快\n"));
-    EXPECT_TRUE(Read("每日关卡检查数据.txt").starts_with("2024年1月1日   编辑器关卡号:"));
+    EXPECT_TRUE(Read("每日关卡检查数据.txt").starts_with("2026年1月1日   编辑器关卡号:"));
 }
 
 TEST_F(Validators, NameWhatIsWrong)
