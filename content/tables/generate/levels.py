@@ -25,7 +25,8 @@ SUITING = {'garden': (7, 17, 47, 147, 167, 187, 327, 377), 'toys': (27, 37, 417,
            'seaside': (97, 217, 287, 297, 337, 527, 577), 'jungle': (157, 177, 317, 347, 437), 'fairytale': (457, 467, 497, 507),
            'space': (557, 567, 587)}
 DAILY_ROOMS = ['Bakery', 'Greenhouse', 'Harbour', 'Market', 'ToyAttic', 'Pier', 'Fair']                       # Monday first
-DAILY_START = datetime.date(2026, 1, 1)       # of the two years, an even and an odd one, whose weekdays the daily levels follow
+# Daily levels repeat every two years, and these are the two whose weekdays they follow. Later, move the start on: drawn levels are for Sundays.
+DAILY_START = datetime.date(2026, 1, 1)
 # One-time reward sets of the first win. After the big ones of the first 120 levels, a small one every ten levels and a big one every hundred.
 GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 else 123 + level // 10 % 3 for level in range(20, 601, 10)}
 ROAD = range(1, 1001)                                                         # maps of the main road; level n plays map n
