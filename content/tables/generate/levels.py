@@ -32,18 +32,19 @@ GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 e
 ROAD = range(1, 1001)                                                         # maps of the main road; level n plays map n
 GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
 # Dungeons and the ways of the instance maps, a friendly and a hard one each: the room, the series that suit it, and the maps of the twelve
-# levels. They are cupboards of the main road, each in one journey only, and a drawn one stands at every third level, where the chests are.
-DUNGEONS = [('Cellar', 'home pantry toys', '351 38 57 318 323 207 79 364 467 326 142 457'),
-            ('Mossy', 'garden seaside pantry', '21 32 427 193 192 17 478 435 147 309 83 347'),
-            ('Barn', 'garden bakery pantry', '540 183 47 315 22 327 28 298 87 275 455 167'),
-            ('Crypt', 'fairytale party toys', '451 338 367 525 94 507 503 381 497 583 575 397'),
-            ('Workshop', 'winter party home', '411 556 477 531 278 547 429 352 387 258 56 67')]
-INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 345 84 357 389 553 597'),
-             ('Fair', 'party toys bakery', '266 154 237 535 393 117 103 254 587 33 322 107'),
-             ('Market', 'bakery pantry garden', '166 240 417 105 550 27 493 24 137 404 198 267'),
-             ('LanternAlley', 'noodles home party', '169 244 307 96 178 277 442 112 257 175 45 437'),
-             ('Pier', 'seaside jungle bakery', '398 273 157 209 285 297 238 433 97 544 424 77'),
-             ('Observatory', 'space toys music', '55 552 567 446 572 537 498 402 517 306 426 557')]
+# levels. They are cupboards of the main road and of Sundays, each in one journey only, and a drawn one stands at every third level, where the
+# dungeons have their chests.
+DUNGEONS = [('Cellar', 'home pantry toys', '351 38 57 193 323 177 79 364 467 81 424 407'),
+            ('Mossy', 'garden seaside pantry', '21 32 427 315 192 17 478 435 147 309 258 347'),
+            ('Barn', 'garden bakery pantry', '540 183 47 525 22 327 335 298 87 332 455 167'),
+            ('Crypt', 'fairytale party toys', '451 338 157 531 352 367 28 381 507 358 56 497'),
+            ('Workshop', 'winter party home', '235 556 477 345 94 547 429 552 387 111 495 67')]
+INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 209 84 357 404 318 597'),
+             ('Fair', 'party toys bakery', '266 154 237 535 393 117 103 112 227 175 374 587'),
+             ('Market', 'bakery pantry garden', '166 240 417 105 550 27 493 24 137 458 92 267'),
+             ('ConcertHall', 'music party home', '169 244 307 96 178 207 498 135 247 83 426 197'),
+             ('BlossomGarden', 'garden party seaside', '231 273 1107 145 285 1128 255 198 1135 553 15 1156'),
+             ('Pier', 'seaside jungle bakery', '55 452 97 446 572 297 29 402 527 45 303 287')]
 
 
 def read(name, folder=TABLES):
@@ -244,21 +245,20 @@ def main():
         rows.append(row)
     write('LevelInfo', level_columns, rows + gifts)
 
-    def journey(name, first, room, look, maps, hard):
-        """`hard` is the label of each level."""
+    def journey(name, first, room, look, maps):
         before = {r['id']: ints(r['specialMode']) for r in read(name)}
         for i, number in enumerate(map(int, maps.split())):
             r, models = recipes[number], before.get(str(first + i), [])
             if not fits(models, r, WIDTH, count=sum(kinds(r).values())):
                 models = cast(r, [[s for s, levels in SUITING.items() if number in levels], look.split(), dict(ORDER)], first + i)
-            yield dict(common(r, room), id=first + i, levelHard=hard[i], gameTime=0, goldGoodNum=0, specialMode=models)
+            yield dict(common(r, room), id=first + i, gameTime=0, goldGoodNum=0, specialMode=models)
 
     columns = ('id mapDataIndex levelHard specialMode targetEliminate unuseMode conveyorTimeSpace conveyorTargetNum gameTime shelfMode '
                'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
     write('DungeonLevelInfo', columns,
-          [row for d, look in enumerate(DUNGEONS) for row in journey('DungeonLevelInfo', d * 12 + 1, *look, 11 * [0] + [1])])
+          [row for d, look in enumerate(DUNGEONS) for row in journey('DungeonLevelInfo', d * 12 + 1, *look)])
     write('InstanceLevel', columns,
-          [row for i, look in enumerate(INSTANCES) for row in journey('InstanceLevel', (i // 2 + 1) * 100 + i % 2 * 50 + 1, *look, 12 * [i % 2])])
+          [dict(row, levelHard=i % 2) for i, look in enumerate(INSTANCES) for row in journey('InstanceLevel', (i // 2 + 1) * 100 + i % 2 * 50 + 1, *look)])
 
     # Daily levels: a map for each day of an even and an odd year. The weekday decides the room and the shape of the shelves.
     days = [DAILY_START + datetime.timedelta(n) for n in range(730)] + [datetime.date(2028, 2, 29)]

@@ -175,7 +175,7 @@ TEST_F(EndingTest, TheFullTrayIsShownWithItsLocksAndItsEighthPlace)
         bool hasEight;
         int locks, goods;
         const char *picture;
-    } cases[] = {{{.id = 4, .mode = GameMode::dungeon, .row = 4, .lookType = 4}, false, 2, 5, "failed-tray-locks"},
+    } cases[] = {{{.id = 7, .mode = GameMode::dungeon, .row = 7, .lookType = 4}, false, 2, 5, "failed-tray-locks"},
                  {{.id = 21}, true, 0, 8, "failed-tray-eight"}};
     for(const auto &[entry, hasEight, locks, goods, picture] : cases)
     {

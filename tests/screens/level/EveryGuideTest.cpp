@@ -17,10 +17,10 @@ struct Case
 };
 
 // The eighth place is shown before its level, and no level deals stopwatches.
-constexpr Case cases[] = {{Guide::Tip, 3},           {Guide::Retreat, 5},     {Guide::Remap, 7},        {Guide::FreezeTime, 9},
-                          {Guide::AddOneZone, 13},   {Guide::AutoMagnet, 12}, {Guide::Box, 10},         {Guide::WatchAD, 20},
-                          {Guide::Conveyor, 14},     {Guide::LinkBoard, 31},  {Guide::IceBlock, 41},    {Guide::LockBoardNormal, 51},
-                          {Guide::BottomLock, 0, 1}, {Guide::Curtain, 0, 3},  {Guide::LockBoard, 0, 8}, {Guide::Bomb, 0, 6},
+constexpr Case cases[] = {{Guide::Tip, 3},           {Guide::Retreat, 5},     {Guide::Remap, 7},         {Guide::FreezeTime, 9},
+                          {Guide::AddOneZone, 13},   {Guide::AutoMagnet, 12}, {Guide::Box, 10},          {Guide::WatchAD, 20},
+                          {Guide::Conveyor, 14},     {Guide::LinkBoard, 31},  {Guide::IceBlock, 41},     {Guide::LockBoardNormal, 51},
+                          {Guide::BottomLock, 0, 7}, {Guide::Curtain, 0, 20}, {Guide::LockBoard, 0, 17}, {Guide::Bomb, 0, 10},
                           {Guide::BottomLock, 61},   {Guide::Curtain, 71},    {Guide::Bomb, 81}};
 
 // Each guide with a player who does not follow it.
@@ -242,7 +242,7 @@ TEST_F(EveryGuideTest, VideosAreShownToWhoSpendsHisLastPropWithoutCoinsUnlessThe
 TEST_F(EveryGuideTest, TheTraysLocksAreNamedAsTheirDungeonHasThem)
 {
     MakeNew(Guide::BottomLock);
-    Open(Case{Guide::BottomLock, 0, 1});
+    Open(Case{Guide::BottomLock, 0, 7});
     EXPECT_TRUE(static_cast<gui::Text &>(Part(hud, "GuideTipCom.n1")).GetText().starts_with("Orange"));
 }
 

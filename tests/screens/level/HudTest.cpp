@@ -3,6 +3,7 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
+#include "data/tables/DungeonLevelInfo.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/view/LevelScene.h"
 #include "tests/support/PlayTest.h"
@@ -70,7 +71,7 @@ TEST_F(HudTest, EachModeHasItsTitleItsThemeAndItsCounters)
         {{.id = 39}, "Level 39", "0", "normal"},
         {{.mode = GameMode::daily, .row = GameController::GetLevelId(day), .currentDateTime = day}, "Mar 12", "daily", "daily"},
         {{.id = 4, .mode = GameMode::dungeon, .row = 4, .lookType = 2}, "Level 4", "2", "dungeon"},
-        {{.id = 3, .mode = GameMode::dungeon, .row = 3, .lookType = 5}, "Level 3", "5", "dungeon-drop"},
+        {{.id = 3, .mode = GameMode::dungeon, .row = 5, .lookType = 5}, "Level 3", "5", "dungeon-drop"},
         {{.id = 1, .mode = GameMode::dungeon, .row = 2, .lookType = 9}, "Level 1", "0", ""},
         {{.id = 2, .mode = GameMode::instance, .row = 103, .difficulty = 1}, "Level 2", "ActIns1", "instance"},
     };
@@ -124,7 +125,7 @@ TEST_F(HudTest, CountersComeToWhatTheRulesSayAndEffectsLeaveNothingBehind)
 
 TEST_F(HudTest, GoodsCountDownAndAFinishedWishOpensOneLock)
 {
-    Open({.id = 4, .mode = GameMode::dungeon, .row = 4, .lookType = 4});
+    Open({.id = 7, .mode = GameMode::dungeon, .row = 7, .lookType = 4});
     ASSERT_EQ(Rules().GetUnCollectedGoodShowNum(), 2);
     const auto [kind, wish] = *Rules().conveyorTargets.begin();
     for(int left = wish.logicNum; left > 0; left -= 3) // faster than anything flies
@@ -290,6 +291,7 @@ TEST_F(HudTest, APropThatIsLockedOrCannotHelpCostsNothing)
 
 TEST_F(HudTest, APropThatIsBoughtIsUsedAtOnceAndReportedWithItsMode)
 {
+    const_cast<DungeonLevelInfo &>(GameEntry::ConfigManager().dungeonLevelInfoDic[2]).gameTime = 60;
     Open({.id = 2, .mode = GameMode::dungeon, .row = 2});
     Own(PropType::StopTime, 0, 70);
     EXPECT_EQ(Ui().m_Prop4.m_IsZero.PageName(), "none");

@@ -352,7 +352,7 @@ TEST_F(WaysOutTest, EveryFailureGoesOnInEveryMode)
     ExpectSaid("daily_start", R"({"level_date":"2026-1-10","level_type":"2","if_restart":false,"if_superlive":false})");
     ExpectSaid("daily_end", R"({"level_date":"2026-1-10","level_type":"2","add_time_num":3,"add_space_num":1})");
     ExpectSaid("instance_start", R"({"chal_id":2,"inst_id":2,"if_passed":false,"lives_start":4,"inst_theme":"Barn"})");
-    ExpectSaid("instance_end", R"({"chal_id":2,"inst_id":2,"map_index":273,"use_frozen":0,"if_prop":true})");
+    ExpectSaid("instance_end", R"({"chal_id":2,"inst_id":2,"map_index":38,"use_frozen":0,"if_prop":true})");
     EXPECT_EQ(last["instance_end"]["limit_duration"], GameEntry::ConfigManager().InstanceLevelDic[302].gameTime);
     ExpectSaid("newinstance_end", R"({"dungeon_level":3,"dungeon_type":"困难","tickets_use":20,"dungeon_theme":"7","use_onemore1":0})");
 }

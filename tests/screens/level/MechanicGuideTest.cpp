@@ -47,7 +47,7 @@ TEST_F(MechanicGuideTest, EveryMechanicIsExplainedOnceAndTheTapThatEndsThatTakes
         int guide, level, dungeon;
         int taps = 1;
     } cases[] = {{9, 31, 0},   {10, 41, 0}, {17, 51, 0}, {8, 61, 0, 2}, {13, 71, 0}, {14, 81, 0},
-                 {8, 0, 1, 2}, {13, 0, 3},  {14, 0, 6},  {15, 0, 8},    {9, 0, 5},   {10, 0, 2}};
+                 {8, 0, 7, 2}, {13, 0, 20}, {14, 0, 10}, {15, 0, 17},   {9, 0, 2},   {10, 0, 3}};
     for(const auto &[guide, level, dungeon, taps] : cases)
     {
         SCOPED_TRACE(guide);

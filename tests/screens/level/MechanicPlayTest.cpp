@@ -83,7 +83,7 @@ TEST_F(MechanicPlay, RandomTapsPropsAndPausesEndEveryKindOfLevel)
     for(const auto &[id, row] : *config.InstanceLevelDic)
         entries[row.mapDataIndex] = {.mode = GameMode::instance, .row = id};
     if(!std::getenv("MAPS"))
-        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 58, 254, 435}.contains(entry.first); });
+        std::erase_if(entries, [](const auto &entry) { return !std::set{47, 54, 58, 135, 435}.contains(entry.first); });
 
     const Log::Watch log;
     for(auto &[index, entry] : entries)
