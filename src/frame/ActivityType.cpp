@@ -36,6 +36,16 @@ static constexpr std::pair<ActivityType, std::string_view> names[] = {
     {ActivityCollect, "ActivityCollect"},
 };
 
+static constexpr bool HaveOwnNumbers()
+{
+    for(const auto &one : names)
+        for(const auto &other : names)
+            if(one.first == other.first && one.second != other.second)
+                return false;
+    return true;
+}
+static_assert(HaveOwnNumbers(), "two activities have the same number, perhaps after a merge");
+
 std::string_view ToName(ActivityType type)
 {
     for(const auto &[one, name] : names)

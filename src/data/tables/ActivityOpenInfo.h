@@ -7,11 +7,34 @@ struct ActivityOpenInfo
 {
     int id = 0;
     int year = 0, month = 0, day = 0;
-    std::string ActivityTeamShopping, Race, ActivityModeRace, ActivityInstance, ActivityStreakClimb;
-    std::string CrossRiver, TreasureHunting, EndlessTreasure, NewTreasure, BattlePass, StreakRank;
-    std::string ActivityDungeon, StarChest, LevelChect, SignIn, DailyChallenge, ActivityCollect;
-    std::string NewPlayerBundle, LimitedGifts, LittlePig, NoAd, NoAdBundle, ActivityFestival;
-    std::string ActivityWatchAds, ActivitySurprise, ActivityPreroundBuff, ActivityBreakIce, DayOfWeek;
+    std::string ActivityTeamShopping;
+    std::string Race;
+    std::string ActivityModeRace;
+    std::string ActivityInstance;
+    std::string ActivityStreakClimb;
+    std::string CrossRiver;
+    std::string TreasureHunting;
+    std::string EndlessTreasure;
+    std::string NewTreasure;
+    std::string BattlePass;
+    std::string StreakRank;
+    std::string ActivityDungeon;
+    std::string StarChest;
+    std::string LevelChect;
+    std::string SignIn;
+    std::string DailyChallenge;
+    std::string ActivityCollect;
+    std::string NewPlayerBundle;
+    std::string LimitedGifts;
+    std::string LittlePig;
+    std::string NoAd;
+    std::string NoAdBundle;
+    std::string ActivityFestival;
+    std::string ActivityWatchAds;
+    std::string ActivitySurprise;
+    std::string ActivityPreroundBuff;
+    std::string ActivityBreakIce;
+    std::string DayOfWeek;
     std::string ActivityTurnTable;
 
     static void Columns(auto &&column)
