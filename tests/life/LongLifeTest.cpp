@@ -17,8 +17,11 @@ TEST_F(LongLife, SixWeeksWithEverything)
             JoinAClub();
         if(today == 2 || today == 21)
             BuyInTheShop();
-        isKeen = today == 12 || today == 18;
-        isRacing = today == 18;
+        const auto isUnpaid = [&](ActivityType type) {
+            return today > 10 && ActivityBase::Find(type)->ActivityCanOpen() && !HasPaid(type);
+        };
+        isRacing = isUnpaid(ActivityType::ActivityModeRace);
+        isKeen = isRacing || isUnpaid(ActivityType::CrossRiver);
         if(today == 22)
             HesitateInTheStore();
         for(int level = 0; level < (isRacing && !HasPaid(ActivityType::ActivityModeRace) ? 16 : isKeen ? 9 : today < 8 ? 7 : 4); ++level)
@@ -26,7 +29,8 @@ TEST_F(LongLife, SixWeeksWithEverything)
             PlayLevel();
             if(level == 1)
                 for(const ActivityType type : std::vector(Home().buttons.currentActivities))
-                    Visit(type);
+                    for(int visits = 0; visits == 0 || (visits < 8 && type == ActivityType::ActivityDungeon && isUnpaid(type)); ++visits)
+                        Visit(type); // the dungeon takes several rooms
         }
         std::printf("\n");
         ASSERT_NO_FATAL_FAILURE(EndDay(today));

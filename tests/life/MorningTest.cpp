@@ -72,8 +72,8 @@ TEST_F(Mornings, AWindowThatThePlayerHasOpenedDoesNotOpenByItself)
     for(const auto &[date, type, window] : cases)
     {
         RelaunchAt(Noon(2026, 1, date));
-        for(int step = 0; step <= int(PopupOrder::CardGuide); ++step)
-            PopupQueue::skippedSteps.insert(PopupOrder(step));
+        for(const auto &[order, step] : PopupQueue::Steps())
+            PopupQueue::skippedSteps.insert(order);
         ASSERT_TRUE(game.Start());
         game.Pass(1);
         hand.Tap(*Home().buttons.GetButtonByType(type));

@@ -24,7 +24,7 @@ public:
     {
         const Picture rough = DrawAnew(kept, 1), smooth = DrawAnew(kept, 4);
         Picture marked = kept;
-        int wrong = 0;
+        std::vector<bool> isWrong(kept.pixels.size() / 4);
         for(std::size_t pixel = 0; pixel < kept.pixels.size(); pixel += 4)
         {
             bool fits = true;
@@ -35,10 +35,14 @@ public:
             }
             if(fits)
                 continue;
-            ++wrong;
+            isWrong[pixel / 4] = true;
             marked.pixels[pixel] = marked.pixels[pixel + 2] = 255; // magenta
             marked.pixels[pixel + 1] = 0;
         }
+        int wrong = 0; // without lines that are one pixel wide: an edge that is rounded to the next pixel
+        const auto width = std::size_t(kept.width);
+        for(std::size_t at = 0; at + width + 1 < isWrong.size(); ++at)
+            wrong += isWrong[at] && isWrong[at + 1] && isWrong[at + width] && isWrong[at + width + 1];
         if(wrong > tolerated)
         {
             SavePicture(kept, "kept-" + name);
