@@ -232,7 +232,10 @@ TEST_F(Field, GoodsComeBackFromTheRingsOfAShuffle)
     Wait(0.5f);
     EXPECT_FALSE(view.IsAnimation());
     for(const Block *good : InReach())
+    {
         EXPECT_EQ(HolderOf(*good)->Scale(), Vec3(1));
+        EXPECT_EQ(HolderOf(*good)->Parent()->Scale(), Vec3(good->ract.width, good->ract.height, good->ract.width));
+    }
 }
 
 TEST_F(Field, ALevelsRowChoosesBackBoardsOrAPrebuiltShelf)

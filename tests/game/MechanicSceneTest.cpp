@@ -129,6 +129,21 @@ TEST_F(Mechanic, GoodsStayInTheirSlotsWhenTheWindowChangesItsSize)
     EXPECT_TRUE(std::ranges::all_of(game.board.FrontGoods(), [&](Block *good) { return !game.CanLift(*good) || IsFound(*good); }));
 }
 
+TEST_F(Mechanic, TheTrayCoversNoNumberOfLayers)
+{
+    for(const int map : {6, 13, 1051}) // of all scales
+    {
+        Start(map);
+        for(const Vec2 size : {Vec2{540, 1260}, Vec2{720, 1280}, Vec2{900, 1200}, Vec2{1600, 900}})
+        {
+            view.InitCamera(size, false);
+            const float trayTop = view.SlotPlace(0).y + 0.7f * (view.SlotPlace(1).x - view.SlotPlace(0).x);
+            for(const scene::Node *badge : Seen("tfLayer"))
+                EXPECT_GT(view.Camera().ToScreen(badge->ToWorld(Vec3(0, -1, 0))).y, trayTop) << map << ", " << size.x;
+        }
+    }
+}
+
 TEST_F(Mechanic, TheBeltReachesBeyondTheScreenAndCarriesAllItsGoods)
 {
     Level &game = Start(54);

@@ -34,7 +34,7 @@ void DropLine::SetThickness(float thickness, float time)
         stage.tweens.TweenScaleFunction(piece, Vec3(piece.Scale().x, thickness, piece.Scale().z), time);
     }
     Node &badge = *frame.Find("tfLayer"); // on the ground, it must stay above the tray
-    stage.tweens.TweenPositionFunction(badge, Vec3(badge.Position().x, thickness > 1 ? 1.4f : 0.2f, badge.Position().z), time);
+    stage.tweens.TweenPositionFunction(badge, Vec3(badge.Position().x, thickness > 1 ? 1.6f : 0.2f, badge.Position().z), time);
 }
 
 void DropLine::RefreshLayerCount()
