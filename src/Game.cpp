@@ -10,8 +10,6 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "data/player/RegionData.h"
-#include "data/tables/ActivityUnlockInfo.h"
-#include "data/tables/Activity_UIPositionInfo.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/GameConfigInfo.h"
 #include "data/tables/GoodModelInfo.h"
@@ -235,13 +233,17 @@ void Game::Parts::StartClock()
     entry.Run(net.SyncTime());
 }
 
-// Throws if a table that the game cannot do without is missing or damaged. Runs before the player's records are loaded, so they stay
-// untouched.
+// Throws if a table that the home screen or every level needs is missing or damaged. Runs before the player's records are loaded, so they
+// stay untouched.
 void Game::Parts::CheckTables() const
 {
     if(config.levelInfoDic->Empty() || config.goodModelInfoDic->Empty() || config.gameConfigInfoDic->Empty() ||
-       config.rewardSetInfoDic->Empty() || config.activityUnlockInfoDic->Empty() || config.activity_UIPositionInfoDic->Empty())
+       config.rewardSetInfoDic->Empty())
         throw std::runtime_error("an essential table is empty");
+    const auto read = [](const auto &...tables) { (void(*tables), ...); };
+    read(config.activityUnlockInfoDic, config.activity_UIPositionInfoDic, config.activity_CollectInfoDic, config.activity_SignInInfo,
+         config.activity_TurnTableInfoDic, config.BGCollectionInfoDic, config.CardCcollectGroupInfoDic, config.dayOfWeekInfoDic,
+         config.unlockModesInfoDic, config.inPurchaseConfigDic, config.shopRevealInfoDic, config.AdControllerInfo);
 }
 
 // Preloads the picture, so that the home screen does not open without it.
