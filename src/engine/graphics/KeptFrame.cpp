@@ -9,11 +9,10 @@
 static constexpr int windowBuffers = 4; // at most; they take turns
 static KeptFrame *current = nullptr;
 
-KeptFrame::KeptFrame() : drawsAreas(Quality::SoftwareDriver()) { glGenFramebuffers(1, &closed); }
+KeptFrame::KeptFrame() : drawsAreas(Quality::SoftwareDriver()) {}
 
 KeptFrame::~KeptFrame()
 {
-    glDeleteFramebuffers(1, &closed);
     if(current == this)
         current = nullptr;
 }
@@ -28,6 +27,17 @@ void KeptFrame::Cover()
     changes.Restart();
 }
 
+// Selects a framebuffer without a picture, so that nobody draws to the window before End. It stays selected, because a change takes time.
+static void CloseWindow()
+{
+    static const unsigned closed = [] {
+        unsigned made = 0;
+        glGenFramebuffers(1, &made);
+        return made;
+    }();
+    glBindFramebuffer(GL_FRAMEBUFFER, closed);
+}
+
 void KeptFrame::Begin(int width, int height)
 {
     current = this;
@@ -36,7 +46,7 @@ void KeptFrame::Begin(int width, int height)
     changed = std::move(unseen);
     if(screen != PixelArea{0, 0, width, height})
         changed = {screen = {0, 0, width, height}};
-    glBindFramebuffer(GL_FRAMEBUFFER, closed);
+    CloseWindow();
 }
 
 bool KeptFrame::Finish()
@@ -45,7 +55,6 @@ bool KeptFrame::Finish()
         return false;
     if(glGetError() == GL_INVALID_FRAMEBUFFER_OPERATION)
         Log::Error("OpenGL calls have tried to draw to the window directly. KeptFrame.h tells how a frame is drawn");
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
     return true;
 }
 
@@ -69,6 +78,7 @@ bool KeptFrame::End()
         DrawToPicture(areas);
     else if(!areas.empty())
     {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, screen.right, screen.top);
         DrawAreas({screen});
     }

@@ -48,7 +48,6 @@ private:
     void DrawAreas(const std::vector<PixelArea> &areas);
 
     const bool drawsAreas;
-    unsigned closed = 0; // a framebuffer without a picture, so that nobody draws to the window before End
     std::unique_ptr<RenderTarget> picture;
     const RenderTarget *ground = nullptr;
     PixelArea screen;
