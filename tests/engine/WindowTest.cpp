@@ -39,6 +39,31 @@ TEST(Window, ReadsWhatWasDrawnFromTheTop)
     }
 }
 
+TEST(Window, IsNotDrawnAgainWhileNothingChanges)
+{
+    Window &window = OffScreen();
+    Canvas canvas;
+    const auto countDrawn = [&](float width) {
+        static constexpr std::uint16_t indices[] = {0, 1, 2};
+        const Canvas::Vertex corners[] = {{{0, 0}, {}}, {{width, 0}, {}}, {{0, 100}, {}}};
+        const int before = window.Drawn();
+        for(int frame = 0; frame < 10; ++frame)
+        {
+            window.Begin();
+            canvas.Begin(window.Width(), window.Height());
+            canvas.Triangles(nullptr, corners, indices, Canvas::Shading::Plain);
+            canvas.End();
+            window.Show();
+        }
+        return window.Drawn() - before;
+    };
+    countDrawn(10);
+    EXPECT_LE(countDrawn(10), 1); // with a graphics card once a second
+    const int changed = countDrawn(20);
+    EXPECT_GE(changed, 1);
+    EXPECT_LE(changed, 2);
+}
+
 TEST(Window, NamesTheCureWhenSomethingIsDrawnPastItsFrame)
 {
     Window &window = OffScreen();
