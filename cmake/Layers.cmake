@@ -15,7 +15,8 @@ file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/Empty.cpp CONTENT "")
 set(common_headers <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <set> <span> <string> <unordered_map> <vector>
     <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
 set(gui_headers <engine/gui/Button.h> <engine/gui/List.h> <engine/gui/Picture.h> <engine/gui/Stage.h> <engine/gui/Text.h> <engine/gui/Transition.h>)
-set(screen_headers ${gui_headers} <data/config/ConfigManager.h> <frame/EventComponent.h> <frame/ui/ScreenOf.h>)
+set(screen_headers ${gui_headers} <data/config/ConfigManager.h> <frame/EventComponent.h> <frame/ui/ScreenOf.h> <data/player/PlayerRecord.h>
+    <activities/core/ActivityBase.h>)
 
 # clang also finds the precompiled header beside the one that is included. Its full path in the command would keep ccache from sharing
 # compiled files between checkouts.

@@ -5,7 +5,6 @@
 #include "engine/base/Log.h"
 #include "engine/gui/Component.h"
 #include "engine/gui/Stage.h"
-#include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "tests/support/TestGame.h"
 #include "tools/play/SelfPlay.h"

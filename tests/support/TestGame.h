@@ -7,8 +7,9 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "tests/support/TemporaryFolder.h"
-#include "ui/screens/home/PopupOrder.h"
 #include <set>
+
+enum class PopupOrder;
 
 // The whole game off screen, with a clock that the test controls. SPEAK=18 selects another language, SCREEN=640x960 another screen size,
 // and NOTCH=60 adds a notch. FILM=0.1 saves ten pictures a second in pictures/film-*.png, for as long as the test calls Pass.

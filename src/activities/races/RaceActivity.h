@@ -4,7 +4,6 @@
 #include "activities/races/ActivityRaceData.h"
 #include "data/player/RewardType.h"
 #include "engine/base/Random.h"
-#include "frame/ui/UISortingOrder.h"
 
 namespace PlayerSettingEnum
 {

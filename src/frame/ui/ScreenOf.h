@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/gui/Component.h"
 #include "frame/ui/UIManager.h"
-#include "frame/ui/UISortingOrder.h"
 
 // A screen built from one UI description. Its children are reached as ui().m_Btn_Close and so on.
 template <class UI> class ScreenOf : public BaseUIView
@@ -21,7 +20,7 @@ private:
 template <class T> class Screen
 {
 public:
-    explicit Screen(UISortingOrder screen) { UIManager::Kinds()[screen] = {Make, Open}; }
+    explicit Screen(UISortingOrder screen) { UIManager::Register(screen, {Make, Open}); }
 
 private:
     static std::unique_ptr<BaseUIView> Make() { return std::make_unique<T>(); }

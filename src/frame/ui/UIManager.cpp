@@ -40,6 +40,8 @@ std::map<UISortingOrder, UIManager::Kind> &UIManager::Kinds()
     return kinds;
 }
 
+void UIManager::Register(UISortingOrder screen, Kind kind) { Kinds()[screen] = kind; }
+
 // ---- opening and closing ----
 
 BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)

@@ -8,7 +8,7 @@
 #include <set>
 
 class Texture;
-enum class UISortingOrder : int; // in frame/ui/UISortingOrder.h, for files that name a screen
+enum class UISortingOrder; // in frame/ui/UISortingOrder.h, for files that name a screen
 namespace gui
 {
 class Stage;
@@ -64,6 +64,7 @@ private:
         void (*open)(BaseUIView &screen, const std::any &data);
     };
     static std::map<UISortingOrder, Kind> &Kinds();
+    static void Register(UISortingOrder screen, Kind kind);
 
     template <class Data> static std::any Box(Data data)
     {

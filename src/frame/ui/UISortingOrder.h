@@ -1,7 +1,8 @@
 #pragma once
 
 // All screens and their draw order: higher values draw on top. Screens are opened by these names, so callers need not know the class.
-enum class UISortingOrder : int
+// Add a new one at the end of a group and without a number, which branches could choose alike.
+enum class UISortingOrder
 {
     // Home, level and what belongs to a level
     MainMenu_UIView = 1,

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/base/Geometry.h"
-#include "frame/ui/UISortingOrder.h"
 #include <map>
 #include <optional>
 #include <string_view>
 #include <vector>
 
 class Hand;
+enum class UISortingOrder;
 namespace gui
 {
 class Object;

@@ -2,12 +2,12 @@
 #include "activities/core/ActivityFace.h"
 #include "engine/base/Task.h"
 #include "frame/ActivityType.h"
-#include "frame/ui/UISortingOrder.h"
 #include <map>
 #include <optional>
 #include <vector>
 
 class ActivityBase;
+enum class UISortingOrder;
 namespace GuiGameStage
 {
 class UI_HomeUIActivityButton;

@@ -1,6 +1,5 @@
 #pragma once
 #include "data/player/RewardType.h"
-#include "frame/ui/UISortingOrder.h"
 #include <string>
 
 // Chest pictures. A kind with several pictures names the first; the others follow it.
