@@ -10,11 +10,11 @@ set(CONTENT_DIR ${from}/content)
 set(GENERATED_DIR ${from}/generated)
 add_custom_target(content ALL)
 
-# pack(NAME [LIBS...] [FROM FOLDERS...] [MAIN FILE] [MAKES FILES...]): the program of all sources in packer/NAME turns content/NAME into files of CONTENT_DIR, again
-# whenever either changes. FROM names further content folders that it reads; MAIN its only source, when the others are a library that tests
-# use too; MAKES sources that are compiled afterwards. Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR
-# ALSO names whole paths of more folders that it reads, which are no part of the game; they are further arguments.
-# NEEDS names generated files and targets that must be up to date first.
+# pack(NAME [LIBS...] [FROM FOLDERS...] [MAIN FILE] [MAKES FILES...] [ALSO PATHS...] [NEEDS FILES AND TARGETS...]): the program of all sources
+# in packer/NAME turns content/NAME into files of CONTENT_DIR, again whenever either changes. FROM names further content folders that it
+# reads; MAIN its only source, when the others are a library that tests use too; MAKES sources that are compiled afterwards; ALSO whole
+# paths of more folders that it reads, which are no part of the game; NEEDS generated files and targets that must be up to date first.
+# Called as: pack_NAME content/ CONTENT_DIR GENERATED_DIR ALSO...
 function(pack name)
     if(CONTENT_FROM)
         add_custom_target(content_${name})

@@ -1,6 +1,10 @@
 #include "frame/PlayerSettingComponent.h"
 #include "engine/assets/Preferences.h"
 #include "engine/base/Text.h"
+#include "frame/PreferenceData.h"
+
+PlayerSettingComponent::PlayerSettingComponent(Preferences &store) : store(store) { PreferenceData::store = &store; }
+PlayerSettingComponent::~PlayerSettingComponent() { PreferenceData::store = nullptr; }
 
 // Booleans and 64-bit integers are stored as text. This is the format of saved games, so it must not change.
 

@@ -11,7 +11,8 @@ class Preferences;
 class PlayerSettingComponent
 {
 public:
-    explicit PlayerSettingComponent(Preferences &store) : store(store) {}
+    explicit PlayerSettingComponent(Preferences &store); // which is PreferenceData's too
+    ~PlayerSettingComponent();
 
     bool ReadSetting(const PlayerSetting<bool> &setting) const;
     int ReadSetting(const PlayerSetting<int> &setting) const;

@@ -51,13 +51,13 @@ template <class K, class V> struct Serialization<K, V>
 };
 
 // A collection stored as JSON text. Every operation parses the whole text, and every change writes it again.
-template <class... Types> class CollectionData : public PreferenceData
+template <class... Types> class StoredCollection : public PreferenceData
 {
 public:
     using Record = Serialization<Types...>;
     using Collection = typename Record::Collection;
 
-    explicit CollectionData(const char *key, Collection defaultValue = {})
+    explicit StoredCollection(const char *key, Collection defaultValue = {})
         : PreferenceData(key), defaultText(Record{std::move(defaultValue)}.ToJson())
     {
     }
@@ -95,10 +95,10 @@ private:
 };
 
 // An index outside the list throws std::out_of_range.
-template <class T> class ListData final : public CollectionData<T>
+template <class T> class ListData final : public StoredCollection<T>
 {
 public:
-    using CollectionData<T>::CollectionData;
+    using StoredCollection<T>::StoredCollection;
 
     std::vector<T> Value() const { return this->Read().ToList(); }
     int Count() const { return int(Value().size()); }
@@ -131,10 +131,10 @@ public:
 };
 
 // Keeps its pairs in the order of insertion. Iterate over Value().
-template <class K, class V> class DictionaryData final : public CollectionData<K, V>
+template <class K, class V> class DictionaryData final : public StoredCollection<K, V>
 {
 public:
-    using CollectionData<K, V>::CollectionData;
+    using StoredCollection<K, V>::StoredCollection;
 
     OrderedMap<K, V> Value() const { return this->Read().ToDictionary(); }
     int Count() const { return int(Value().Size()); }

@@ -41,7 +41,7 @@ public:
     // For LanguageDataComponent: null for an unknown key, an empty text where a language has none.
     const std::string *FindText(const std::string &key, Language language) const;
 
-    // ---- These depend on the player's records, so they are defined in data/player/PlayerTables.cpp. ----
+    // ---- These depend on the player's records and are defined in PlayerTables.cpp. ----
 
     // The row of a main level. With `loop`, levels past the last one repeat earlier rows.
     const LevelInfo &GetLevelInfoByPlayerLevel(int playerLevel, bool loop);

@@ -27,7 +27,6 @@ static Hud noHud; // while no screen shows the counters
 
 GameController::GameController(App &app) : random(std::uint64_t(app.clock.Utc() * 1000)), app(app), game{random, &noHud}
 {
-    PreferenceData::store = &app.preferences;
     app.input.Add(this, [this](const InputEvent &event) {
         if(CanPropClick())
             touch.TakeInput(event, float(this->app.window.Height()));
@@ -42,7 +41,6 @@ GameController::GameController(App &app) : random(std::uint64_t(app.clock.Utc() 
 
 GameController::~GameController()
 {
-    PreferenceData::store = nullptr;
     app.input.Remove(this);
     app.stepped.Remove(this);
     app.drawScene.Remove(this);

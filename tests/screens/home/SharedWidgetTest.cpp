@@ -6,7 +6,7 @@
 #include "ui/GuiGameStage/UI_PropItemCom.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 #include "ui/screens/common/CardRewards.h"
-#include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/UIController.h"
 
 using SharedWidgetTest = RewardTest;

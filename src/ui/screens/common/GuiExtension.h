@@ -15,7 +15,7 @@ namespace GuiExtension
 // The URL of the reward's icon. Logs and returns "" for a type without one, such as a good.
 std::string GetRewardItemUrl(RewardType type);
 
-// Sets only the icon of a reward cell. ShowReward also sets the amount.
+// Reserved: nothing in the game calls this. Sets only the icon of a reward cell; ShowReward also sets the amount.
 void SetIcon(GuiGameStage::UI_RewardItemCom &uI_Reward, RewardType type);
 
 // "x3" for counted rewards and "1h30m" for timed ones, or "90min" with `ismin`.

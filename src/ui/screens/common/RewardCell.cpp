@@ -2,7 +2,6 @@
 #include "engine/base/Text.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/RewardWidgets.h"
 #include <algorithm>
 
 static constexpr std::pair<std::string_view, int> looks[] = {
@@ -32,7 +31,7 @@ void ShowReward(GuiGameStage::UI_RewardItemCom &cell, RewardType type, int count
         if(ending == look)
             cell.m_ComType.Select(page);
     cell.m_ItemType.Select(int(type));
-    RewardWidgets::SetCntTypeController(cell.m_CntType, type);
+    cell.m_CntType.SelectSilently(IsTimedReward(type));
     if(auto *text = cell.Find<gui::Text>(Format("Text_{0}Cnt{1}", IsTimedReward(type) ? "Time" : "Num", look)))
         text->SetText(RewardAmountText(type, count));
 }

@@ -14,7 +14,7 @@
 #include "ui/screens/home/HomePage.h"
 
 // The step of the latest offer. At the next visit, those behind it come first, so that gifts which are due every day do not keep out the
-// others.
+// others. An update that adds a step may shift it by one, and then one offer only comes a visit earlier or later.
 static constexpr PlayerSetting<int> latestOffer{"LatestOffer"};
 
 static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }

@@ -14,6 +14,7 @@
 #include "platform/store/PlayerDataManager.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/shop/SellingWindow.h"
@@ -23,12 +24,6 @@
 static BaseUIView *Showing(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
 static bool InLevel() { return Showing(UISortingOrder::GameStageUI_UIView); }
 bool UIController::AtHome() { return Showing(UISortingOrder::MainMenu_UIView); }
-
-static Task<> UntilClosed(UISortingOrder screen)
-{
-    for(const Weak<BaseUIView> open = Showing(screen); open && open->IsShowing();)
-        co_await NextFrame();
-}
 
 UIController::UIController()
 {
@@ -94,12 +89,6 @@ void UIController::JumpToTeamUI()
 }
 
 void UIController::UpdateTimeUI() { GameEntry::DataManager().PlayerHpData.UpdateHp = true; }
-
-void UIController::UpdateActivityInfo()
-{
-    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
-        home->Middle().UpdateActivitiesUIByShowingData();
-}
 
 void UIController::ReturnToRetry()
 {

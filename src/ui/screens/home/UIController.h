@@ -1,9 +1,26 @@
 #pragma once
+#include "data/player/RewardType.h"
+#include "engine/base/Geometry.h"
 #include "engine/base/Task.h"
 #include "engine/base/Weak.h"
 #include "frame/GameEntry.h"
-#include "ui/screens/common/RewardWidgets.h"
 #include "ui/screens/home/shop/OffersForLives.h"
+#include <memory>
+
+enum class ActivityType;
+struct Activity_CollectInfo;
+struct RewardSetInfo;
+namespace gui
+{
+class Component;
+class Controller;
+class Object;
+}
+namespace GuiGameStage
+{
+class UI_ActivityCollectRewardCom;
+class UI_PropItemCom;
+}
 
 // Where the player ran out of coins. Decides where the player returns after getting more.
 enum class NoGoldFrom
@@ -13,9 +30,19 @@ enum class NoGoldFrom
     Lives = 2  // the refill of lives
 };
 
+// A package that a reward cell shows in place of a single reward.
+enum class RewardContainnerType
+{
+    None = 0,
+    Coins = 1,
+    commonCardSet = 2,
+    rareCardSet = 3,
+    legendaryCardSet = 4
+};
+
 // Leads from one screen to another (to the shop, to more lives, back to the level) and shows what was bought. Where it leads depends on
-// the screens that are showing at the time of the call.
-class UIController : public Trackable, public RewardWidgets
+// the screens that are showing at the time of the call. It also fills the widgets that many screens share.
+class UIController : public Trackable
 {
 public:
     UIController();
@@ -40,8 +67,7 @@ public:
 
     // ---- refreshing ----
 
-    static void UpdateTimeUI();       // lets the lives counter show lives that have finished flying to it
-    static void UpdateActivityInfo(); // refreshes the activity buttons and the goal bar, if the home screen is showing
+    static void UpdateTimeUI(); // lets the lives counter show lives that have finished flying to it
 
     // ---- after a purchase ----
 
@@ -53,6 +79,24 @@ public:
     void ShopNoAdOver(const RewardSetInfo &reward);
     void ShopNewPlayerOver(const RewardSetInfo &reward);
     void CrossRiverGetGold(int coin);
+
+    // ---- shared widgets ----
+
+    // Selects page 1 for rewards that last for a time and page 0 for counted ones.
+    static void SetCntTypeController(gui::Controller &controller, RewardType rewardType);
+
+    // Shows the prize of a step of the collection goal. A prize of several kinds has no amount.
+    static void SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &step);
+
+    // Shows a reward and its amount. For RewardType::Model, `count` is the id of the good.
+    static void SetPropItem(GuiGameStage::UI_PropItemCom &item, RewardType type, int count,
+                            RewardContainnerType container = RewardContainnerType::None);
+
+    // Builds a row of the set's goods and rewards, evenly spaced and shrunk to fit `size`.
+    static std::unique_ptr<gui::Component> GetRewardShowUI(const RewardSetInfo &rewardSetInfo, Vec2 size);
+
+    // Writes the activity's unlock level into the "{0}" of a button's or text's translation. Call it from OnLanguage.
+    static void PreViewBtnLanguage(gui::Object &btn, ActivityType activityType);
 
 private:
     void OnLevelStart() { isRetrying = false; }

@@ -7,8 +7,8 @@
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
 #include "ui/screens/common/CardRewards.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/RewardCell.h"
+#include "ui/screens/home/RewardBubble.h"
 
 using namespace GuiActivityBattlePass;
 using GuiGameStage::UI_RewardItemCom;

@@ -4,8 +4,8 @@
 #include "frame/ui/UISortingOrder.h"
 #include "ui/screens/activities/daily/DailyActivityUI_UIView.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/UntilClosed.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include <algorithm>
 

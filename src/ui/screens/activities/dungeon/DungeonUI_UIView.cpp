@@ -12,9 +12,9 @@
 #include "ui/GUIDungeon/UI_DungeonUI.h"
 #include "ui/screens/activities/dungeon/DungeonMap.h"
 #include "ui/screens/activities/dungeon/DungeonScreen.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include <optional>
 

@@ -11,8 +11,8 @@
 #include "ui/GuiActivityRace/UI_RaceTrackCom.h"
 #include "ui/GuiActivityRace/UI_RaceUI.h"
 #include "ui/screens/activities/races/RaceTexts.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TimeLeft.h"
+#include "ui/screens/home/RewardBubble.h"
 
 using namespace GuiActivityRace;
 using namespace GuiActivityModeRace;

@@ -12,7 +12,7 @@
 #include "ui/GuiActivityStreakClimb/UI_StreakClimbListTopItem.h"
 #include "ui/GuiActivityStreakClimb/UI_StreakClimbUI.h"
 #include "ui/screens/activities/streak_climb/Tower.h"
-#include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include <cmath>
 

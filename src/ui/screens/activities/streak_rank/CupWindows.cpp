@@ -11,13 +11,13 @@
 #include "ui/GuiActivityStreakRank/UI_StreakRankUI.h"
 #include "ui/screens/activities/streak_rank/StreakSteps.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/home/PopupQueue.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/UIController.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
-// The windows of the streak cup (invitation, standings, result and rules) and its two pop-up steps.
+// The windows of the streak cup (invitation, standings, result and rules) and its pop-up step.
 
 using namespace GuiActivityStreakRank;
 

@@ -7,8 +7,8 @@
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingListTipItem.h"
 #include "ui/GuiActivityTeamShopping/UI_TeamShoppingUI.h"
 #include "ui/screens/activities/team_shopping/TeamShoppingBoxes.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TimeLeft.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/team/TeamWidgets.h"
 
 using namespace GuiActivityTeamShopping;

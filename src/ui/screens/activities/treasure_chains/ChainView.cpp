@@ -8,8 +8,8 @@
 #include "ui/GuiActivityEndlessTreasureCommon/UI_TreasureNodeCom.h"
 #include "ui/GuiGameStage/UI_PropItemCom.h"
 #include "ui/screens/common/GuiExtension.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TimeLeft.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/UIController.h"
 
 using GuiGameStage::UI_PropItemCom;

@@ -11,8 +11,8 @@
 #include "ui/GuiActivityEndlessTreasureCommon/UI_TreasureNodeCom.h"
 #include "ui/GuiActivityEndlessTreasureNew/UI_NewTreasureUI.h"
 #include "ui/screens/activities/treasure_chains/ChainView.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/UntilClosed.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 
 using GuiActivityEndlessTreasureNew::UI_NewTreasureBox;

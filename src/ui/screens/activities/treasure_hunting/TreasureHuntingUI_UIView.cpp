@@ -8,8 +8,8 @@
 #include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityTreasureHunting/UI_LatticeCom.h"
 #include "ui/screens/common/AnimationController.h"
-#include "ui/screens/common/RewardBubble.h"
 #include "ui/screens/common/TipUI_UIView.h"
+#include "ui/screens/home/RewardBubble.h"
 
 using GuiActivityTreasureHunting::UI_TreasureHuntingBox;
 

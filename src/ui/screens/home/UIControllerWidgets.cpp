@@ -1,4 +1,3 @@
-#include "ui/screens/common/RewardWidgets.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
@@ -11,15 +10,16 @@
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/common/RewardStrip.h"
+#include "ui/screens/home/UIController.h"
 
 using GuiGameStage::UI_PropItemCom;
 
-void RewardWidgets::SetCntTypeController(gui::Controller &controller, RewardType rewardType)
+void UIController::SetCntTypeController(gui::Controller &controller, RewardType rewardType)
 {
     controller.SelectSilently(IsTimedReward(rewardType));
 }
 
-void RewardWidgets::SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &step)
+void UIController::SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cell, const Activity_CollectInfo &step)
 {
     cell.m_RewardItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, step.RewardIcon));
     const RewardCounts rewards = RewardGetData::GetRewards(step.RewardSetID);
@@ -31,7 +31,7 @@ void RewardWidgets::SetRewardItem(GuiGameStage::UI_ActivityCollectRewardCom &cel
         text->SetText(one ? RewardAmountText(type, count) : "");
 }
 
-void RewardWidgets::SetPropItem(UI_PropItemCom &item, RewardType type, int count, RewardContainnerType container)
+void UIController::SetPropItem(UI_PropItemCom &item, RewardType type, int count, RewardContainnerType container)
 {
     const bool packaged = container != RewardContainnerType::None;
     const bool hasAmount = packaged ? container == RewardContainnerType::Coins
@@ -46,7 +46,7 @@ void RewardWidgets::SetPropItem(UI_PropItemCom &item, RewardType type, int count
         item.m_icon.SetTexture(GameEntry::GoodModels().GetPicture(good->modeName));
 }
 
-std::unique_ptr<gui::Component> RewardWidgets::GetRewardShowUI(const RewardSetInfo &rewardSetInfo, Vec2 size)
+std::unique_ptr<gui::Component> UIController::GetRewardShowUI(const RewardSetInfo &rewardSetInfo, Vec2 size)
 {
     auto strip = std::make_unique<gui::Component>();
     strip->SetSize(size);
@@ -58,7 +58,7 @@ std::unique_ptr<gui::Component> RewardWidgets::GetRewardShowUI(const RewardSetIn
     return strip;
 }
 
-void RewardWidgets::PreViewBtnLanguage(gui::Object &btn, ActivityType activityType)
+void UIController::PreViewBtnLanguage(gui::Object &btn, ActivityType activityType)
 {
     const auto *component = dynamic_cast<gui::Component *>(&btn);
     gui::Object *title = component && btn.textKey.empty() ? component->Find("title") : nullptr; // a button created by code has no key

@@ -1,9 +1,9 @@
-#include "ui/screens/common/RewardBubble.h"
+#include "ui/screens/home/RewardBubble.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "ui/GuiGameStage/UI_RewardBubble.h"
-#include "ui/screens/common/RewardWidgets.h"
+#include "ui/screens/home/UIController.h"
 #include <algorithm>
 
 using GuiGameStage::UI_RewardBubble;
@@ -34,7 +34,7 @@ void ShowRewardBubble(gui::Component &screen, const gui::Object &chest, const Re
     bubble.SetName("RewardBubble");
     const float rowWidth = cellPitch * float(count + 1), overhang = cellPitch / 4; // the row has half a cell of air at each end
     bubble.SetWidth(std::min(rowWidth - 2 * overhang, screen.Width() - 2 * screenMargin));
-    auto &row = bubble.AddNew(RewardWidgets::GetRewardShowUI(rewards, {bubble.Width() + 2 * overhang, bubble.m_ImageBG.Height()}));
+    auto &row = bubble.AddNew(UIController::GetRewardShowUI(rewards, {bubble.Width() + 2 * overhang, bubble.m_ImageBG.Height()}));
     row.SetPosition({-overhang, bubble.m_ImageBG.Y() - 4});
     PointAt(bubble, chest);
     bubble.m_Show.Play();
