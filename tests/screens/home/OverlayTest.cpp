@@ -21,6 +21,7 @@ TEST_F(OverlayTest, MessagesHaveLinesOfTheirOwnWhichAreUsedAgain)
 {
     Tip("Not enough coins");
     Tip("The video is still on its way. Please try again in a moment.");
+    Tip("Not enough coins"); // the button was tapped again
     ASSERT_EQ(Lines().Count(), 2);
     EXPECT_EQ(Lines().RowAt(0)->FindController("mode")->PageName(), "normal");
     EXPECT_EQ(Lines().RowAt(1)->FindController("mode")->PageName(), "wide");
@@ -40,7 +41,7 @@ TEST_F(OverlayTest, TheNewestOfManyMessagesIsOnTheScreen)
 {
     for(int message = 0; message < 12; ++message)
     {
-        Tip("Not enough coins");
+        Tip(Format("Message {0}", message));
         const gui::Object &line = *Lines().RowAt(Lines().Count() - 1);
         EXPECT_LE(line.ToStage(line.Size()).y, game.app.stage.Size().y) << message;
     }

@@ -20,9 +20,18 @@ int TipUI_UIView::FreeLine()
     return list.Count() - 1;
 }
 
+// A message that still shows is not repeated: a second one would cover what lies below, such as the button that brings it.
+static bool IsShown(gui::List &list, const std::string &content)
+{
+    for(int line = 0; line < list.Count(); ++line)
+        if(auto &row = static_cast<UI_TipItemCom &>(*list.RowAt(line)); row.m_Enter.Playing() && row.m_TipContent1.GetText() == content)
+            return true;
+    return false;
+}
+
 void TipUI_UIView::ShowTip(const std::string &content)
 {
-    if(content.empty())
+    if(content.empty() || IsShown(ui().m_List, content))
         return;
     const int index = FreeLine();
     auto &line = static_cast<UI_TipItemCom &>(*ui().m_List.RowAt(index));
