@@ -16,25 +16,24 @@ static const Period *InCalendar(const World &world, const std::string &id)
     return period == world.calendar.end() ? nullptr : &*period;
 }
 
-// A period that only an older calendar holds, as the player's game remembers it. Its id consists of kind and start.
-static Period FromOlderCalendar(const World &world, const pb::Event &begun)
+// The terms of the period as the player's game remembers them. Its id consists of kind and start. The game's clock may be a second off.
+static Period ToPeriod(const World &world, const pb::Event &begun)
 {
     const long long start = ToInteger(begun.id().substr(begun.id().find('-') + 1));
-    const long long end = world.Now() + std::clamp<long long>(begun.remaining_seconds(), 0, longestPeriod);
+    const long long left = std::clamp<long long>(begun.remaining_seconds(), -longestPeriod, longestPeriod);
+    const long long end = (world.Now() + left + 30) / 60 * 60;
     return {begun.id(),      int(begun.type()), int(begun.category()), start, std::min(end, start + longestPeriod),
             begun.show_ad(), begun.cost_heart()};
 }
 
 // Remembers the latest period of each kind. The treasure belongs to the club, so it follows the calendar.
-static void Remember(World &world, const Person &who, const pb::Event &begun)
+static void Remember(World &world, const Person &who, const Period &begun)
 {
-    const Period *known = InCalendar(world, begun.id());
-    const Period period = known ? *known : FromOlderCalendar(world, begun);
-    if(period.type != clubTreasure && period.start <= world.Now() + clockError)
+    if(begun.type != clubTreasure && begun.start <= world.Now() + clockError)
         world.db.Do("INSERT INTO begun VALUES(?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET event = excluded.event, "
                     "category = excluded.category, start = excluded.start, until = excluded.until, show_ad = excluded.show_ad, "
                     "cost_heart = excluded.cost_heart WHERE event <> excluded.event",
-                    who.id, period.type, period.id, period.category, period.start, period.end, period.showAd, period.costHeart);
+                    who.id, begun.type, begun.id, begun.category, begun.start, begun.end, begun.showAd, begun.costHeart);
 }
 
 static std::vector<Period> Begun(World &world, const Person &who)
@@ -94,7 +93,7 @@ static void Describe(const World &world, const Period &period, pb::Event &event)
 static pb::Events Running(World &world, const Person &who, const pb::Events &request)
 {
     for(const pb::Event &begun : request.events())
-        Remember(world, who, begun);
+        Remember(world, who, ToPeriod(world, begun));
     pb::Events events;
     for(const Period &period : RunningPeriods(world, who))
         Describe(world, period, *events.add_events());
