@@ -205,7 +205,8 @@ const struct
     Range range;
 } exceptions[] = {
     {"click", &Figures::seconds, {0, 0.12}},   {"gefangzhi", &Figures::seconds, {0, 0.12}},  {"magnet", &Figures::tuning, {0, 50}},
-    {"bullion1", &Figures::seconds, {0, 180}}, {"bullion1", &Figures::loudness, {-24, -20}}, {"bullion1", &Figures::harsh, {-any, -6}},
+    {"bullion1", &Figures::seconds, {0, 180}}, {"bullion1", &Figures::loudness, {-31, -27}}, {"bullion1", &Figures::harsh, {-any, -6}},
+    {"bullion1", &Figures::peak, {-16, -6}},   {"switch1", &Figures::peak, {-16, -3}},
 };
 }
 

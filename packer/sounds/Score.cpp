@@ -54,7 +54,10 @@ public:
     explicit Arranger(const Description &theSong) : song(theSong)
     {
         for(const std::string &name : ReadWords(song.form))
+        {
+            score.sections.push_back(Seconds(now));
             AddSection(name);
+        }
         score.seconds = Seconds(now);
     }
     Score score;

@@ -13,6 +13,7 @@ struct Note
 struct Score
 {
     std::vector<Note> notes;
+    std::vector<double> sections; // when each begins
     double seconds = 0;
 };
 

@@ -57,6 +57,15 @@ static Description Understand(const Source &source)
     }
 }
 
+// The seconds at which a song's sections begin, in a line.
+static Bytes WriteSections(const Score &score)
+{
+    std::string line;
+    for(const double start : score.sections)
+        line += (line.empty() ? "" : " ") + std::to_string(start);
+    return {line.begin(), line.end()};
+}
+
 static void Pack(const fs::path &content, const fs::path &out)
 {
     const std::string shared = ReadText(content / "sounds/instruments.json");
@@ -77,7 +86,12 @@ static void Pack(const fs::path &content, const fs::path &out)
 
     std::map<std::string, std::map<std::string, Bytes>> bundles;
     for(std::size_t i = 0; i < sources.size(); ++i)
-        bundles[sources[i].isSong ? sources[i].name : "sounds"][sources[i].name] = std::move(sounds[i]);
+    {
+        const Source &source = sources[i];
+        bundles[source.isSong ? source.name : "sounds"][source.name] = std::move(sounds[i]);
+        if(source.isSong)
+            bundles[source.name]["sections"] = WriteSections(ReadScore(Understand(source)));
+    }
     for(const auto &[name, files] : bundles)
     {
         const Bytes bundle = Bundle::Pack(files);

@@ -60,26 +60,60 @@ void SoundComponent::SetSoundOn(bool on)
 
 void SoundComponent::PlayMusic(SoundType music) { changingMusic = ChangeMusic(FileOf(music)); }
 
-// Cancelled when other music is selected meanwhile.
+namespace
+{
+// The seconds at which the sections of a song begin.
+struct Sections
+{
+    std::vector<double> starts;
+
+    static std::shared_ptr<const Sections> Read(const Bytes &file, const std::string &)
+    {
+        Sections sections;
+        for(const std::string &start : Split(std::string(file.begin(), file.end()), ' '))
+            sections.starts.push_back(ToNumber(start));
+        return std::make_shared<const Sections>(std::move(sections));
+    }
+};
+}
+
+// A song can have a second recording, bgm_play_4_2; then they take turns. Cancelled when other music is selected meanwhile.
 Task<> SoundComponent::ChangeMusic(std::string name)
 {
-    if(name.empty())
+    if(name.empty() || (name == music && musicSource->IsPlaying()))
         co_return;
-    const auto bundle = co_await GameEntry::Resource().LoadABAsync(ToLower(name));
-    const auto clip = bundle ? GameEntry::Resource().LoadSingleResource<AudioClip>(name) : nullptr;
-    if(clip && clip == musicSource->Clip() && musicSource->IsPlaying())
-        co_return;
-    musicSource->SetClip(clip);
+    AssetBundleManager &resource = GameEntry::Resource();
+    const std::string second = name + "_2", file = started[name]++ % 2 && resource.HasBundle(ToLower(second)) ? second : name;
+    const auto bundle = co_await resource.LoadABAsync(ToLower(file));
+    LeaveMusic();
+    music = name;
+    musicSource->name = file;
+    musicSource->SetClip(bundle ? resource.LoadSingleResource<AudioClip>(file) : nullptr);
     PlayMusic();
 }
 
+// Goes on with the section after the one in which the song was left, so that it is heard as a whole over several levels.
 void SoundComponent::PlayMusic()
 {
-    if(IsMusicOn())
-        musicSource->Play();
+    if(!IsMusicOn() || !musicSource->Clip())
+        return;
+    const auto sections = GameEntry::Resource().LoadResource<Sections>(ToLower(musicSource->name), "sections");
+    const std::vector<double> starts = sections ? sections->starts : std::vector<double>();
+    const auto next = std::ranges::lower_bound(starts, left[musicSource->name]);
+    musicSource->Play(0, next == starts.end() ? 0 : *next);
 }
 
-void SoundComponent::PauseMusic() { musicSource->Stop(); }
+void SoundComponent::LeaveMusic()
+{
+    if(musicSource->IsPlaying())
+        left[musicSource->name] = musicSource->Position();
+}
+
+void SoundComponent::PauseMusic()
+{
+    LeaveMusic();
+    musicSource->Stop();
+}
 void SoundComponent::MuteMusic(bool mute) { musicSource->SetMuted(mute); }
 
 void SoundComponent::PlayGameMusic(bool isDaily, int gamesPlayed)

@@ -49,6 +49,7 @@ private:
 
     std::string FileOf(SoundType sound) const;
     Task<> ChangeMusic(std::string name);
+    void LeaveMusic();
     static Clips LoadRecordings(const std::string &file); // an effect can have several: click_goods, click_goods_2 and so on
     Effect &Find(const std::string &file);
     AudioSource *PlayFile(const std::string &file);
@@ -59,6 +60,9 @@ private:
     Random random;
     std::vector<std::unique_ptr<AudioSource>> soundObjects;
     std::unique_ptr<AudioSource> musicSource;
+    std::string music;                            // the selected song
+    std::unordered_map<std::string, int> started; // how often each song was selected
+    std::unordered_map<std::string, double> left; // where each of its recordings was left, in seconds
     Task<> changingMusic;
     GameEntry::Registered<SoundComponent> registered{*this};
 };

@@ -17,7 +17,9 @@ struct Sound : testing::Test
     {
         setenv("SDL_AUDIODRIVER", "disk", 1);
         setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
-        sound.emplace([](SoundType) { return "click_goods"; });
+        sound.emplace([](SoundType type) {
+            return type == SoundType::click_goods ? "click_goods" : type == SoundType::bgm_home ? "bgm_home" : "bgm_daily";
+        });
     }
     ~Sound() override
     {
@@ -73,4 +75,25 @@ TEST_F(Sound, TheSameRecordingIsNeverPlayedTwiceInARow)
         }
     EXPECT_EQ(takes.size(), 4u);
     EXPECT_EQ(std::adjacent_find(takes.begin(), takes.end()), takes.end());
+}
+
+TEST_F(Sound, ASongGoesOnWhereItWasLeft)
+{
+    std::vector<std::uintmax_t> begins;
+    for(const SoundType song : {SoundType::bgm_home, SoundType::bgm_daily, SoundType::bgm_home})
+    {
+        begins.push_back(std::filesystem::file_size(file) / sizeof(short));
+        sound->PlayMusic(song);
+        game.Pass(0.1);
+        Listen(0.5);
+        sound->PauseMusic();
+        Listen(0.1);
+    }
+    const auto samples = Heard();
+    const auto opening = [&](std::uintmax_t begin) {
+        const auto first = std::find_if(samples.begin() + long(begin), samples.end(), [](short sample) { return sample != 0; });
+        return std::vector<short>(first, std::min(first + 20000, samples.end()));
+    };
+    EXPECT_EQ(opening(begins[0]).size(), 20000u);
+    EXPECT_NE(opening(begins[0]), opening(begins[2]));
 }

@@ -120,13 +120,18 @@ bool AudioSource::IsPlaying() const
     return channel >= 0 && device->players[channel] == this && Mix_Playing(channel);
 }
 
+double AudioSource::Position() const
+{
+    return device->musician == this && IsPlaying() ? std::max(0.0, Mix_GetMusicPosition(clip->sound->music)) : 0;
+}
+
 void AudioSource::SetClip(std::shared_ptr<const AudioClip> value)
 {
     Stop();
     clip = std::move(value);
 }
 
-void AudioSource::Play(float fadeSeconds)
+void AudioSource::Play(float fadeSeconds, double from)
 {
     Stop();
     if(!clip || !device->works)
@@ -136,7 +141,7 @@ void AudioSource::Play(float fadeSeconds)
     {
         device->musician = this;
         ApplyVolume();
-        Mix_FadeInMusic(music, loop ? -1 : 1, fade);
+        Mix_FadeInMusicPos(music, loop ? -1 : 1, fade, from);
         if(AudioDevice::paused)
             Mix_PauseMusic();
         return;

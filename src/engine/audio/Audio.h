@@ -34,11 +34,12 @@ public:
     std::string name;                                     // for the code that uses the source
     void SetClip(std::shared_ptr<const AudioClip> value); // stops the current one
     const std::shared_ptr<const AudioClip> &Clip() const { return clip; }
-    void SetLoop(bool value);         // while it plays: true restarts it, false lets a short clip finish
-    void SetMuted(bool value);        // continues silently
-    void Play(float fadeSeconds = 0); // from the beginning
+    void SetLoop(bool value);                          // while it plays: true restarts it, false lets a short clip finish
+    void SetMuted(bool value);                         // continues silently
+    void Play(float fadeSeconds = 0, double from = 0); // a short clip always plays from its beginning
     void Stop(float fadeSeconds = 0);
     bool IsPlaying() const;
+    double Position() const; // seconds into a long clip that is playing, otherwise 0
 
     static void PauseAll(bool value); // while the window has no focus
 
