@@ -6,7 +6,8 @@ using gui::Kind;
 
 static std::int8_t ReadFill(const Node &node)
 {
-    return node.OneOf<std::int8_t>("data-fill", 1, {{"none", 0}, {"fit", 1}, {"width", 2}, {"height", 3}, {"cover", 4}, {"stretch", 5}});
+    return node.OneOf<std::int8_t>("data-fill", 1,
+                                   {{"none", 0}, {"fit", 1}, {"width", 2}, {"height", 3}, {"cover", 4}, {"stretch", 5}, {"panorama", 6}});
 }
 
 void ComponentReader::ReadPicture(const Node &node, const Frame &frame)

@@ -204,6 +204,7 @@ static Rect Frame(Loader::Fill fill, Vec2 natural, Vec2 size)
         scale = k.x;
         break;
     case Loader::Fill::FitHeight:
+    case Loader::Fill::Panorama:
         scale = k.y;
         break;
     case Loader::Fill::None:
@@ -253,16 +254,33 @@ bool Loader::Get(Value &value) const
     return true;
 }
 
+// What a panorama shows at both sides of its picture.
+static void DrawEdges(Canvas &canvas, const Texture &texture, const Rect &picture, float width)
+{
+    constexpr float edge = 0.15f; // share of the picture that repeats: scenery, but not the house in its middle
+    const float strip = edge * picture.width;
+    for(int i = 0; float(i) * strip < picture.x; ++i)
+    {
+        const float shown = std::min(edge, edge * (picture.x / strip - float(i)));
+        const float inner = i % 2 ? edge : 0, outer = i % 2 ? edge - shown : shown; // distances from the edge in the picture
+        const float breadth = shown * picture.width, left = picture.x - float(i) * strip - breadth;
+        canvas.Quad(texture, {left, 0, breadth, picture.height}, {outer, 0, inner - outer, 1});
+        canvas.Quad(texture, {width - left - breadth, 0, breadth, picture.height}, {1 - inner, 0, inner - outer, 1});
+    }
+}
+
 void Loader::Draw(Canvas &canvas)
 {
     if(sprite || texture)
     {
         const Rect frame = Frame(fill, NaturalSize(), Size());
         const Canvas::Transform before = canvas.transform;
+        if(texture && fill == Fill::Panorama)
+            DrawEdges(canvas, *texture, frame, Width());
         canvas.transform = before * Canvas::Transform{1, 0, 0, 1, frame.x, frame.y};
         if(sprite)
             look.Draw(canvas, sprite, frame.Size());
-        else if(fill == Fill::Cover && !look.flip) // crops what does not fit
+        else if((fill == Fill::Cover || (fill == Fill::Panorama && frame.x < 0)) && !look.flip) // crops what does not fit
             canvas.Quad(*texture, {-frame.x, -frame.y, Width(), Height()},
                         {-frame.x / frame.width, -frame.y / frame.height, Width() / frame.width, Height() / frame.height});
         else

@@ -47,7 +47,8 @@ public:
         FitWidth,
         FitHeight,
         Cover,
-        Stretch
+        Stretch,
+        Panorama // as high as the frame; beside it, the edges of the picture go on, mirrored again and again
     };
 
     explicit Loader(const ElementData &data);

@@ -22,7 +22,7 @@
 #include "ui/screens/home/ActivityLook.h"
 #include "ui/screens/home/UIController.h"
 
-static constexpr Vec2 pictureSize = {1440, 1920}; // of a place
+static constexpr float pictureHeight = 1920; // of a place
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 
@@ -109,7 +109,7 @@ void HomePage::OnBGChange()
     const bool isWide = screen.y <= screen.x * 1.5f;
     page.m_BG.SetY(isWide ? float(place->WideScreenOffset) : 0);
     gui::PlayEffect(page.m_PlaceEffect, place->bgName);
-    page.m_PlaceEffect.SetScale(std::max(page.Width() / pictureSize.x, page.Height() / pictureSize.y));
+    page.m_PlaceEffect.SetScale(page.Height() / pictureHeight);
     page.m_PlaceEffect.SetPosition({page.Width() / 2, page.m_BG.Y() + page.Height() / 2});
     page.m_BGMirror.SetY(page.m_BG.Y() + 1 - page.Height());
     if(page.m_BGMirror.Visible())
