@@ -6,12 +6,15 @@
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/KeptFrame.h"
+#include "frame/GameTypes.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "game/play/Level.h"
 #include "tests/support/Drawing.h"
 #include "tests/support/TestGame.h"
 #include "tools/play/SelfPlay.h"
+#include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
+#include "ui/screens/home/chests/OpenedChest.h"
 #include <SDL2/SDL_events.h>
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
@@ -269,17 +272,9 @@ BENCHMARK(SittingPlay)->ArgName("level")->Arg(30)->Arg(155)->Arg(425)->Arg(564)-
 
 // The load of the real main loop without any touch, which drains the battery. With a graphics card, each drawn frame is a whole one:
 // GRAPHICS=card shows how many there are. SETTLE=15 waits so many seconds before.
-static void SittingQuiet(benchmark::State &state, int level, Screens top)
+static void MeasureRest(benchmark::State &state, Sitting &game, double settle) // ms
 {
-    const double settle = std::getenv("SETTLE") ? 1000 * std::atof(std::getenv("SETTLE")) : 4000, measured = 3000; // ms
-    EmptyWindowMegabytes();
-    Sitting game(level ? level : 30);
-    game.Start();
-    game.player.GoHome();
-    if(level)
-        game.Enter();
-    if(!Shows(top))
-        GameEntry::UIManager().OpenUI(top);
+    constexpr double measured = 3000; // ms
     for(auto _ : state)
     {
         const Stopwatch opened;
@@ -301,6 +296,19 @@ static void SittingQuiet(benchmark::State &state, int level, Screens top)
         state.counters["drawn a second"] = (game.app.window.Drawn() - drawnBefore) * 1000 / watch->Wall();
     }
 }
+
+static void SittingQuiet(benchmark::State &state, int level, Screens top)
+{
+    EmptyWindowMegabytes();
+    Sitting game(level ? level : 30);
+    game.Start();
+    game.player.GoHome();
+    if(level)
+        game.Enter();
+    if(!Shows(top))
+        GameEntry::UIManager().OpenUI(top);
+    MeasureRest(state, game, std::getenv("SETTLE") ? 1000 * std::atof(std::getenv("SETTLE")) : 4000);
+}
 #define QUIET(name, level, top) BENCHMARK_CAPTURE(SittingQuiet, name, level, Screens::top)->Unit(benchmark::kMillisecond)->Iterations(1)
 QUIET(home, 0, MainMenu_UIView);
 QUIET(settings, 0, SettingWin_UIView);
@@ -310,6 +318,35 @@ QUIET(level_155, 155, GameStageUI_UIView);
 QUIET(level_425, 425, GameStageUI_UIView);
 QUIET(level_564, 564, GameStageUI_UIView);
 QUIET(paused_level, 30, PauseUIWin_UIView);
+
+// Celebrations wait for a tap, also while the player is elsewhere. They are measured when they have come to rest.
+static void SittingCelebration(benchmark::State &state, const std::function<void(Sitting &)> &open)
+{
+    EmptyWindowMegabytes();
+    Sitting game(30);
+    game.Start();
+    game.player.GoHome();
+    open(game);
+    MeasureRest(state, game, 15000);
+}
+template <class Data> static auto Opens(Screens window, Data data)
+{
+    return [window, data](Sitting &) { GameEntry::UIManager().OpenUI(window, data); };
+}
+static void WinLevel(Sitting &game)
+{
+    game.Enter();
+    game.Win();
+    GameEntry::UIManager().CloseUI(Screens::GameWinCollectUI_UIView);
+    GameEntry::UIManager().OpenUI(Screens::LevelSuccessUIWin_UIView, GameWinData{.starCount = 36, .collectMax = 5, .collectCurent = 3});
+}
+#define CELEBRATION(name, ...) BENCHMARK_CAPTURE(SittingCelebration, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->Iterations(1)
+CELEBRATION(won_level, WinLevel);
+CELEBRATION(new_goods, Opens(Screens::GameWinCollectUI_UIView, GameWinData{.collectMax = 5, .collectCurent = 5, .unlockModes = {1, 2, 3}}));
+CELEBRATION(welcome_back, Opens(Screens::FullSCreenRewardUI_UIView, FullSCreenRewardUIPram{.RewardId = 101}));
+CELEBRATION(chest, Opens(Screens::OpenChestUI_UIView, OpenedChest{.rewards = {{RewardType::GoldCnt, 50}, {RewardType::TipCnt, 1}}}));
+CELEBRATION(gift, Opens(Screens::GetCollectUI_UIView, 1));
+CELEBRATION(new_place, Opens(Screens::CollectUnLockUI_UIView, 2));
 
 // The real main loop for three seconds, in a level, without focus.
 static void SittingMinimised(benchmark::State &state)

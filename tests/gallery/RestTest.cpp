@@ -33,11 +33,7 @@ struct RestTest : Gallery
 // A still window is hardly drawn. Clocks may tick.
 TEST_F(RestTest, TheDecorationOfAWindowComesToRest)
 {
-    static const std::set<std::string> restless = {
-        "OpenChestUI",       "GetCollectUI",    "FullSCreenRewardUI", "GameWinCollectUI", "JumpOverCaveEndTipUI", // celebrations
-        "LevelSuccessUIWin", "LevelSuccessCom", "GuideCover",         "WaitUI",           "WaitNetUI",
-        "MainMenu",          "HomeUI",
-    };
+    static const std::set<std::string> restless = {"WaitUI", "WaitNetUI", "GuideCover", "MainMenu", "HomeUI"}; // they wait for the game or for one tap; home is alive
     std::string findings;
     for(const Exhibit &exhibit : exhibits)
         if(exhibit.IsWindow() && !restless.contains(exhibit.data.name) && CountMoves(exhibit) > frames / 2)

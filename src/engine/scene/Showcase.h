@@ -13,11 +13,12 @@ public:
     Showcase(std::shared_ptr<const Models> models, std::string_view name);
     ~Showcase() override;
 
-    float speed = 20; // degrees a second
+    float speed = 20;      // degrees a second
+    float left = INFINITY; // degrees until it stands still; it slows down over the last ones
     void Turn(float degrees);
     float Turned() const { return turned; }
 
-    void Step(float seconds) override { Turn(speed * seconds); }
+    void Step(float seconds) override;
     void Draw(Canvas &canvas, const gui::Graph &host) override;
 
 private:

@@ -99,7 +99,9 @@ void GameWinCollectUI_UIView::InitMode()
         if(!good)
             continue;
         gui::Graph &place = *shelf.Find<gui::Graph>(Format("ModeLoader{0}_{1}", places, i + 1));
-        place.SetNewGuest(std::make_unique<scene::Showcase>(models, good->modeName)).Turn(-25); // it turns towards the player
+        auto &showcase = place.SetNewGuest(std::make_unique<scene::Showcase>(models, good->modeName));
+        showcase.speed = 90;
+        showcase.left = 360; // it ends facing the player
         const float after = 0.1f * float(i);
         place.SetAlpha(0);
         Tween(place, Property::Alpha, {.x = 1}).After(after).In(0.12f);

@@ -158,6 +158,16 @@ void LevelSuccessUIWin_UIView::SetUpWheel()
     window.m_SuccessCompletedBtn.m_starCount.SetX(beside(starCount) + 64);
     window.m_SuccessReceiveBtn.m_icon.SetX(beside(3 * starCount));
     Update();
+    Run(RestWheel());
+}
+
+// If nobody taps for ten seconds, the pointer stops in the middle of a medium prize.
+Task<> LevelSuccessUIWin_UIView::RestWheel()
+{
+    co_await Seconds(10);
+    co_await Until([this] { return multiplyCount == 2; });
+    co_await Seconds(0.1);
+    StopWheel();
 }
 
 void LevelSuccessUIWin_UIView::Update()

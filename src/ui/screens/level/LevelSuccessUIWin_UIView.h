@@ -22,6 +22,7 @@ private:
     void OnStarLanded();
 
     void SetUpWheel();
+    Task<> RestWheel();
     void StopWheel();
     void OnClickReceive();
     Task<> CountUp();
