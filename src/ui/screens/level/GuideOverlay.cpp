@@ -104,7 +104,7 @@ float GuideOverlay::PointAt(const GuideLook &guide)
         return area.y > 770 ? area.y - 570 : area.Bottom() + 60;
     }
     ShowGuideMask({}, 0);
-    return ui.m_GuideArrowAniCom.Y() + ui.m_GuideArrowAniCom.Height() + 150;
+    return ui.m_GuideArrowAniCom.Y() + ui.m_GuideArrowAniCom.Height() + 90;
 }
 
 void GuideOverlay::LockAllProp(bool isUnlock)
@@ -169,7 +169,7 @@ void GuideOverlay::StopPlayGuideAnimation()
         gone->RemoveFromParent();
 }
 
-// Raises the collect targets above the mask and shows an arrow below them.
+// Raises the collect targets above the mask and points at them.
 void GuideOverlay::PlayGuideArrowAnimation(bool shows)
 {
     auto &arrow = ui.m_GuideArrowAniCom;
