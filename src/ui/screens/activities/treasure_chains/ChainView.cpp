@@ -121,7 +121,7 @@ void ChainView::ShowButton(Node &node, const TreasureNode &link, bool isNext) co
     if(link.unlock == TreasureNode::Unlock::Free)
         show("free", "green", language.GetLocalization(layout == Layout::Trail ? "Free" : "free"));
     else if(link.unlock == TreasureNode::Unlock::Videos && watched < link.data)
-        show("video", "blue", Format("{0}/{1}", watched, link.data));
+        show("video", "purple", Format("{0}/{1}", watched, link.data));
     else if(link.unlock == TreasureNode::Unlock::Videos)
         show("claim", "green", language.GetLocalization("CLAIM"));
     else if(const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(link.data))
