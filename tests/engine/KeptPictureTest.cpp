@@ -28,11 +28,11 @@ TEST(KeptPicture, EqualsANewDrawingWhateverMovesOrRests)
     Random random(7);
     const auto place = [&] { return Vec3(random.Range(-10.f, 10.f), random.Range(-18.f, 18.f), random.Range(0.f, 12.f)); };
     const auto add = [&] {
-        static const std::vector<std::string> names = {"teddy", "tomato_sauce", "duck"};
+        static const std::vector<std::string> names = {"teddy", "tomato_sauce", "duck", "Shadow"};
         Node *node = models->Create(random.Pick(names), world.root);
         ASSERT_TRUE(node);
         node->SetPosition(place());
-        node->SetScale(1.5f);
+        node->SetScale(node->name == "Shadow" ? 6 : 1.5f);
         things.push_back({node, {}});
     };
     while(things.size() < 20)

@@ -348,17 +348,15 @@ void Painter::Use(std::size_t number, const Surroundings &around)
         shader.Set("softness", Quality::Level() > 0 ? 0.375f : 0.02f);
 }
 
-static constexpr int sceneryOrder = 5;
-
-// True if the item is transparent and something that moves must be drawn before it. Shadows lie on the scenery: they never cover a good,
-// nor its foil, and may be drawn in any order.
+// True if the item is transparent and something that moves must be drawn before it. Shadows never cover the foil of a good, and may be
+// drawn in any order.
 bool Painter::CoversAny(const Item &item, const std::vector<Item> &moving)
 {
     using Look = Material::Look;
     const auto matters = [&](const Item &other) {
         if(other.look == Look::Shadow)
             return item.look != Look::Shadow && item.look != Look::Gold;
-        return other.clear || (other.farthest > item.nearest && (item.look != Look::Shadow || other.order >= sceneryOrder));
+        return other.clear || other.farthest > item.nearest;
     };
     return item.clear && std::ranges::any_of(moving, [&](const Item &other) { return matters(other) && other.area.Touches(item.area); });
 }
