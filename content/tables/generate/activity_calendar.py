@@ -17,7 +17,10 @@ Each weekday greets or settles one thing, so that no morning becomes a queue of 
   Saturday   the journey is settled
   Sunday     a journey begins and runs to a Friday: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
 There are tasks on Monday, Tuesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the
-skin of the time of year."""
+skin of the time of year.
+
+A player who has begun a race, map, dungeon or season of the pass keeps it to its own end when this file changes, and the
+next one of its kind begins after it."""
 import csv
 import datetime as dt
 import os
