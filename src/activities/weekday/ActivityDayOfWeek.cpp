@@ -95,7 +95,7 @@ void ActivityDayOfWeek::UpdatePlayerProgress(int count)
     if(!ActivityCanShow())
         return;
     RealProgress = AddUp(RealProgress, count);
-    ShowAddProgress = AddUp(ShowAddProgress, TargetNum > 0 ? RewardCoinNum / TargetNum : 0);
+    ShowAddProgress = AddUp(ShowAddProgress, CoinsPerWin());
     SaveToLocal();
 }
 

@@ -41,6 +41,7 @@ public:
 
     bool NeedsWinsInARow() const { return DayOfWeekType != 1; }
     bool CheckFinish() const { return RealProgress >= TargetNum; }
+    int CoinsPerWin() const { return TargetNum > 0 ? RewardCoinNum / TargetNum : 0; }
     void UpdatePlayerProgress(int count) override;
     void ResetPlayerProgress(); // of wins in a row; a reached target stays
     void SyncUIPassValue();

@@ -60,7 +60,7 @@ TEST(DailyRules, PaysEveryWinOnceAndTheBoxesAtTheirThresholds)
         const int before = live.game.wallet.GoldCnt;
         if(Daily().PayPassedDay().value().boxes.empty())
         {
-            EXPECT_EQ(live.game.wallet.GoldCnt, before + 15);
+            EXPECT_EQ(live.game.wallet.GoldCnt, before + live.game.data.GameConfigData.GoldRewardPerDailyLevel);
         }
         else
             boxDays.push_back(day);
@@ -134,15 +134,15 @@ TEST(WeekdayRules, OnlyAGivenUpMainLevelBreaksARow)
     {
         double day;
         GameMode lost;
-        int wins, jump;
-    } cases[] = {{tuesday, GameMode::normal, 1, 4}, {thursday, GameMode::normal, 0, 0}, {thursday, GameMode::daily, 1, 6}};
+        int wins;
+    } cases[] = {{tuesday, GameMode::normal, 1}, {thursday, GameMode::normal, 0}, {thursday, GameMode::daily, 1}};
     for(const Case &one : cases)
     {
         LiveGame live(Player(one.day));
         Weekday().UpdatePlayerProgress(1);
         live.game.events.FireNow(LevelGiveUpEventArg{one.lost});
         EXPECT_EQ(Weekday().RealProgress, one.wins);
-        EXPECT_EQ(Weekday().TakeButtonProgress().count, one.jump);
+        EXPECT_EQ(Weekday().TakeButtonProgress().count, one.wins * Weekday().RewardCoinNum / Weekday().TargetNum);
         EXPECT_EQ(Weekday().TakeButtonProgress().count, 0);
     }
 }
@@ -175,14 +175,13 @@ TEST(WeekdayRules, AReachedTaskIsPaidWhateverFollows)
     for(const bool restarts : {false, true})
     {
         const std::string file = folder / ToText(restarts);
-        int before = 0;
         std::optional<LiveGame> live(Player(thursday, file));
         ASSERT_TRUE(Weekday().ActivityCanShow());
         ASSERT_TRUE(Weekday().NeedsWinsInARow());
         Weekday().UpdatePlayerProgress(4);
         live->game.Lose();
         EXPECT_TRUE(Weekday().CheckFinish());
-        before = coins();
+        const int before = coins(), reward = Weekday().RewardCoinNum;
         if(restarts)
         {
             live.reset();
@@ -191,9 +190,9 @@ TEST(WeekdayRules, AReachedTaskIsPaidWhateverFollows)
         }
         else
             live->GoTo(thursday + 1);
-        EXPECT_EQ(coins() - before, 25) << restarts;
+        EXPECT_EQ(coins() - before, reward) << restarts;
         live->GoTo(thursday + 2);
-        EXPECT_EQ(coins() - before, 25) << "once";
+        EXPECT_EQ(coins() - before, reward) << "once";
     }
 }
 

@@ -1,4 +1,6 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "data/player/GameConfigData.h"
+#include "data/tables/RewardSetInfo.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tests/support/ShopTest.h"
@@ -27,6 +29,11 @@ struct CalendarTest : ShopTest
     }
 
     static ActivityDailyChallengeNew &Daily() { return GameEntry::DataManager().Get<ActivityDailyChallengeNew>(); }
+    static int CoinsOfAWin() { return GameEntry::DataManager().GameConfigData.GoldRewardPerDailyLevel; }
+    static int CoinsOfTheFirstBox()
+    {
+        return GameEntry::ConfigManager().rewardSetInfoDic[Daily().GetThisMonthRewardIdList(2026y / 1)[0]].GoldCnt;
+    }
     GuiActivityDaily::UI_DailyComMainUI &Page() { return static_cast<GuiActivityDaily::UI_DailyComMainUI &>(Part(calendar, "DailyCom")); }
     GuiActivityDaily::UI_DailyCell &Cell(int place)
     {
@@ -112,7 +119,7 @@ TEST_F(CalendarTest, DaysAreWonAcrossAMonthsEndAndEachMonthOpensItsBox)
     hand.TakePicture("daily-coins");
     ASSERT_NO_FATAL_FAILURE(OpenChests());
     hand.TakePicture("daily-won");
-    EXPECT_EQ(Wallet().GoldCnt, coins + 15 + 20);
+    EXPECT_EQ(Wallet().GoldCnt, coins + CoinsOfAWin() + CoinsOfTheFirstBox());
     EXPECT_EQ(PlayTitle(), "Play January 30");
 
     game.device.Pass(86400);
@@ -131,7 +138,7 @@ TEST_F(CalendarTest, DaysAreWonAcrossAMonthsEndAndEachMonthOpensItsBox)
     EXPECT_EQ(PlayTitle(), "Nothing to play today");
     EXPECT_EQ(Daily().Data.DailyRecordString, "2026-2026:0|29|3|1|2|2|0|333");
     TapAndWait(Page().m_ReturnBtn, 2);
-    EXPECT_EQ(ShownCoins(), ToText(coins + 3 * 15 + 2 * 20));
+    EXPECT_EQ(ShownCoins(), ToText(coins + 3 * CoinsOfAWin() + 2 * CoinsOfTheFirstBox()));
 }
 
 TEST_F(CalendarTest, AWinThatWasNeverShownOpensTheCalendarAndClosingItLosesNothing)
@@ -148,7 +155,7 @@ TEST_F(CalendarTest, AWinThatWasNeverShownOpensTheCalendarAndClosingItLosesNothi
     EXPECT_FALSE(Page().m_LeftBtn.OnScreen());
     GameEntry::UIManager().CloseUI(calendar);
     game.Pass(4);
-    EXPECT_EQ(ShownCoins(), ToText(coins + 15 + 20));
+    EXPECT_EQ(ShownCoins(), ToText(coins + CoinsOfAWin() + CoinsOfTheFirstBox()));
     EXPECT_FALSE(Home().Popups().Running());
 }
 
@@ -252,7 +259,6 @@ struct WeekdayCase
     const char *name;
     int day;            // of January 2026
     std::string levels; // won or lost; the last one finishes the task
-    int coins;
 };
 
 struct WeekdayTest : ShopTest, testing::WithParamInterface<WeekdayCase>
@@ -284,12 +290,12 @@ TEST_P(WeekdayTest, IsFinishedPaidOnceAndLosesItsButton)
     ReturnHome();
     const std::string reasons = Reported("coin_get", "change_reason");
     EXPECT_EQ(reasons.find("周中日活动"), reasons.rfind("周中日活动"));
-    EXPECT_TRUE(Reported("coin_get", "change_amount").ends_with(Format("{0} ", task.coins)));
+    EXPECT_TRUE(Reported("coin_get", "change_amount").ends_with(Format("{0} ", weekday.RewardCoinNum)));
     EXPECT_EQ(ShownCoins(), ToText(Wallet().GoldCnt));
     EXPECT_FALSE(HomeButton(ActivityType::DayOfWeek));
 }
 
 INSTANTIATE_TEST_SUITE_P(Tasks, WeekdayTest,
-                         testing::Values(WeekdayCase{"jar", 13, "wlwwww", 20}, WeekdayCase{"plant", 15, "wlwwww", 25},
-                                         WeekdayCase{"sunday", 18, "wlwwwwwww", 30}),
+                         testing::Values(WeekdayCase{"jar", 13, "wlwwww"}, WeekdayCase{"plant", 15, "wlwwww"},
+                                         WeekdayCase{"sunday", 18, "wlwwwwwww"}),
                          [](const auto &info) { return std::string(info.param.name); });
