@@ -147,7 +147,8 @@ void LevelFailedUIWin_UIView::OnLanguage()
 void LevelFailedUIWin_UIView::ShowBoxes()
 {
     auto &window = ui().m_LevelFailedCom;
-    ShowUndo(); // the player may have bought undos in the shop
+    ShowUndo(); // the player may have bought undos or coins in the shop
+    window.m_Com_LevelFailed.m_Text_Gold.SetText(ToText(GameEntry::DataManager().PlayerGameData.GoldCnt));
     const bool hasOffers = (failedType == FailedType::out_of_space && variant.offersWhenFull) ||
                            (failedType == FailedType::out_of_time && variant.offersWhenTimeIsUp);
     window.m_ShowBox.Select(hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));
