@@ -2,6 +2,7 @@
 #include "data/tables/ActivityUnlockInfo.h"
 #include "data/tables/EncryptUtils.h"
 #include "data/tables/FestivalInfo.h"
+#include "data/tables/GameConfigInfo.h"
 #include "data/tables/LevelInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
@@ -82,7 +83,6 @@ TEST(Groups, BringTheirTables)
     EXPECT_EQ(kept.mapDataIndex, 77);
     EXPECT_EQ(game.config.rewardSetInfoDic[5].GoldCnt, 222);
     EXPECT_EQ(game.data.GameConfigData.TipPropCost, 11);
-    EXPECT_EQ(game.data.GameConfigData.RevertPropCost, 30) << "a missing row is no reason to stop";
 
     game.data.RegionData.CurRegionCode = "RU";
     game.config.ReplaceRewardInfoRegion();
@@ -96,6 +96,7 @@ TEST(Groups, BringTheirTables)
     EXPECT_EQ(kept.mapDataIndex, 77) << "whoever held a row still has it";
 
     PlayerGame stranger("", With(tables));
+    EXPECT_EQ(game.data.GameConfigData.RevertPropCost, stranger.data.GameConfigData.RevertPropCost) << "a missing row is no reason to stop";
     EXPECT_EQ(stranger.config.levelInfoDic[1].mapDataIndex, 1);
 }
 
@@ -103,15 +104,24 @@ TEST(Groups, PayTheirOwnPrices)
 {
     PlayerGame game;
     GameConfigData &config = game.data.GameConfigData;
+    const auto price = [&](std::string_view field) {
+        for(const auto &[id, row] : *game.config.gameConfigInfoDic)
+            if(row.FieldName == field)
+                return row.LevelNum;
+        return 0;
+    };
+    const int shuffle = price("RefreshPropCost"), revival = price("LevelReborn2Cost");
+    const int otherShuffle = price("RefreshPropCostTest"), otherRevival = price("LevelReborn2CostTest");
+    ASSERT_TRUE(shuffle != otherShuffle && revival != otherRevival);
     const struct
     {
         int n1, shuffle, secondRevival;
-    } cases[] = {{0, 20, 150}, {4, 15, 150}, {8, 20, 120}, {0, 20, 150}};
-    for(const auto &[n1, shuffle, secondRevival] : cases)
+    } cases[] = {{0, shuffle, revival}, {4, otherShuffle, revival}, {8, shuffle, otherRevival}, {0, shuffle, revival}};
+    for(const auto &one : cases)
     {
-        game.data.ClassifyData.SetN1(n1);
-        EXPECT_EQ(config.GetRefreshPropCost(), shuffle) << n1;
-        EXPECT_EQ(config.GetRebornCost(2), secondRevival) << n1;
+        game.data.ClassifyData.SetN1(one.n1);
+        EXPECT_EQ(config.GetRefreshPropCost(), one.shuffle) << one.n1;
+        EXPECT_EQ(config.GetRebornCost(2), one.secondRevival) << one.n1;
     }
     EXPECT_EQ(config.GetRebornCost(0), config.LevelReborn5Cost);
 }

@@ -2,7 +2,7 @@
 #include "platform/analytics/AnalysisHelper.h"
 #include "tests/life/LongLife.h"
 
-// Six weeks of somebody who buys nothing and watches no videos, but takes every gift, and a hint where a game would be lost. Prints the
+// Six weeks of somebody who buys nothing and watches no videos, but takes every gift, and help where a game would be lost. Prints the
 // coins of each week, which content/tables/checks/economy.py foresees. MONTH=7 begins in July.
 
 namespace
@@ -11,7 +11,7 @@ struct FreePlayer
 {
     std::string name;              // a column of LevelRates.csv
     std::vector<int> hours, tries; // when the player comes, and for how many levels
-    float hints;                   // that save a game which would be lost
+    float help;                    // hints or shuffles that save a game which would be lost
 };
 
 std::map<int, float> ReadRates(const std::string &column)
@@ -57,17 +57,20 @@ struct WithoutPaying : LongLife, testing::WithParamInterface<FreePlayer>
         const bool isEasier = tries[level]++ >= 2;
         if(!random.Chance((1 - won) / (isEasier ? 2 : 1)))
             return false;
-        int hints = int(GetParam().hints) + random.Chance(GetParam().hints - std::floor(GetParam().hints));
-        while(hints > 0 && TakeHint())
-            --hints;
-        return hints > 0;
+        ++threatened;
+        int help = int(GetParam().help) + random.Chance(GetParam().help - std::floor(GetParam().help));
+        while(help > 0 && TakeHelp())
+            --help;
+        helped += help == 0;
+        return help > 0;
     }
-    bool TakeHint()
+    bool TakeHelp()
     {
         PlayerGameData &wallet = Data().PlayerGameData;
-        const int price = Data().GameConfigData.TipPropCost;
-        if(wallet.CostProp(PropType::Tip, 1) || wallet.CostProp(PropType::AddOneTile, 1))
-            return true;
+        const int price = std::min(Data().GameConfigData.TipPropCost, Data().GameConfigData.GetRefreshPropCost());
+        for(const PropType prop : {PropType::Tip, PropType::Refresh, PropType::AddOneTile})
+            if(wallet.CostProp(prop, 1))
+                return true;
         if(!wallet.CostGold(price))
             return false;
         spent += price;
@@ -78,6 +81,7 @@ struct WithoutPaying : LongLife, testing::WithParamInterface<FreePlayer>
     const std::map<int, float> rates = ReadRates(GetParam().name); // of first tries that are won, by level
     std::map<int, int> tries;                                      // by level
     int spent = 0;
+    int threatened = 0, helped = 0; // games that needed help, and that got it
 };
 }
 
@@ -102,10 +106,12 @@ TEST_P(WithoutPaying, CoinsHaveAUse)
             Visit(type);
         ASSERT_NO_FATAL_FAILURE(EndDay(today));
         if(today % 7 == 6)
-            std::printf("Week %d, level %d: %d coins, %d spent\n", today / 7 + 1, Data().LevelData.levelIndex,
-                        Data().PlayerGameData.GoldCnt, spent);
+            std::printf("Week %d, level %d: %d coins, %d spent, %d of %d threatened games were helped\n", today / 7 + 1,
+                        Data().LevelData.levelIndex, Data().PlayerGameData.GoldCnt, spent, helped, threatened);
     }
     EXPECT_EQ(log.errors, 0) << log.text;
+    for(const auto &[reason, coins] : ledger.income)
+        std::printf("%5d coins: %s\n", coins, reason.c_str());
     std::ranges::sort(windowsAtStarts);
     std::printf("Windows at a day's start: median %d, at most %d\n", Median(windowsAtStarts), windowsAtStarts.back());
     EXPECT_LT(Data().PlayerGameData.GoldCnt, GetParam().name == "careful" ? 10000 : 4000);
@@ -113,8 +119,9 @@ TEST_P(WithoutPaying, CoinsHaveAUse)
     EXPECT_LE(hardest->second, 10) << "level " << hardest->first;
 }
 
-// The other two take longer: --gtest_also_run_disabled_tests
+// The others take longer: --gtest_also_run_disabled_tests
 INSTANTIATE_TEST_SUITE_P(Average, WithoutPaying, testing::Values(FreePlayer{"average", {8, 13, 20}, {4, 4, 5}, 1.5f}));
+INSTANTIATE_TEST_SUITE_P(DISABLED_Keen, WithoutPaying, testing::Values(FreePlayer{"average", {8, 13, 20}, {8, 7, 8}, 1.5f}));
 INSTANTIATE_TEST_SUITE_P(DISABLED_Careless, WithoutPaying, testing::Values(FreePlayer{"careless", {19}, {8}, 2}));
 INSTANTIATE_TEST_SUITE_P(DISABLED_Careful, WithoutPaying,
                          testing::Values(FreePlayer{"careful", {7, 11, 14, 18, 21}, {5, 5, 5, 6, 6}, 1.2f}));

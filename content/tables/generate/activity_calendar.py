@@ -221,7 +221,7 @@ def main(folder):
             elif mode == 3:
                 r.update(BGModelName='Room' + name, Last=3, CD=2, level=15)
             elif mode == 4:
-                r.update(Bundles=offers[kind][0], BundlesType=offers[kind][1], BundlesRange='201|212')
+                r.update(Bundles=offers[kind][0], BundlesType=offers[kind][1], BundlesRange='201|220')
             rows.append([r[c] for c in columns])
     write('FestivalInfo', columns, rows)
 

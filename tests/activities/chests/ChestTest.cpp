@@ -17,7 +17,7 @@ static void PutCoins(PlayerGame &game)
             if(id <= last)
             {
                 RewardSetInfo reward;
-                reward.id = row.RewardSetID;
+                reward.id = row.RewardSetID = 90'000 + coins; // chests of the table may share one
                 reward.GoldCnt = coins;
                 game.config.rewardSetInfoDic.Change()[reward.id] = reward;
                 coins *= 2;
@@ -130,7 +130,7 @@ TEST(Chests, PayOnceWhereverTheGameIsKilled)
             };
             GameWinData win;
             win.starCount = 210;
-            win.goldCollect = 9;
+            win.goldCollect = live.game.data.Get<ActivityCollect>().GetMaxCntByID(1) + 1;
             if(live.game.level.levelIndex == 20)
                 step([&] { live.game.events.FireNow(LevelCompleteEventArg{win}); });
             for(int again = 0; again < 2; ++again) // the queue of the home screen may start anew at any time
@@ -150,7 +150,7 @@ TEST(Collect, EachDayBeginsAnew)
 {
     LiveGame live({.level = 20}, PutCoins);
     auto &collect = live.game.data.Get<ActivityCollect>();
-    live.Win(0, 10);
+    live.Win(0, collect.GetMaxCntByID(1) + 2);
     collect.Take(&RewardGetData::CollectActivityCnt);
     EXPECT_EQ(collect.CurrentChestID, 2);
     EXPECT_EQ(collect.CurrentProgress, 2);
@@ -179,7 +179,7 @@ TEST(Collect, ANewMarkInTheTableBeginsItAnewWithinTheDay)
         auto &collect = live.game.data.Get<ActivityCollect>();
         EXPECT_EQ(collect.CurrentChestID, chest);
         live.game.Frame();
-        live.Win(0, 8);
+        live.Win(0, collect.GetMaxCntByID(1));
         collect.Take(&RewardGetData::CollectActivityCnt);
         live.game.Frame();
     }

@@ -1,6 +1,8 @@
 #include "OfferTests.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
+#include "data/tables/FestivalBundleInfo.h"
+#include "data/tables/FestivalInfo.h"
 #include "data/tables/LimitGiftInfo.h"
 #include "engine/gui/Package.h"
 #include "frame/TimeComponent.h"
@@ -234,22 +236,30 @@ TEST_F(FestivalTest, EveryProductIsBoughtByTouch)
         festival.festivalBundleEndTime = festival.festivalBundleFinalEndTime = TimeComponent::Ts() + 100'000;
         OpenFromButton(Type::ActivityFestival, window);
     };
-    for(int product = 201; product <= 212; ++product)
-    {
-        const int cheaper = product - (product + 1) % 2;
-        open(2, {cheaper + 1, cheaper});
-        if(product == 205)
-            hand.TakePicture("offers-festival-2");
-        BuyGift(window, product - cheaper, product);
-    }
-    for(const std::vector<int> &group : {std::vector{201, 202, 203, 221}, {204, 205, 206, 222}})
-    {
-        open(5, group);
-        hand.TakePicture("offers-festival-5");
-        BuyGift(window, 3, group[3]);
-        EXPECT_FALSE(HomeButton(Type::ActivityFestival));
-    }
-    EXPECT_EQ(CountOf(InPurchaseType::FestivalBundle), 14u);
+    std::set<int> bought;
+    const std::vector<int> range = GameEntry::ConfigManager().festivalInfoDic[festival.festivalIndex].BundlesRange;
+    int cheaper = 0;
+    for(const InPurchaseConfig *product : Offers::ProductsOfType(InPurchaseType::FestivalBundle))
+        if(product->id >= range[0] && product->id <= range[1])
+        {
+            if(cheaper)
+            {
+                open(2, {product->id, cheaper});
+                if(product->id == 205)
+                    hand.TakePicture("offers-festival-2");
+                BuyGift(window, 1, product->id);
+            }
+            cheaper = *bought.insert(product->id).first;
+        }
+    for(const auto &[id, row] : *GameEntry::ConfigManager().FestivalBundleInfoDic)
+        if(bought.insert(row.BundleGroup[3]).second)
+        {
+            open(5, row.BundleGroup);
+            hand.TakePicture("offers-festival-5");
+            BuyGift(window, 3, row.BundleGroup[3]);
+            EXPECT_FALSE(HomeButton(Type::ActivityFestival));
+        }
+    EXPECT_EQ(CountOf(InPurchaseType::FestivalBundle), bought.size());
 }
 
 // ---- no ads and break-ice ----

@@ -111,7 +111,7 @@ TEST_F(DuckRace, ARoundIsWonAndTheNextOneLost)
 
     ASSERT_TRUE(Restart());
     WinLevel();
-    EXPECT_EQ(Round().TargetValue, 8);
+    EXPECT_EQ(Round().TargetValue, race().GetStarNum());
     EXPECT_EQ(Round().PlayerList[0].PassValue, 0) << "the win that starts a round does not count";
     LoseByStayingAway(48 * hour);
 }
@@ -313,9 +313,9 @@ TEST_F(CartRace, ARoundIsWonAndTheNextOneLost)
     ASSERT_TRUE(Restart());
     EXPECT_FALSE(race().GetRaceSeries());
     WinLevel();
-    EXPECT_EQ(Round().TargetValue, 135);
+    EXPECT_EQ(Round().TargetValue, race().GetStarNum());
     for(int robot = 1; robot <= 3; ++robot)
-        Round().PlayerList[robot].PassValue = 130;
+        Round().PlayerList[robot].PassValue = Round().TargetValue - 5;
     race().SaveToLocal();
     LoseByStayingAway(24 * hour);
 }

@@ -12,6 +12,13 @@ using enum UISortingOrder;
 
 static ActivityTreasureHunting &Hunt() { return GameEntry::DataManager().Get<ActivityTreasureHunting>(); }
 static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
+static int CoinsOfAllBoxes()
+{
+    int coins = 0;
+    for(const auto &[round, row] : *GameEntry::ConfigManager().TreasureHuntingInfoDic)
+        coins += GameEntry::ConfigManager().rewardSetInfoDic[row.RewardSetID].GoldCnt;
+    return coins;
+}
 
 static constexpr int firstPeriod = 13, nextPeriod = 41; // days of 2026
 static LiveGame::Start Player(int level = 40, const std::string &file = "", double day = firstPeriod)
@@ -209,7 +216,7 @@ TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
         if(!Shows(dig)) // the box held cards
             ReturnHome();
     }
-    EXPECT_EQ(Coins(), coins + 10 + 20 + 20 + 40 + 80);
+    EXPECT_EQ(Coins(), coins + CoinsOfAllBoxes());
     EXPECT_FALSE(Hunt().ActivityCanShow());
 }
 
@@ -255,7 +262,7 @@ TEST_F(DigScreen, KilledAfterADigOrAClaimItOpensAgainAndEveryBoxPaysOnce)
         }
     }
     ASSERT_TRUE(Restart());
-    EXPECT_EQ(Coins(), coins + 10 + 20 + 20 + 40 + 80);
+    EXPECT_EQ(Coins(), coins + CoinsOfAllBoxes());
     EXPECT_FALSE(Hunt().ActivityCanShow());
 }
 

@@ -1,8 +1,9 @@
 #include "activities/chests/ActivityCollect.h"
 #include "activities/chests/ActivityLoopChest.h"
 #include "activities/collection/CollectionData.h"
-#include "data/player/PlayerGameData.h"
+#include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
+#include "data/tables/Activity_SignInInfo.h"
 #include "engine/gui/Button.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
@@ -10,6 +11,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/UISortingOrder.h"
+#include "tests/support/Belongings.h"
 #include "tests/support/PlayTest.h"
 
 // The player between levels.
@@ -101,7 +103,8 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
         GameEntry::UIManager().ShowUI(home);
     };
     game.Pass(1);
-    earn(30, 8 + 24 + 5, 40);
+    const auto &goal = Data().Get<ActivityCollect>();
+    earn(30, goal.GetMaxCntByID(1) + goal.GetMaxCntByID(2) + 1, 40);
     comeBack();
     const auto refreshing = [](EventComponent *events) -> Task<> { // something else may change at any time
         for(;; co_await Seconds(0.3))
@@ -125,7 +128,7 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     refresh.Cancel();
     const int coins = Data().PlayerGameData.GoldCnt;
     EXPECT_FALSE(gui::InputLock::Held());
-    EXPECT_EQ(Data().Get<ActivityCollect>().ShowingProgress, 5) << "of the third chest";
+    EXPECT_EQ(goal.ShowingProgress, 1) << "of the third chest";
     EXPECT_EQ(Data().Get<ActivityStarChest>().ShowingProgress, 40);
 
     hand.Tap(*HomePage().Find("Btn_PlayerGoal"));
@@ -199,9 +202,9 @@ TEST_F(OffersTest, APresentWaitsEachDay)
     ASSERT_TRUE(WaitFor([&] { return Shows(signIn); }));
     game.Pass(1);
     hand.TakePicture("home-present");
-    const int coins = Data().PlayerGameData.GoldCnt;
+    const Belongings presented = Belongings::Owned().Plus(GameEntry::ConfigManager().activity_SignInInfo[1].RewardSetID);
     Press(signIn, "SignInCom.ReceiveBtn");
-    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 20);
+    EXPECT_EQ(Belongings::Owned().counts, presented.counts);
     ASSERT_TRUE(WaitFor([&] { return !Shows(signIn); }));
     game.Pass(4);
     EXPECT_FALSE(gui::InputLock::Held());

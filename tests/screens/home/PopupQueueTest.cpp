@@ -53,7 +53,7 @@ struct PopupQueueTest : RewardTest
     {
         Data().AnalysisData.ReturnPlayer = true;
         Earn(&RewardGetData::CoinGet, 30);
-        Earn(&RewardGetData::CollectActivityCnt, 8 + 24 + 5);
+        Earn(&RewardGetData::CollectActivityCnt, Goal().GetMaxCntByID(1) + Goal().GetMaxCntByID(2) + 1);
         Earn(&RewardGetData::StarChestCnt, 200 + 10);
         Data().LevelData.SetDisposableLevelRewardID(401);
     }
@@ -83,7 +83,7 @@ TEST_F(PopupQueueTest, AllIsToldInOrderAndTheCounterNeverRunsAhead)
     EXPECT_EQ(windows, "fggc");
     EXPECT_EQ(Coins(), before + CoinsOfEverything());
     EXPECT_EQ(atTheChest, Coins() - GoldOf(Stars().GetRewardIDByID(1)) - GoldOf(401));
-    EXPECT_EQ(Says(GoalBar()), "5/40");
+    EXPECT_EQ(Says(GoalBar()), Format("1/{0}", Goal().GetMaxCntByID(3)));
     EXPECT_TRUE(GoalBar().m_RewardItem.OnScreen());
     EXPECT_EQ(Says(Button(ActivityType::StarChest).m_StarChestPB), Format("10/{0}", Stars().GetMaxCntByID(2)));
     ExpectPeace();
@@ -106,7 +106,7 @@ TEST_F(PopupQueueTest, StartedAnewAgainAndAgainItPaysAllOnce)
         });
         ExpectPeace();
         EXPECT_EQ(Coins(), before + CoinsOfEverything());
-        EXPECT_EQ(Says(GoalBar()), "5/40");
+        EXPECT_EQ(Says(GoalBar()), Format("1/{0}", Goal().GetMaxCntByID(3)));
         EXPECT_TRUE(GoalBar().m_RewardItem.OnScreen());
     }
 }
@@ -138,13 +138,13 @@ TEST_F(PopupQueueTest, WhileAnotherPageIsShownItWaits)
 
 TEST_F(PopupQueueTest, StoppedHalfWayItLeavesTheScreenFreeAndTrue)
 {
-    Earn(&RewardGetData::CollectActivityCnt, 8 + 3);
+    Earn(&RewardGetData::CollectActivityCnt, Goal().GetMaxCntByID(1) + 3);
     ComeHome();
     game.Pass(1.8);
     Menu().Popups().StopAutoPopWindow();
     EXPECT_FALSE(gui::InputLock::Held());
     game.Pass(0.1);
-    EXPECT_EQ(Says(GoalBar()), "3/24");
+    EXPECT_EQ(Says(GoalBar()), Format("3/{0}", Goal().GetMaxCntByID(2)));
     ExpectPeace();
 }
 
@@ -200,7 +200,7 @@ TEST_F(PopupQueueTest, PlayAnswersWithinHalfASecondOfEveryReturnAndNothingIsLost
         {"nothing", [] {}, {}},
         {"a star chest", [] { Earn(&RewardGetData::StarChestCnt, 200); }, {chest}},
         {"a level chest", [] { Earn(&RewardGetData::LevelChestCnt, 8); }, {chest}},
-        {"a prize of the daily goal", [] { Earn(&RewardGetData::CollectActivityCnt, 8); }, {goal}},
+        {"a prize of the daily goal", [this] { Earn(&RewardGetData::CollectActivityCnt, Goal().GetMaxCntByID(1)); }, {goal}},
         {"a prize for a first win", [] { Data().LevelData.SetDisposableLevelRewardID(401); }, {}},
         {"a new background", [] { Data().Get<CollectionData>().UnlockLevelId = 12; }, {CollectUnLockUI_UIView}},
         {"an offer",
@@ -326,7 +326,7 @@ TEST_F(PopupQueueTest, AChestLeftUnopenedAtMidnightKeepsItsPrize)
 {
     const auto fillTheFirst = [this] {
         const int before = Coins();
-        Earn(&RewardGetData::CollectActivityCnt, 8);
+        Earn(&RewardGetData::CollectActivityCnt, Goal().GetMaxCntByID(1));
         ComeHome();
         EXPECT_TRUE(WaitFor([&] { return Coins() > before; }));
     };

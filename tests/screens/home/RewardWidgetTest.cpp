@@ -1,5 +1,6 @@
 #include "activities/core/LevelHosts.h"
 #include "data/player/PlayerGameData.h"
+#include "data/tables/LevelInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/gui/Package.h"
 #include "frame/ui/UISortingOrder.h"
@@ -65,10 +66,12 @@ TEST_F(RewardWidgetTest, AStripSpreadsItsCellsAndShrinksThemWhereTheyWouldTouch)
 TEST_F(RewardWidgetTest, WhoLeavesOrLosesSeesThePrizeCrossedOut)
 {
     ASSERT_NO_FATAL_FAILURE(Enter(20));
+    const RewardSetInfo &gift =
+        GameEntry::ConfigManager().rewardSetInfoDic[GameEntry::ConfigManager().levelInfoDic[1020].disposableLevelrewardID];
     const auto &leaving = AskToLeave();
     EXPECT_FALSE(leaving.m_LoseResList.OnScreen());
     EXPECT_EQ(Read(static_cast<gui::Component &>(leaving.m_WinningStreakCom.ChildAt(0))),
-              "GoldCnt 50 crossed, RevertCnt x1 crossed, TipCnt x1 crossed, HpCnt x1, ");
+              Format("GoldCnt {0} crossed, RevertCnt x1 crossed, TipCnt x1 crossed, HpCnt x1, ", gift.GoldCnt));
     GameEntry::UIManager().CloseUI(pause);
 
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);

@@ -320,14 +320,14 @@ TEST_F(HudTest, WithoutCoinsAPropLeadsToAVideoOrToCoins)
         SCOPED_TRACE(Format("{0} {1} {2}", region, playerLevel, int(prop)));
         Data().RegionData.CurRegionCode = region;
         Data().LevelData.levelIndex = playerLevel;
-        Own(prop, 0, 10);
+        Own(prop, 0, 5);
         auto &button = static_cast<UI_PropBtn &>(Part(hud, Format("Prop{0}", int(prop) + 1)));
         EXPECT_EQ(button.m_IsWatchAD.PageName(), gained ? "yes" : "no") << "it promises what a tap does";
         hand.Tap(button);
         game.Pass(1);
         EXPECT_EQ(Wallet().GetProp(prop), gained);
         EXPECT_EQ(button.m_title.GetText(), ToText(gained));
-        EXPECT_EQ(Wallet().GoldCnt, 10);
+        EXPECT_EQ(Wallet().GoldCnt, 5);
         EXPECT_EQ(Shows(UISortingOrder::FreeCoinWin_UIView) || Shows(UISortingOrder::ShopUI_UIView), !gained);
         GameEntry::UIManager().CloseUI(UISortingOrder::FreeCoinWin_UIView);
         GameEntry::UIManager().CloseUI(UISortingOrder::ShopUI_UIView);
