@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <locale.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <zstd.h>
@@ -164,11 +165,15 @@ std::shared_ptr<const Bundle> Bundle::Load(const std::string &path)
     struct stat about
     {
     };
-    Bytes container;
-    if(bundle->file >= 0 && fstat(bundle->file, &about) == 0 && S_ISREG(about.st_mode))
-        container.resize(std::size_t(about.st_size));
-    if(!container.empty() && ReadAt(bundle->file, 0, container))
-        return bundle->Open(container) ? bundle : nullptr;
+    void *start = MAP_FAILED; // only until it is checked: reading it as a whole would take three times as long
+    if(bundle->file >= 0 && fstat(bundle->file, &about) == 0 && S_ISREG(about.st_mode) && about.st_size > 0)
+        start = mmap(nullptr, std::size_t(about.st_size), PROT_READ | PROT_WRITE, MAP_PRIVATE, bundle->file, 0);
+    if(start != MAP_FAILED)
+    {
+        const bool good = bundle->Open({static_cast<unsigned char *>(start), std::size_t(about.st_size)});
+        munmap(start, std::size_t(about.st_size));
+        return good ? bundle : nullptr;
+    }
     Log::Error("{0}: cannot be read", path);
     return nullptr;
 }

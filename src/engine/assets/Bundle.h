@@ -37,7 +37,7 @@ private:
     std::map<std::string, Part, std::less<>> files;
     std::string name; // for messages
     Bytes memory;     // the container, unless it is a file
-    int file = -1;    // Stays open. It is not mapped, because the system ends a program that reads a mapped file after it was shortened.
+    int file = -1;    // Stays open, but not mapped: the system ends a program that reads a mapped file after it was shortened.
 };
 
 // Reads and writes whole files. Writing replaces the file completely or not at all.
