@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "net/protocol/ServerKey.h"
 #include "net/protocol/Words.h"
@@ -63,6 +64,14 @@ static void SetCountry(World &world, long long id, const std::string &country)
         world.db.Do("INSERT OR REPLACE INTO countries VALUES(?, ?)", id, country);
 }
 
+// Players who write to support know only the beginning of their device id, which their settings show. The rest of it is a credential.
+static void LogLogin(const pb::Player &player, std::string device)
+{
+    device.resize(std::min<std::size_t>(device.size(), 8));
+    std::ranges::transform(device, device.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+    Log::Info("server: login of {0}, {1}, ID:{2}", player.id(), player.name(), device);
+}
+
 // Finds the player by the token or, without one, by the device id. An unknown device gets a new player. Logging in by device id issues a
 // new token.
 static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
@@ -75,6 +84,7 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
         SetCountry(world, id, request.country());
         pb::Player player = Welcome(world, id);
         player.set_token(request.token());
+        LogLogin(player, request.device_id());
         return player;
     }
 
@@ -84,7 +94,7 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
     long long id = world.db.Number("SELECT id FROM players WHERE device = ?", device);
     if(id == 0)
     {
-        id = std::max(1001LL, world.db.Number("SELECT MAX(id) + 1 FROM players"));
+        id = std::max(firstPlayer, world.db.Number("SELECT MAX(id) + 1 FROM players"));
         world.db.Do("INSERT INTO players(id, name, created, device, n1) VALUES(?, ?, ?, ?, ?)", id, Format("Player{0}", id), world.Now(),
                     device, groupsOfEverybody);
         SetLevel(world, world.Find(id), request.level());
@@ -93,6 +103,7 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
     world.db.Do("UPDATE players SET token = ? WHERE id = ?", Sha256(token), id);
     pb::Player player = Welcome(world, id);
     player.set_token(token);
+    LogLogin(player, request.device_id());
     return player;
 }
 

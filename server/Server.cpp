@@ -8,6 +8,7 @@
 #include "server/Routes.h"
 #include "server/Updates.h"
 #include <condition_variable>
+#include <ctime>
 #include <stdexcept>
 
 static constexpr const char *root = "/vantrelle2";
@@ -239,9 +240,18 @@ void Server::State::Spoil(httplib::Response &response, Faults::Kind fault)
     }
 }
 
-// ---- operator commands ----
+long long Server::CountPlayers() const
+{
+    const std::lock_guard guard(state->lock);
+    return state->world.db.Number("SELECT COUNT(*) FROM players WHERE id >= ?", firstPlayer);
+}
 
-void Server::Shift(long long seconds) { state->world.shift += seconds; }
+void Server::WriteBack()
+{
+    const std::lock_guard guard(state->lock);
+    state->world.db.Do("PRAGMA wal_checkpoint(TRUNCATE)");
+}
+
 void Server::SetTime(long long unixSeconds) { state->world.stoppedAt = unixSeconds; }
 
 // The caller counts whole seconds, so the last one is no difference.
@@ -254,20 +264,50 @@ void Server::Follow(long long unixSeconds)
     world.stoppedAt = 0;
 }
 
-void Server::Push(long long player, const std::string &channel, const std::string &content)
+// ---- operator commands ----
+
+static Person FindPlayer(World &world, long long number)
 {
-    const std::lock_guard guard(state->lock);
-    state->world.db.Do("INSERT INTO pushes(player, channel, content) VALUES(?, ?, ?)", player, channel, content);
+    Person player = world.Find(number);
+    if(player.id < firstPlayer)
+        throw std::invalid_argument(Format(player.id ? "{0} is a simulated person" : "there is no player {0}", number));
+    return player;
 }
 
-void Server::SetLevel(long long player, long long level)
+std::string Server::Shift(long long seconds)
 {
     const std::lock_guard guard(state->lock);
+    World &world = state->world;
+    world.SetShift(world.shift + seconds);
+    const std::time_t now = world.Now();
+    char text[32] = "";
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::gmtime(&now));
+    return Format("Time: {0} UTC, {1} seconds ahead", text, world.shift.load());
+}
+
+std::string Server::Push(long long player, const std::string &channel, const std::string &content)
+{
+    const std::lock_guard guard(state->lock);
+    World &world = state->world;
+    const Person person = FindPlayer(world, player);
+    // Games ignore a message whose number they have seen, so numbers go on rising if a backup takes the database's place.
+    const long long id = std::max(world.Now(), world.db.Number("SELECT seq + 1 FROM sqlite_sequence WHERE name = 'pushes'"));
+    world.db.Do("INSERT INTO pushes VALUES(?, ?, ?, ?)", id, player, channel, content);
+    return Format("{0}: message {1} on the channel {2}", person.name, id, channel);
+}
+
+std::string Server::SetLevel(long long player, long long level)
+{
+    const std::lock_guard guard(state->lock);
+    const Person person = FindPlayer(state->world, player);
     state->world.db.Do("UPDATE players SET level = ?, modified = 1 WHERE id = ?", level, player);
+    return Format("{0}: level {1} -> {2}", person.name, person.level, level);
 }
 
-void Server::SetCampaign(long long player, const std::string &campaign)
+std::string Server::SetCampaign(long long player, const std::string &campaign)
 {
     const std::lock_guard guard(state->lock);
+    const Person person = FindPlayer(state->world, player);
     state->world.db.Do("UPDATE players SET campaign = ? WHERE id = ?", campaign, player);
+    return Format("{0}: campaign {1}", person.name, campaign);
 }

@@ -25,13 +25,16 @@ public:
 
     Faults faults;
 
-    // Operator commands.
-    void Shift(long long seconds);       // sets its clock forward
+    long long CountPlayers() const;
+    void WriteBack();                    // completes the database file, so that a copy of it is whole
     void SetTime(long long unixSeconds); // stops its clock at that time
     void Follow(long long unixSeconds);  // sets its clock, which then goes on by itself and ignores the computer's date
-    void Push(long long player, const std::string &channel, const std::string &content);
-    void SetLevel(long long player, long long level); // also makes the game adopt it
-    void SetCampaign(long long player, const std::string &campaign);
+
+    // Operator commands. They return a line that says what has changed, and throw std::invalid_argument if there is no such player.
+    std::string Shift(long long seconds); // sets its clock forward, also for its next runs
+    std::string Push(long long player, const std::string &channel, const std::string &content);
+    std::string SetLevel(long long player, long long level); // also makes the game adopt it
+    std::string SetCampaign(long long player, const std::string &campaign);
 
 private:
     struct State;

@@ -1,5 +1,6 @@
 #include "server/Updates.h"
 #include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "net/protocol/ServerKey.h"
 #include <filesystem>
@@ -19,12 +20,20 @@ static json Describe(const std::string &name, const std::string &bytes)
     return {{"name", name}, {"size", bytes.size()}, {"sha256", Sha256(bytes)}};
 }
 
-std::string Updates::Tables(long long since) const
+std::string Updates::Tables(long long installed) const
 {
     const long long version = folder.empty() ? 0 : ToInteger(Read(fs::path(folder) / "version"));
-    if(version <= since)
+    if(version == 0)
+        return json{{"version", 0}}.dump();
+    if(version == installed)
         return "{}";
-    json reply = Describe("tables.tar.gz", Read(fs::path(folder) / "tables.tar.gz"));
+    const std::string archive = Read(fs::path(folder) / "tables.tar.gz");
+    if(archive.empty())
+    {
+        Log::Error("{0}/tables.tar.gz is missing or empty", folder);
+        return "{}";
+    }
+    json reply = Describe("tables.tar.gz", archive);
     reply["version"] = version;
     return reply.dump();
 }

@@ -8,8 +8,8 @@ class Updates
 {
 public:
     explicit Updates(std::string folder) : folder(std::move(folder)) {}
-    std::string Tables(long long since) const; // JSON; empty fields when there is nothing newer
-    std::string Bundles() const;               // JSON
+    std::string Tables(long long installed) const; // JSON: {} if that is the published version, and only "version": 0 if there is none
+    std::string Bundles() const;                   // JSON
     std::optional<std::string> File(const std::string &name) const;
 
 private:

@@ -7,7 +7,7 @@
 #include <chrono>
 #include <stdexcept>
 
-// Ids below 1001 belong to simulated people. A token is only kept as its hash.
+// A token is only kept as its hash.
 static const char *const tables[] = {
     "CREATE TABLE IF NOT EXISTS players(id INTEGER PRIMARY KEY, name TEXT, level INTEGER DEFAULT 1, created INTEGER, pace REAL DEFAULT 0, "
     "club INTEGER DEFAULT 0, joined INTEGER DEFAULT 0, given INTEGER DEFAULT 0, asked INTEGER DEFAULT 0, "
@@ -36,6 +36,7 @@ static const char *const tables[] = {
     ("CREATE TABLE IF NOT EXISTS purchases(receipt TEXT PRIMARY KEY, player INTEGER, product TEXT, price REAL, at INTEGER, "
      "granted INTEGER DEFAULT 0)"),
     "CREATE TABLE IF NOT EXISTS pushes(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, channel TEXT, content TEXT)",
+    "CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, shift INTEGER)", // one row
     "CREATE TABLE IF NOT EXISTS answers(player INTEGER, ts INTEGER, path TEXT, body TEXT, at INTEGER, PRIMARY KEY(player, ts, path))",
 };
 
@@ -106,6 +107,8 @@ World::World(const std::string &file, const std::string &contentFile, unsigned s
     db.Do("PRAGMA synchronous = NORMAL");
     for(const char *statement : tables)
         db.Do(statement);
+    if(time == 0) // otherwise its game sets the clock
+        shift = db.Number("SELECT shift FROM clock");
     const auto content = Bundle::Load(contentFile);
     if(!content)
         throw std::runtime_error(contentFile + ": the server has no content");
@@ -141,6 +144,12 @@ void World::Populate(const Bundle &content)
                   double(random.Range(0.2f, 1.8f)), clubId, Now(), random.Range(0, 300));
     }
     step.Commit();
+}
+
+void World::SetShift(long long seconds)
+{
+    shift = seconds;
+    db.Do("INSERT OR REPLACE INTO clock VALUES(1, ?)", seconds);
 }
 
 long long World::Milliseconds() const
@@ -185,7 +194,8 @@ long long World::WonBy(const Person &person, long long from, long long to)
 std::vector<Person> World::SimulatedPeople()
 {
     std::vector<Person> people;
-    for(auto rows = db.Ask("SELECT id, name, level, club, given, pace, created FROM players WHERE id < 1001 AND pace > 0"); rows.Next();)
+    for(auto rows = db.Ask("SELECT id, name, level, club, given, pace, created FROM players WHERE id < ? AND pace > 0", firstPlayer);
+        rows.Next();)
         people.push_back(Read(rows, Now()));
     return people;
 }

@@ -10,6 +10,7 @@ class Bundle;
 class Chat;
 
 inline constexpr long long maxLevel = 1'000'000;
+inline constexpr long long firstPlayer = 1001; // smaller ids belong to simulated people
 
 // A player or a simulated person, with a name and a level.
 struct Person
@@ -56,6 +57,7 @@ struct World
     std::atomic<long long> stoppedAt;    // Unix seconds
     std::atomic<long long> bootedAt = 0; // Unix seconds at which the computer started; its date then no longer matters
     std::atomic<long long> shift = 0;    // seconds that the server's time is ahead of the computer's
+    void SetShift(long long seconds);    // and remembers it
 
     std::vector<Person> People(long long club); // its members, the longest-standing first
     std::vector<Person> SimulatedPeople();

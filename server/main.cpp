@@ -1,37 +1,61 @@
-// The server on its own, for several games on one computer. It reads operator commands from standard input.
-#include "engine/base/Log.h"
+// The server on its own, for several games on one computer. It reads operator commands from standard input, if there is any, and runs until
+// "quit", Ctrl+C or SIGTERM.
+#include "engine/app/DataFolder.h"
 #include "engine/base/Text.h"
+#include "net/protocol/Words.h"
+#include "server/Console.h"
 #include "server/Server.h"
 #include <CLI/CLI.hpp>
+#include <csignal>
 #include <iostream>
+#include <poll.h>
 #include <random>
-#include <sstream>
+#include <sys/signalfd.h>
+#include <unistd.h>
 
-static const char *const help = R"(shift SECONDS               its time runs ahead
-level PLAYER LEVEL          the game takes it over with its next login
-campaign PLAYER NAME        where the player came from
-push PLAYER CHANNEL JSON    a message to the game
-fault KIND TIMES            the next requests fail: 1 request lost, 2 reply lost, 3 error, 4 garbled, 5 late, 6 silence
-quit)";
+static constexpr int writeBackPause = 60'000; // milliseconds
 
-static void Obey(Server &server, const std::string &line)
+// The signals that end the server. From now on they are only read here, so it always ends in order.
+static int EndingSignals()
 {
-    std::istringstream words(line);
-    std::string command, name, rest;
-    long long number = 0;
-    words >> command >> number;
-    if(command == "shift")
-        server.Shift(number);
-    else if(command == "level" && words >> name)
-        server.SetLevel(number, ToInteger(name));
-    else if(command == "campaign" && words >> name)
-        server.SetCampaign(number, name);
-    else if(command == "push" && words >> name && std::getline(words, rest))
-        server.Push(number, name, rest);
-    else if(command == "fault" && words >> name && number >= 1 && number <= 6)
-        server.faults.Next(Faults::Kind(number), int(ToInteger(name)));
-    else if(!command.empty())
-        std::cout << help << std::endl;
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGINT);
+    sigaddset(&signals, SIGTERM);
+    sigprocmask(SIG_BLOCK, &signals, nullptr); // for the server's threads, too
+    return signalfd(-1, &signals, SFD_CLOEXEC);
+}
+
+static void Run(Server &server, int endingSignals)
+{
+    pollfd ending{endingSignals, POLLIN, 0}, input{STDIN_FILENO, POLLIN, 0};
+    std::string typed;
+    for(;;)
+    {
+        server.WriteBack();
+        pollfd both[] = {ending, input};
+        if(poll(both, std::size(both), writeBackPause) > 0 && both[0].revents)
+            return;
+        if(!both[1].revents)
+            continue;
+        char bytes[4096];
+        const ssize_t size = read(STDIN_FILENO, bytes, sizeof bytes);
+        if(size > 0)
+            typed.append(bytes, std::size_t(size));
+        else // the end of the input, such as /dev/null
+        {
+            typed += '\n';
+            input.fd = -1;
+        }
+        for(std::size_t end; (end = typed.find('\n')) != typed.npos; typed.erase(0, end + 1))
+        {
+            const std::string line = Trimmed(typed.substr(0, end));
+            if(line == "quit")
+                return;
+            if(const std::string answer = Obey(server, line); !answer.empty())
+                std::cout << answer << std::endl;
+        }
+    }
 }
 
 int main(int count, char **arguments)
@@ -43,18 +67,21 @@ int main(int count, char **arguments)
     server.seed = std::random_device()();
     server.content = CONTENT_DIR "/server.bundle";
     options.add_option("--state", folder, "folder of its memory and its key")->required();
-    options.add_option("--port", server.port, "0: any free one")->capture_default_str();
-    options.add_option("--updates", server.updates, "folder with changed tables and bundles");
+    options.add_option("--port", server.port, "0: any free one")->capture_default_str()->check(CLI::Range(0, 65534));
+    options.add_option("--updates", server.updates, "folder with changed tables and bundles")->check(CLI::ExistingDirectory);
     options.add_option("--seed", server.seed, "of its simulated people");
     CLI11_PARSE(options, count, arguments);
-    server.state = folder + "/server.db";
-    server.key = folder + "/server.key";
     try
     {
+        const DataFolder state(folder);
+        server.state = state / "server.db";
+        server.key = state / "server.key";
+        const int endingSignals = EndingSignals();
         Server running(server);
+        const long long players = running.CountPlayers();
+        std::cout << (players ? Format("{0} knows {1} players", folder, players) : folder + " is new: no players yet") << std::endl;
         std::cout << "Start games with --server " << running.Url() << " --server-key " << server.key << std::endl;
-        for(std::string line; std::getline(std::cin, line) && line != "quit";)
-            Obey(running, line);
+        Run(running, endingSignals);
     }
     catch(const std::exception &error)
     {

@@ -123,8 +123,10 @@ Task<> HotFixComponent::UpdateTables()
     {
         if(offer.empty())
             co_return;
-        file = {offer.at("name"), offer.at("sha256"), offer.at("size")};
         number = offer.at("version");
+        if(number == 0)
+            co_return DropTables();
+        file = {offer.at("name"), offer.at("sha256"), offer.at("size")};
     }
     catch(const json::exception &problem)
     {
@@ -136,6 +138,20 @@ Task<> HotFixComponent::UpdateTables()
     const std::optional<std::string> archive = co_await Fetch(file);
     if(archive)
         InstallTables(*archive, number);
+}
+
+// The server offers no tables any more, so the packaged ones are used again.
+void HotFixComponent::DropTables() const
+{
+    const fs::path tables = folder + "/HotFix", old = folder + "/HotFix.old";
+    std::error_code error;
+    if(!fs::exists(tables, error))
+        return;
+    fs::remove_all(old, error);
+    fs::rename(tables, old, error); // all in one step
+    fs::remove_all(old, error);
+    fs::remove(folder + "/ver.txt", error);
+    Log::Info("Tables are the packaged ones again");
 }
 
 // "ver.txt" holds the version of the tables in the folder and their hash. It is deleted first and written last, so an interrupted update is
@@ -223,7 +239,7 @@ static Task<> Pass(float *progress)
     *progress = 100;
 }
 
-HotFixComponent::Updates HotFixComponent::ChooseUpdates(const HttpReply &offer) const
+std::optional<HotFixComponent::Updates> HotFixComponent::ChooseUpdates(const HttpReply &offer) const
 {
     const json list = Parse(offer, *net.Key());
     Updates updates;
@@ -239,7 +255,10 @@ HotFixComponent::Updates HotFixComponent::ChooseUpdates(const HttpReply &offer) 
                 const auto known = hashes.find(file.name);
                 return known != hashes.end() && known->second == file.hash;
             };
-            if(!IsPlainFileName(file.name) || file.size > largestBundle || isIn(downloaded) || isIn(refused) || IsPackaged(file))
+            if(!IsPlainFileName(file.name) || file.size > largestBundle || isIn(refused) || IsPackaged(file))
+                continue;
+            updates.offered.insert(FileName(file.name));
+            if(isIn(downloaded))
                 continue;
             const bool isKnown = downloaded.contains(file.name) || fs::exists(AppResPath + "/" + FileName(file.name));
             (isKnown ? updates.changed : updates.missing).push_back(file);
@@ -248,9 +267,18 @@ HotFixComponent::Updates HotFixComponent::ChooseUpdates(const HttpReply &offer) 
     catch(const json::exception &problem)
     {
         Log::Warning("Update of the bundles: {0}", problem.what());
-        return {};
+        return std::nullopt;
     }
     return updates;
+}
+
+void HotFixComponent::DropDownload(const std::string &fileName)
+{
+    std::error_code error;
+    if(fs::remove(DownloadFolder() + "/" + fileName, error))
+        Log::Info("Update: {0} is the packaged one again", fileName);
+    downloaded.erase(fileName.substr(0, fileName.rfind('.')));
+    WriteHashes("res.txt", downloaded);
 }
 
 Task<> HotFixComponent::UpdateBundles()
@@ -266,12 +294,18 @@ Task<> HotFixComponent::UpdateBundles()
     Progress = 50;
     if(reply.status != 200)
         co_return;
-    const Updates updates = ChooseUpdates(reply);
+    const std::optional<Updates> updates = ChooseUpdates(reply);
+    if(!updates)
+        co_return;
+    std::error_code none;
+    for(const auto &file : fs::directory_iterator(DownloadFolder(), none)) // also those that "res.txt" does not know
+        if(const std::string name = file.path().filename(); !updates->offered.contains(name))
+            DropDownload(name);
 
     // Parts of the game stay closed until these are there. The player sees that something is loading and can continue without it.
-    if(!updates.missing.empty())
+    if(!updates->missing.empty())
     {
-        Task<> downloading = Download(updates.missing, 50, 80);
+        Task<> downloading = Download(updates->missing, 50, 80);
         UIManager &ui = GameEntry::UIManager();
         ui.OpenUI(UISortingOrder::WaitNetUI_UIView);
         while(!downloading.Done() && ui.GetShowingUI(UISortingOrder::WaitNetUI_UIView))
@@ -281,7 +315,7 @@ Task<> HotFixComponent::UpdateBundles()
     }
     Progress = 80;
     const Task<> timer = Pass(&Progress);
-    co_await Download(updates.changed, 80, 80);
+    co_await Download(updates->changed, 80, 80);
 }
 
 Task<> HotFixComponent::Download(std::vector<File> files, float from, float to)
@@ -297,6 +331,7 @@ Task<> HotFixComponent::Download(std::vector<File> files, float from, float to)
         {
             refused[files[i].name] = files[i].hash;
             WriteHashes("refused.txt", refused);
+            DropDownload(request.name);
         }
         else if(bytes && WriteFile(DownloadFolder() + "/" + request.name, bytes->data(), bytes->size()))
         {

@@ -2,14 +2,15 @@
 #include "frame/GameEntry.h"
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
 class NetManager;
 struct HttpReply;
 
-// Downloads tables, levels and bundles that are newer than the packaged ones, checks them and stores them where the game looks first.
-// Invalid files are deleted, and the packaged copies are used. Does nothing while NetManager::HotfixSwitch is off.
+// Downloads the tables, levels and bundles that the server offers, checks them and stores them where the game looks first. The packaged
+// copies are used again for what is invalid or no longer offered. Does nothing while NetManager::HotfixSwitch is off.
 class HotFixComponent
 {
 public:
@@ -40,12 +41,15 @@ private:
     Task<> UpdateTables();
     std::string InstalledVersion() const;
     void InstallTables(const std::string &archive, long long number) const;
+    void DropTables() const;
     Task<> UpdateBundles();
     struct Updates
     {
-        std::vector<File> missing, changed; // bundles that the game lacks, and newer ones of those that it has
+        std::vector<File> missing, changed; // bundles that the game lacks, and other ones of those that it has
+        std::set<std::string> offered;      // names of the files that take the place of packaged ones, downloaded or not
     };
-    Updates ChooseUpdates(const HttpReply &offer) const;
+    std::optional<Updates> ChooseUpdates(const HttpReply &offer) const;
+    void DropDownload(const std::string &fileName);
     Task<> Download(std::vector<File> files, float from, float to);
     Task<std::optional<std::string>> Fetch(File file);
     using Hashes = std::map<std::string, std::string>; // by the bundle's name

@@ -159,9 +159,8 @@ Task<> NetManager::Login()
     for(int attempt = 0; attempt < 2; ++attempt)
     {
         pb::Player player;
-        if(user.NewPlayer())
-            player.set_device_id(GameEntry::Device().GetDeviceId());
-        else
+        player.set_device_id(GameEntry::Device().GetDeviceId());
+        if(!user.NewPlayer())
             player.set_token(user.UserToken());
         player.set_ts(user.SyncTs());
         player.set_level(user.Saved.Level());
@@ -170,6 +169,7 @@ Task<> NetManager::Login()
         const ServerReply reply = co_await Send(url, message);
         if(reply.StatusCode == 200 && reply.DataAsBytes && user.HandleLoginPlayerInfo(*reply.DataAsBytes))
         {
+            Log::Info("Logged in as player {0}, {1}, ID:{2}", user.PlayerId, user.PlayerName, GameEntry::Device().GetShownId());
             Run(outbox.SendRest());
             if(!loggingIn.Done())
                 LoggedInAgain.Fire();

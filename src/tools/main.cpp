@@ -19,6 +19,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <mutex>
 #include <numeric>
@@ -238,16 +239,24 @@ void Publish(const Options &options)
         if(const auto bundle = Bundle::Load(options.tables + "/" + name))
             for(const auto &[path, bytes] : bundle->Files())
                 files[path.substr(path.find('/') + 1)] = std::string(bytes.begin(), bytes.end());
-    const fs::path folder = options.file;
-    fs::create_directories(folder / "bundles");
+    const fs::path folder = options.file, bundles = folder / "bundles", fresh = folder / "bundles.new", old = folder / "bundles.old";
+    fs::remove_all(fresh);
+    fs::create_directories(fresh);
     for(const auto &entry : fs::directory_iterator(options.tables))
         if(const std::string name = entry.path().filename();
            name.ends_with(".bundle") && name != "server.bundle" && !Contains(packed, name))
-            fs::copy_file(entry.path(), folder / "bundles" / name, fs::copy_options::overwrite_existing);
+            fs::copy_file(entry.path(), fresh / name);
+    fs::remove_all(old);
+    if(fs::exists(bundles)) // a server may be offering them
+        fs::rename(bundles, old);
+    fs::rename(fresh, bundles);
+    fs::remove_all(old);
+
+    // The time makes the number another one than any before, also if an older copy of the folder has taken its place.
     Bytes before;
     ReadFile(folder / "version", before);
     const std::string archive = WriteUpdateArchive(files);
-    const std::string version = ToText(ToInteger(std::string(before.begin(), before.end())) + 1);
+    const std::string version = ToText(std::max<long long>(ToInteger(std::string(before.begin(), before.end())) + 1, std::time(nullptr)));
     if(!WriteFile(folder / "tables.tar.gz", archive.data(), archive.size()) ||
        !WriteFile(folder / "version", version.data(), version.size()))
         throw std::runtime_error(options.file + ": cannot be written");

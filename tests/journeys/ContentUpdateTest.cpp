@@ -144,4 +144,15 @@ TEST_F(ContentUpdate, IsPlayedFromTheVeryFirstStart)
     ClearLevel();
     ReturnHome();
     EXPECT_EQ(GameEntry::DataManager().LevelData.levelIndex, 5);
+
+    std::filesystem::remove_all(serverFolder / "updates"); // all of it is taken back, also the place that the player has chosen
+    for(const int level : {5, 6})
+    {
+        ASSERT_TRUE(Restart());
+        PlayOn(level);
+        EXPECT_EQ(Levels().GetMapDataIndex(), level);
+        EXPECT_FALSE(Deals("new_good"));
+        ClearLevel();
+        ReturnHome();
+    }
 }

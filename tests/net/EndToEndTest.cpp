@@ -216,7 +216,6 @@ TEST_P(EndToEnd, TwoPlayersAndAServerThatComesAndGoes)
     game.Pass(15);
     EXPECT_FALSE(stored);
     server = std::make_unique<TestServer>(folder, port);
-    server->server.Shift(duringARace - std::time(nullptr));
     EXPECT_TRUE(game.WaitFor([&] { return stored; }, 30));
     EXPECT_EQ(See<pb::Season>(game, "/rank/season").season_level(), 5);
 }

@@ -204,3 +204,62 @@ TEST_F(UpdateTest, ASilentServerHoldsNobodyUp)
     EXPECT_TRUE(bundles.Done());
     EXPECT_GE(updates.Progress, 100);
 }
+
+// Players who have an update, who skipped it and who are new end with the same content, whatever was published before.
+TEST(UpdateHistory, WhatWasPublishedCanBeTakenBackFromEverybody)
+{
+    const TemporaryFolder folder;
+    const TestServer server(folder);
+    const auto bundle = [](unsigned char content) {
+        const Bytes bytes = Bundle::Pack({{"file", {content}}});
+        return std::string(bytes.begin(), bytes.end());
+    };
+    const std::string packaged = bundle(0);
+    Write(folder / "packaged/uishop.bundle", packaged);
+
+    struct Content
+    {
+        std::string table, screen;
+        auto operator<=>(const Content &) const = default;
+    };
+    const auto publish = [&](const char *version, const Content &content) {
+        std::filesystem::remove_all(folder / "updates");
+        if(!*version)
+            return;
+        Write(folder / "updates/version", version);
+        Write(folder / "updates/tables.tar.gz", Archive({{"12", content.table}}));
+        Write(folder / "updates/bundles/uishop.bundle", content.screen);
+    };
+    const auto start = [&](const std::string &player) {
+        std::filesystem::create_directories(folder / player);
+        Client game(server.server.Url(), server.key, player);
+        HotFixComponent updates(game.net, folder / player, folder / "packaged");
+        game.net.HotfixSwitch = true;
+        game.Finish(updates.StartHotFixTable());
+        game.Finish(updates.StartResHotFix());
+        Bytes screen;
+        if(!ReadFile(updates.DownloadFolder() + "/uishop.bundle", screen))
+            screen.assign(packaged.begin(), packaged.end());
+        return Content{updates.LoadHotFixRes("12").value_or(""), {screen.begin(), screen.end()}};
+    };
+
+    const Content original{"original", packaged}, first{"first", bundle(1)}, second{"second", bundle(2)};
+    const struct
+    {
+        const char *version;
+        Content content;
+        std::vector<const char *> players;
+    } history[] = {{"1", first, {"faithful", "skips the taking back"}},
+                   {"2", original, {"faithful", "new"}},
+                   {"3", first, {"faithful", "skips the taking back", "new"}},
+                   {"4", second, {"faithful"}},
+                   {"2", original, {"faithful", "skips the taking back", "new"}}, // an older copy of the folder is put back
+                   {"5", first, {"faithful", "new"}},
+                   {"", {"", packaged}, {"faithful", "skips the taking back", "new"}}}; // the folder is deleted
+    for(const auto &[version, content, players] : history)
+    {
+        publish(version, content);
+        for(const char *player : players)
+            EXPECT_EQ(start(player), content) << "version " << version << ", " << player;
+    }
+}

@@ -4,10 +4,11 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "net/protocol/Announcement.h"
+#include <algorithm>
 #include <charconv>
 
-// The parameters that carry a reward, in display order.
-static constexpr std::pair<const char *, RewardType> rewardParams[] = {
+static constexpr std::pair<std::string_view, RewardType> rewardParams[] = {
     {"coins", RewardType::GoldCnt},
     {"hearts", RewardType::HpCnt},
     {"heart_time", RewardType::InfiniteHpTime},
@@ -19,6 +20,7 @@ static constexpr std::pair<const char *, RewardType> rewardParams[] = {
     {"hint", RewardType::TipCnt},
     {"onemore2", RewardType::AddOneTile},
 };
+static_assert(std::ranges::equal(rewardParams, announcedGifts, {}, &std::pair<std::string_view, RewardType>::first));
 
 void NoticeNRewardData::SubscribeEvents()
 {
@@ -53,8 +55,11 @@ void NoticeNRewardData::ReceiveAnnouncement(std::int64_t id, const std::map<std:
         notice.title = title->second;
     if(const auto content = params.find("content"); content != params.end())
         notice.content = content->second;
+    for(const auto &[name, value] : params)
+        if(name != "title" && name != "content" && !std::ranges::count(announcedGifts, name))
+            Log::Warning("The announcement {0} holds \"{1}\", which is no reward", id, name);
     for(const auto &[name, type] : rewardParams)
-        if(const auto amount = params.find(name); amount != params.end())
+        if(const auto amount = params.find(std::string(name)); amount != params.end())
         {
             const std::string &text = amount->second;
             int count = 0;

@@ -46,7 +46,7 @@ DataFolder::DataFolder(const std::string &wanted) : path(wanted.empty() ? UsualP
     if(Lock(lock))
         return;
     close(lock);
-    throw std::runtime_error(Format("The game is already running with the data in {0}", path));
+    throw std::runtime_error(Format("The game or its server is already running with the data in {0}", path));
 }
 
 DataFolder::~DataFolder() { close(lock); }
