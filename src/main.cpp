@@ -178,6 +178,7 @@ int main(int count, char **arguments)
                     "typed as the name in the settings, and followed by five taps on the shop's title, it switches the test mode on: "
                     "the device's clock rules, a tap on a level's title wins it, and in a level the keys C and R use the hint and shuffle "
                     "the goods, and L keeps them from being tapped. Only with --dev; \"\" turns this off")
+        ->capture_default_str()
         ->type_name("CODE");
     commands.add_option("--notch", options.notch, "pixels at the upper edge that the screen cannot show")
         ->check(CLI::Range(0, 500))
