@@ -46,6 +46,7 @@ static void Run(Server &server, int endingSignals)
         {
             typed += '\n';
             input.fd = -1;
+            std::cout << "No more commands. Ctrl+C or SIGTERM ends the server." << std::endl;
         }
         for(std::size_t end; (end = typed.find('\n')) != typed.npos; typed.erase(0, end + 1))
         {

@@ -163,4 +163,8 @@ TEST(PushedMessages, ANoticeListsItsRewardsInDisplayOrder)
     game.data.NoticeNReward.ReceiveAnnouncement(1, {{"undo", "3"}, {"refresh", "2"}, {"onemore1", "1"}});
     const RewardCounts expected{{RewardType::PreAddOneTile, 1}, {RewardType::RefreshCnt, 2}, {RewardType::RevertCnt, 3}};
     EXPECT_EQ(game.data.NoticeNReward.GetRewardInfo(), expected);
+
+    const Log::Watch log;
+    game.data.NoticeNReward.ReceiveAnnouncement(2, {{"title", "Sorry"}, {"reward", "1:50"}});
+    EXPECT_NE(log.text.find("\"reward\", which is no reward"), std::string::npos) << log.text;
 }
