@@ -52,13 +52,19 @@ class Table:
 
 def read(path, findings):
     name = os.path.basename(path)[:-4]
-    with open(path, encoding='utf-8', newline='') as f:
-        lines = list(csv.reader(f))
+    try:
+        with open(path, encoding='utf-8-sig', newline='') as f:       # spreadsheet programs write a mark at the start
+            lines = [(n, cells) for n, cells in enumerate(csv.reader(f), 1) if any(cells)]
+    except UnicodeDecodeError:
+        raise SystemExit(f'{name}.csv: some letters are damaged or not in UTF-8; save it as "CSV UTF-8"')
     if not lines:
         findings.append((name, None, None, 'file is empty'))
         return Table(name, ['id'], [])
-    columns, rows, seen = lines[0], [], set()
-    for n, cells in enumerate(lines[1:], 2):
+    columns, rows, seen = lines[0][1], [], set()
+    for separator, words in ((';', 'semicolons'), ('\t', 'tabs')):
+        if len(columns) == 1 and separator in columns[0]:
+            raise SystemExit(f'{name}.csv: the columns are separated by {words}; save it with commas between them')
+    for n, cells in lines[1:]:
         if len(cells) != len(columns):
             findings.append((name, cells[0] if cells else None, None, f'line {n} has {len(cells)} cells, the header {len(columns)}'))
             cells = (cells + [''] * len(columns))[:len(columns)]
@@ -101,6 +107,8 @@ def main():
         try:
             spec.loader.exec_module(module)
             findings += [f if isinstance(f, tuple) else (area, None, None, f) for f in module.check(tables)]
+        except ValueError as e:
+            findings.append((area, None, None, f'check stopped at a cell that should hold a number ({e}); the build says where it is'))
         except Exception as e:                                        # a broken check is a finding, not the end
             findings.append((area, None, None, f'check stopped: {type(e).__name__}: {e}'))
             if VERBOSE:

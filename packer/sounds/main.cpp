@@ -14,6 +14,7 @@ struct Source
 {
     std::string name, text;
     bool isSong = false;
+    std::string File() const { return std::string("content/sounds/") + (isSong ? "music/" : "effects/") + name + ".json"; }
 };
 
 static std::string ReadText(const fs::path &path)
@@ -24,14 +25,31 @@ static std::string ReadText(const fs::path &path)
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
+// The game looks for click_goods_2, _3 and so on until one is missing.
+static void RefuseGap(const Source &source, const fs::path &folder)
+{
+    const std::size_t end = source.name.rfind('_') + 1;
+    const int number = end > 0 ? std::atoi(source.name.c_str() + end) : 0;
+    const std::string sound = source.name.substr(0, end), before = sound + std::to_string(number - 1);
+    const auto exists = [&](const std::string &name) { return fs::exists(folder / "effects" / (name + ".json")); };
+    if(!source.isSong && number > 2 && exists(sound.substr(0, sound.size() - 1)) && !exists(before))
+        Refuse(source.File() + ": would never be heard, because there is no " + before + "; number the takes without a gap");
+}
+
 static std::vector<Source> FindSources(const fs::path &folder)
 {
     std::vector<Source> sources;
     for(const char *kind : {"effects", "music"})
         for(const fs::path &path : fs::directory_iterator(folder / kind))
-            sources.push_back({path.stem(), ReadText(path), kind == std::string("music")});
+            if(path.extension() == ".json")
+                sources.push_back({path.stem(), ReadText(path), kind == std::string("music")});
+            else
+                Refuse("content/sounds/" + std::string(kind) + "/" + path.filename().string() +
+                       ": sounds are described in .json files, as content/sounds/README.md explains");
     std::sort(sources.begin(), sources.end(),
               [](const Source &a, const Source &b) { return std::tie(a.isSong, a.name) < std::tie(b.isSong, b.name); });
+    for(const Source &source : sources)
+        RefuseGap(source, folder);
     return sources;
 }
 
@@ -45,16 +63,22 @@ static std::string Ingredients(const Source &source, const nlohmann::json &instr
     return text;
 }
 
-static Description Understand(const Source &source)
+// Names the file in the message of a mistake.
+template <class Work> static auto InFile(const std::string &file, const Work &work)
 {
     try
     {
-        return ReadDescription(source.text);
+        return work();
     }
     catch(const std::exception &error)
     {
-        Refuse("content/sounds: " + source.name + ".json: " + error.what());
+        Refuse(file + ": " + error.what());
     }
+}
+
+static Instruments ReadShared(const std::string &text)
+{
+    return InFile("content/sounds/instruments.json", [&] { return ReadInstruments(text); });
 }
 
 // The seconds at which a song's sections begin, in a line.
@@ -69,7 +93,7 @@ static Bytes WriteSections(const Score &score)
 static void Pack(const fs::path &content, const fs::path &out)
 {
     const std::string shared = ReadText(content / "sounds/instruments.json");
-    const Instruments instruments = ReadInstruments(shared);
+    const Instruments instruments = ReadShared(shared);
     std::string program;
     for(const fs::path &path : fs::directory_iterator(content / "../packer/sounds"))
         program += Fingerprint(ReadText(path));
@@ -79,8 +103,9 @@ static void Pack(const fs::path &content, const fs::path &out)
     Cache cache(out / "../packed/cache/sounds");
     ForAll(sources.size(), [&](std::size_t i) {
         const Source &source = sources[sources.size() - 1 - i]; // music takes longest and goes first
-        sounds[sources.size() - 1 - i] = cache.Get(Fingerprint(Ingredients(source, nlohmann::json::parse(shared), program)),
-                                                   [&] { return EncodeVorbis(Render(Understand(source), instruments), 0.35f); });
+        sounds[sources.size() - 1 - i] = cache.Get(Fingerprint(Ingredients(source, nlohmann::json::parse(shared), program)), [&] {
+            return InFile(source.File(), [&] { return EncodeVorbis(Render(ReadDescription(source.text), instruments), 0.35f); });
+        });
     });
     cache.Sweep();
 
@@ -90,7 +115,7 @@ static void Pack(const fs::path &content, const fs::path &out)
         const Source &source = sources[i];
         bundles[source.isSong ? source.name : "sounds"][source.name] = std::move(sounds[i]);
         if(source.isSong)
-            bundles[source.name]["sections"] = WriteSections(ReadScore(Understand(source)));
+            bundles[source.name]["sections"] = WriteSections(ReadScore(ReadDescription(source.text)));
     }
     for(const auto &[name, files] : bundles)
     {
@@ -101,13 +126,16 @@ static void Pack(const fs::path &content, const fs::path &out)
 
 static int Check(const fs::path &content, const fs::path &keep)
 {
-    const Instruments instruments = ReadInstruments(ReadText(content / "sounds/instruments.json"));
+    const Instruments instruments = ReadShared(ReadText(content / "sounds/instruments.json"));
     const std::vector<Source> sources = FindSources(content / "sounds");
     std::vector<Figures> figures(sources.size());
     ForAll(sources.size(), [&](std::size_t i) {
-        const Description description = Understand(sources[i]);
-        const Stereo sound = Render(description, instruments);
-        figures[i] = Measure(sound, ReadScore(description), sources[i].isSong);
+        const Stereo sound = InFile(sources[i].File(), [&] {
+            const Description description = ReadDescription(sources[i].text);
+            Stereo rendered = Render(description, instruments);
+            figures[i] = Measure(rendered, ReadScore(description), sources[i].isSong);
+            return rendered;
+        });
         if(const Bytes file = keep.empty() ? Bytes() : EncodeVorbis(sound, 1); !file.empty())
             WriteChanged(keep / (sources[i].name + ".ogg"), file.data(), file.size());
     });

@@ -66,6 +66,8 @@ void ComponentReader::ReadSelf()
     data.clip = node.Has("data-clip");
     data.opaque = node.OneOf("data-touch", true, {{"none", !isWholeDescription}, {"through", false}});
     data.sound = node.Text("data-sound");
+    if(!data.sound.empty() && data.sound != "-") // the usual one, none
+        reader.NeedSound(node, data.sound);
     data.toggle = node.OneOf<std::string>("data-toggle", "", {{"check", "check"}, {"radio", "radio"}});
     data.vertical = node.Has("data-vertical");
     if(node.Has("data-value"))

@@ -1,10 +1,10 @@
 #include "packer/ui/Drawings.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
+#include "packer/ui/Table.h"
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <fstream>
 #include <librsvg/rsvg.h>
 #include <regex>
 
@@ -59,21 +59,40 @@ Rect Extents(const std::string &svg)
 
 // ---- colours ----
 
-static std::map<std::string, std::vector<std::string>> ReadColours(const std::string &path)
+namespace
 {
+struct ColourRow
+{
+    std::string colour, top, middle, bottom, edge, line;
+    static void Columns(auto &&column)
+    {
+        column("colour", &ColourRow::colour);
+        column("top", &ColourRow::top);
+        column("middle", &ColourRow::middle);
+        column("bottom", &ColourRow::bottom);
+        column("edge", &ColourRow::edge);
+        column("line", &ColourRow::line);
+    }
+};
+}
+
+static std::map<std::string, std::vector<std::string>> ReadColours(const std::string &folder, const std::string &name)
+{
+    const std::string shown = "content/pictures/" + name;
     std::map<std::string, std::vector<std::string>> colours;
-    std::ifstream file(path);
-    for(std::string line; std::getline(file, line);)
-        if(std::vector<std::string> cells = Split(line, ','); cells.size() == 6 && cells[1].starts_with('#'))
-            colours[cells[0]] = {cells.begin() + 1, cells.end()};
-    if(colours.empty())
-        throw Mistake(path + ": no colours: expected lines such as \"green,#c6f56a,#6fd536,#3db021,#237a17,#1b6411\"");
+    for(const ColourRow &row : ReadTable<ColourRow>(folder + "/" + name, shown))
+        for(const std::string &tone : {row.top, row.middle, row.bottom, row.edge, row.line})
+        {
+            if(tone.size() != 7 || tone[0] != '#' || tone.find_first_not_of("0123456789abcdefABCDEF", 1) != tone.npos)
+                throw Mistake(Format("{0}: row {1}: a colour such as #3db021 is expected, not \"{2}\"", shown, row.colour, tone));
+            colours[row.colour].push_back(ToLower(tone));
+        }
     return colours;
 }
 
-Palette::Palette(const std::string &folder) : shown(ReadColours(folder + "/palette.csv"))
+Palette::Palette(const std::string &folder) : shown(ReadColours(folder, "palette.csv"))
 {
-    for(const auto &[colour, tones] : ReadColours(folder + "/drawn_tones.csv"))
+    for(const auto &[colour, tones] : ReadColours(folder, "drawn_tones.csv"))
         for(std::size_t tone = 0; tone < tones.size(); ++tone)
             if(tones[tone] != "#ffffff") // belongs to no colour
                 drawn[tones[tone]] = {colour, tone};
@@ -83,7 +102,7 @@ void Palette::Recolour(std::string &svg, const std::string &own, const std::stri
 {
     static constexpr std::size_t length = 7; // of "#c6f56a"
     for(std::size_t at = 0; (at = svg.find('#', at)) != std::string::npos; ++at)
-        if(const auto entry = drawn.find(svg.substr(at, length)); entry != drawn.end())
+        if(const auto entry = drawn.find(ToLower(svg.substr(at, length))); entry != drawn.end())
         {
             const auto &[colour, tone] = entry->second;
             if(const auto tones = shown.find(colour == own ? variant : colour); tones != shown.end())
@@ -106,6 +125,15 @@ Drawings::Drawings(const std::string &folder) : palette(folder), folder(folder) 
 std::shared_ptr<const Source> Drawings::Read(const std::string &file, const std::string &shown) const
 {
     return Source::Read(file, shown, [this](std::string &svg) { palette.Recolour(svg); });
+}
+
+void RefuseOtherFonts(const Node &node)
+{
+    if(node.Tag() == "text" && node.Inherited("font-family").find("Dosis") == std::string::npos &&
+       node.Text("style").find("Dosis") == std::string::npos)
+        node.Fail("only font-family=\"Dosis\" can be drawn; use it, or turn the text into a path");
+    for(const Node &child : node.Children())
+        RefuseOtherFonts(child);
 }
 
 const Drawing *Drawings::Find(const std::string &name)
@@ -138,6 +166,7 @@ const Drawing *Drawings::Find(const std::string &name)
     const std::vector<float> box = root.Numbers("viewBox"), corners = root.Numbers("data-slice");
     if(root.Tag() != "svg" || box.size() != 4 || box[0] != 0 || box[1] != 0 || box[2] <= 0 || box[3] <= 0)
         root.Fail("expected <svg viewBox=\"0 0 width height\">");
+    RefuseOtherFonts(root);
     Drawing drawing{source->text, {box[2], box[3]}};
     drawing.drawn = drawn;
     drawing.colour = root.Text("data-colour");
@@ -150,6 +179,17 @@ const Drawing *Drawings::Find(const std::string &name)
     if(root.Has("data-soft"))
         drawing.largest = root.Text("data-soft").empty() ? 512 : root.Number("data-soft", 0);
     return &*(known[name] = drawing);
+}
+
+const Drawing &Drawings::Need(const Node &node, const std::string &name)
+{
+    if(const Drawing *drawing = Find(name))
+        return *drawing;
+    for(const char *place : {"/kit/", "/icons/"})
+        for(const char *ending : {".png", ".jpg", ".webp"})
+            if(fs::exists(folder + place + name + ending))
+                node.Fail(Format("content/pictures{0}{1}{2} is no SVG file; save the drawing as SVG", place, name, ending));
+    node.Fail(Format("no picture \"{0}\" in content/pictures", name));
 }
 
 std::vector<std::string> Drawings::Names() const
@@ -167,9 +207,7 @@ std::vector<std::string> Drawings::Names() const
 
 std::string Drawings::Expand(const Node &kit)
 {
-    const Drawing *drawing = Find(kit.Text("n"));
-    if(!drawing)
-        kit.Fail("no such picture");
+    const Drawing *const drawing = &Need(kit, kit.Text("n"));
     const Vec2 size = drawing->size;
     const float x = kit.Number("x", 0), y = kit.Number("y", 0), w = kit.Number("w", size.x);
     const float h = kit.Number("h", drawing->Sliced() ? size.y : w * size.y / size.x);

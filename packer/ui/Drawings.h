@@ -19,6 +19,9 @@ struct Drawing
     bool Sliced() const { return left + top + right + bottom > 0; }
 };
 
+// Texts in a picture have the game's own font. Others would look different on each computer that builds the game.
+void RefuseOtherFonts(const Node &node);
+
 // The colours of palette.csv. Drawings are made in the tones of drawn_tones.csv and shown in those of palette.csv, so one edited row of the
 // palette recolours everything.
 class Palette
@@ -41,7 +44,8 @@ class Drawings
 {
 public:
     explicit Drawings(const std::string &folder);
-    const Drawing *Find(const std::string &name);
+    const Drawing *Find(const std::string &name);                   // null: there is none
+    const Drawing &Need(const Node &node, const std::string &name); // of the element that shows it, and that is named if there is none
     std::vector<std::string> Names() const;
     std::string Expand(const Node &kit);                                                         // <kit .../> as plain SVG
     std::shared_ptr<const Source> Read(const std::string &file, const std::string &shown) const; // in the palette's colours

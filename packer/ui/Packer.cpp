@@ -1,26 +1,36 @@
 #include "packer/ui/Packer.h"
 #include "engine/base/Text.h"
 #include "packer/ui/Classes.h"
+#include "packer/ui/Table.h"
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <ostream>
 
 namespace fs = std::filesystem;
 
-static std::vector<std::vector<std::string>> ReadCsv(const std::string &file, const std::string &shown, std::size_t columns)
+namespace
 {
-    std::ifstream in(file);
-    if(!in)
-        throw Mistake(shown + ": cannot be read");
-    std::vector<std::vector<std::string>> rows;
-    int number = 0;
-    for(std::string line; std::getline(in, line);)
-        if(++number > 1 && !line.empty())
-            if(rows.push_back(Split(line, ',')); rows.back().size() != columns)
-                throw Mistake(Format("{0}:{1}: expected {2} columns", shown, number, columns));
-    return rows;
+struct PackageRow
+{
+    std::string package, bundle, pictures;
+    static void Columns(auto &&column)
+    {
+        column("package", &PackageRow::package);
+        column("bundle", &PackageRow::bundle);
+        column("pictures", &PackageRow::pictures);
+    }
+};
+
+struct NameRow
+{
+    std::string name, picture;
+    static void Columns(auto &&column)
+    {
+        column("name", &NameRow::name);
+        column("picture", &NameRow::picture);
+    }
+};
 }
 
 // "content/ui", as error messages name it
@@ -30,10 +40,10 @@ static std::vector<PackageInfo> ReadPackages(const std::vector<std::string> &fol
 {
     std::vector<PackageInfo> packages;
     for(const std::string &folder : folders)
-        for(const std::vector<std::string> &row : ReadCsv(folder + "/packages.csv", Shown(folder) + "/packages.csv", 3))
+        for(const PackageRow &row : ReadTable<PackageRow>(folder + "/packages.csv", Shown(folder) + "/packages.csv"))
         {
-            PackageInfo package{row[0], row[1], SplitWords(row[2])};
-            package.alone = row[2] == "own";
+            PackageInfo package{row.package, row.bundle, SplitWords(row.pictures)};
+            package.alone = row.pictures == "own";
             packages.push_back(package);
         }
     return packages;
@@ -159,9 +169,11 @@ void BundleWriter::WriteBackgrounds(const std::string &content, const Drawings &
     ForAll(backgrounds.size(), [&](std::size_t i) {
         const std::string name = backgrounds[i].stem(), home = "Home_";
         const auto source = drawings.Read(backgrounds[i], "content/pictures/backgrounds/" + name + ".svg");
-        const std::vector<float> box = Node(*source, source->xml.document_element()).Numbers("viewBox");
+        const Node root(*source, source->xml.document_element());
+        const std::vector<float> box = root.Numbers("viewBox");
         if(box.size() != 4)
-            throw Mistake(source->shown + ": expected a viewBox");
+            root.Fail("expected <svg viewBox=\"0 0 1440 1920\">");
+        RefuseOtherFonts(root);
         WritePicture(name, source->text, {box[2], box[3]}, {box[2], box[3]});
         if(name.starts_with(home))
             WritePicture("Small_" + name.substr(home.size()),
@@ -191,7 +203,7 @@ try
     folders.insert(folders.end(), more.begin(), more.end());
     Drawings drawings(content + "/pictures");
     const std::vector<PackageInfo> packages = ReadPackages(folders);
-    Reader reader(drawings, packages);
+    Reader reader(content, drawings, packages);
     std::vector<std::string> mistakes;
     for(const std::string &folder : folders)
         AddDescriptions(reader, drawings, packages, folder, mistakes);
@@ -207,8 +219,8 @@ try
         return false;
 
     reader.NeedAll();
-    for(const std::vector<std::string> &row : ReadCsv(content + "/pictures/names.csv", "content/pictures/names.csv", 2))
-        reader.Alias(row[0], row[1]);
+    for(const NameRow &row : ReadTable<NameRow>(content + "/pictures/names.csv", "content/pictures/names.csv"))
+        reader.Alias(row.name, row.picture);
     Cache cache(bundles + "/../packed/cache/ui");
     BundleWriter writer(bundles, cache);
     for(const PackageInfo &info : packages)

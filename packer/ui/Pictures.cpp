@@ -16,9 +16,7 @@ void ComponentReader::ReadPicture(const Node &node, const Frame &frame)
     const std::vector<std::string> names = node.Words("n");
     if(names.empty())
         node.Fail("expected n=\"picture\"");
-    const Drawing *drawing = drawings.Find(names[0]);
-    if(!drawing)
-        node.Fail("no such picture in content/pictures");
+    const Drawing *const drawing = &drawings.Need(node, names[0]);
 
     ElementData data;
     data.kind = node.OneOf("data-kind", node.Text("id") == "icon" ? Kind::Loader : Kind::Image,

@@ -2,7 +2,10 @@
 #include "engine/base/Text.h"
 #include "packer/ui/ComponentReader.h"
 #include <algorithm>
+#include <filesystem>
 #include <fnmatch.h>
+
+namespace fs = std::filesystem;
 
 int Component::Find(std::string_view child) const
 {
@@ -21,7 +24,10 @@ std::string Component::Names() const
     return names.empty() ? "nothing with a name" : names;
 }
 
-Reader::Reader(Drawings &drawings, std::vector<PackageInfo> packages) : drawings(drawings), packages(std::move(packages)) {}
+Reader::Reader(std::string content, Drawings &drawings, std::vector<PackageInfo> packages)
+    : content(std::move(content)), drawings(drawings), packages(std::move(packages))
+{
+}
 
 void Reader::Define(const std::string &package, const Node &node, const std::string &name)
 {
@@ -137,16 +143,26 @@ const PackageInfo &Reader::Home(const std::string &package, const std::string &p
 
 std::string Reader::Need(const std::string &package, const Node &node, const std::string &picture, float scale)
 {
-    const Drawing *drawing = drawings.Find(picture);
-    if(!drawing)
-        node.Fail(Format("no picture \"{0}\" in content/pictures", picture));
+    const Drawing &drawing = drawings.Need(node, picture);
     std::string home = Home(package, picture).name;
     if(home == kit && package != kit && IsIcon(picture))
     {
         home = package;
         shownOutsideKit.insert(picture);
     }
-    return home + "/" + sheets[home].Need(picture, *drawing, scale);
+    return home + "/" + sheets[home].Need(picture, drawing, scale);
+}
+
+void Reader::NeedSound(const Node &node, const std::string &name) const
+{
+    if(!fs::exists(content + "/sounds/effects/" + name + ".json") && !fs::exists(content + "/sounds/music/" + name + ".json"))
+        node.Fail(Format("no sound \"{0}\" in content/sounds", name));
+}
+
+void Reader::NeedEffect(const Node &node, const std::string &name) const
+{
+    if(!fs::exists(content + "/effects/" + name + ".json"))
+        node.Fail(Format("no effect \"{0}\" in content/effects", name));
 }
 
 void Reader::NeedAll()

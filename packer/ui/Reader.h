@@ -39,7 +39,7 @@ struct PackageInfo
 class Reader
 {
 public:
-    Reader(Drawings &drawings, std::vector<PackageInfo> packages);
+    Reader(std::string content, Drawings &drawings, std::vector<PackageInfo> packages);
 
     void Add(const std::string &package, std::shared_ptr<const Source> source, const std::string &name);
     const Component *Find(const std::string &package, const std::string &name); // "Name" there or in the kit's package, "Package/Name"
@@ -48,6 +48,10 @@ public:
 
     // Returns the URL of a picture that a description shows. An icon goes into the bundle of the package that shows it.
     std::string Need(const std::string &package, const Node &node, const std::string &picture, float scale);
+
+    // Refuse an element that plays something which does not exist.
+    void NeedSound(const Node &node, const std::string &name) const;
+    void NeedEffect(const Node &node, const std::string &name) const;
 
     // Pack the pictures that code uses by name. NeedAll packs those that packages.csv lists, and those of the kit that no description
     // outside the kit's package shows.
@@ -69,6 +73,7 @@ private:
     void NeedByName(const std::string &picture);
     const PackageInfo &Home(const std::string &package, const std::string &picture) const;
 
+    const std::string content;
     Drawings &drawings;
     std::vector<PackageInfo> packages;
     std::vector<std::shared_ptr<const Source>> sources;

@@ -33,6 +33,10 @@ std::shared_ptr<const Source> Source::Read(const std::string &file, const std::s
     const pugi::xml_parse_result result = source->xml.load_buffer(source->text.data(), source->text.size());
     if(!result)
         throw Mistake(Format("{0}:{1}: not XML: {2}", shown, LineAt(source->text, result.offset), result.description()));
+    for(const char *use : {"filter=\"url", "filter:url", "filter: url"})
+        if(const std::size_t at = source->text.find(use); at != std::string::npos)
+            throw Mistake(
+                Format("{0}:{1}: filters are not drawn; use plain shapes and gradients", shown, LineAt(source->text, std::ptrdiff_t(at))));
     return source;
 }
 

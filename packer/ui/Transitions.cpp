@@ -81,6 +81,10 @@ gui::CueData ComponentReader::ReadCue(const Node &node) const
     gui::CueData cue{node.Number("at", 0), kind->what, Target(node), node.Text(kind->what == Do::Transition ? "transition" : "name")};
     if(cue.name.empty())
         node.Fail("expected a name");
+    if(cue.what == Do::Sound)
+        reader.NeedSound(node, cue.name);
+    if(cue.what == Do::Effect)
+        reader.NeedEffect(node, cue.name);
     if(cue.what == Do::Transition && cue.element >= 0) // one of the component itself may be defined later
     {
         const Component *type = component.extras[cue.element].type;

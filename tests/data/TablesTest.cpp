@@ -99,13 +99,16 @@ TEST(Tables, AWrongCellIsNamed)
         std::string text, finding;
     } cases[] = {
         {header + "1,\"a, \"\"b\"\"\",4,4,0,1,RU|BY,\r\n", ""},
-        {header + "7,a,four,4,0,1,,\n", "A.csv: row 7: level: a whole number is expected, not \"four\""},
-        {header + "7,a,4.5,4,0,1,,\n", "A.csv: row 7: level: a whole number is expected, not \"4.5\""},
-        {header + "7,a,99999999999,4,0,1,,\n", "A.csv: row 7: level: a whole number is expected, not \"99999999999\""},
-        {header + "7,a,4,4,0,yes,,\n", "A.csv: row 7: autoFinish: 0 or 1 is expected, not \"yes\""},
-        {header + "7,a,4,4,0,1,\n", "A.csv: row 7: 8 cells are expected, 7 found"},
+        {header + "7,a,four,4,0,1,,\n", "A.csv:2: row 7: level: a whole number is expected, not \"four\""},
+        {header + "7,a,4.5,4,0,1,,\n", "A.csv:2: row 7: level: a whole number is expected, not \"4.5\""},
+        {header + "7,a,99999999999,4,0,1,,\n", "A.csv:2: row 7: level: a whole number is expected, not \"99999999999\""},
+        {header + "7,a,4,4,0,yes,,\n", "A.csv:2: row 7: autoFinish: 0 or 1 is expected, not \"yes\""},
+        {header + "7,a,4,4,0,1,\n", "A.csv:2: row 7: 8 cells are expected, 7 found"},
         {"id,name,level,LevelPreview,dataLife,autoFinish,closeCountry,open\n", "A.csv: the record has no column open"},
         {"", "A.csv: the column id is expected once"},
+        {"\ufeff" + header + "1,\"a, \"\"b\"\"\",4,4,0,1,RU|BY,\r\n,,,,,,,\r\n", ""},
+        {"id;name;level\r\n1;a;4\r\n", "A.csv: the columns are separated by semicolons; save it with commas between them"},
+        {header + "1,caf\xe9,4,4,0,1,,\n", "A.csv: some letters are damaged or not in UTF-8; save it as \"CSV UTF-8\""},
     };
     for(const auto &[text, finding] : cases)
     {

@@ -93,7 +93,7 @@ TEST(UIPacker, SaysWhereAMistakeIsAndWhatBelongsThere)
         const char *inside, *place, *expected;
     } const cases[] = {
         {"<text id=\"A\" x=\"12\" y=\"ten\">Hi</text>", ":2: <text id=\"A\">", "expected numbers"},
-        {"\n<kit n=\"buton_green\"/>", ":3: <kit n=\"buton_green\">", "no such picture"},
+        {"\n<kit n=\"buton_green\"/>", ":3: <kit n=\"buton_green\">", "no picture \"buton_green\""},
         {"<kit n=\"button_green\" widht=\"9\"/>", ":2: <kit", "unknown attribute \"widht\""},
         {"<text class=\"geen\">Hi</text>", ":2: <text>", "expected paper, sticker, own, dim or a colour"},
         {"<g id=\"A\" data-is=\"GrenButton\"/>", ":2: <g id=\"A\">", "there is no component \"GrenButton\""},
@@ -104,6 +104,8 @@ TEST(UIPacker, SaysWhereAMistakeIsAndWhatBelongsThere)
          "there is no, yes"},
         {"<transition name=\"Open\"><tween on=\"Panel\" alpha=\"0 1\"/></transition>", ":2: <tween on=\"Panel\">",
          "has no child \"Panel\""},
+        {"<transition name=\"Open\"><sound name=\"dorbell\"/></transition>", ":2: <sound name=\"dorbell\">", "no sound \"dorbell\""},
+        {"<rect width=\"9\" height=\"9\" filter=\"url(#blur)\"/>", ":2", "filters are not drawn"},
         {"<g id=\"A\" data-class=\"Test\"/>", ":2: <g id=\"A\">", "already"},
         {"<g id=\"A\"><text>\n", ":4", "not XML"},
         {"<g id=\"A\" data-is=\"Test\"/>", ":1: <svg>", "lies in itself"},
@@ -115,6 +117,31 @@ TEST(UIPacker, SaysWhereAMistakeIsAndWhatBelongsThere)
         const std::string message = content.Pack();
         EXPECT_NE(message.find(std::string("content/ui/GuiGameStage/Test.svg") + place), std::string::npos) << inside << "\n" << message;
         EXPECT_NE(message.find(expected), std::string::npos) << inside << "\n" << message;
+    }
+}
+
+TEST(UIPacker, SaysWhatIsWrongWithAPictureOrAColour)
+{
+    const std::string header = "colour,top,middle,bottom,edge,line\n", svg = "<svg viewBox=\"0 0 9 9\" xmlns=\"http://www.w3.org/2000/svg\">";
+    const struct
+    {
+        std::string file, text, expected;
+    } cases[] = {
+        {"pictures/palette.csv", header + "mint,#ffab98,#fa5b48,#dc333,#a01c2e,#740f25\n",
+         "palette.csv: row mint: a colour such as #3db021 is expected, not \"#dc333\""},
+        {"pictures/palette.csv", header + "mint,#ffab98,#fa5b48\n", "palette.csv:2: row mint: 6 cells are expected, 3 found"},
+        {"pictures/palette.csv", "colour;top\nmint;#ffab98\n", "palette.csv: the columns are separated by semicolons"},
+        {"pictures/icons/ui/cup.png", "", "content/pictures/icons/ui/cup.png is no SVG file"},
+        {"pictures/backgrounds/Home_Pier.svg", svg + "\n<text>Pier</text></svg>", "Home_Pier.svg:2: <text>: only font-family=\"Dosis\""},
+    };
+    for(const auto &[file, text, expected] : cases)
+    {
+        const Content content;
+        content.Write(file, text);
+        if(file.ends_with(".png"))
+            content.Describe("Test", "<kit n=\"ui/cup\"/>");
+        const std::string message = content.Pack();
+        EXPECT_NE(message.find(expected), std::string::npos) << expected << "\n" << message;
     }
 }
 

@@ -74,7 +74,7 @@ SERIES_REWARD = 201                                   # RewardSetInfo 201 = firs
 def read(folder):
     goods = {}
     for path in sorted(glob.glob(os.path.join(folder, '*.json'))):
-        with open(path, encoding='utf-8') as f:
+        with open(path, encoding='utf-8-sig') as f:
             data = json.load(f)
         if isinstance(data, dict) and isinstance(data.get('goods'), list):
             for g in data['goods']:

@@ -50,7 +50,7 @@ INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 209 84 357 404
 def read(name, folder=TABLES):
     rows = []
     for path in sorted(glob.glob(os.path.join(folder, name + '.csv')) + glob.glob(os.path.join(folder, name + '.*.csv'))):
-        with open(path, encoding='utf-8', newline='') as f:
+        with open(path, encoding='utf-8-sig', newline='') as f:
             rows += csv.DictReader(f)
     return rows
 
@@ -159,9 +159,9 @@ BUILT = [(10, 'PaintedShelf'), (133, 'BambooShelf'), (155, 'ArchedShelf'), (230,
 
 
 GOODS = os.path.join(os.path.dirname(TABLES), 'goods')
-with open(os.path.join(GOODS, 'board.json'), encoding='utf-8') as board:
+with open(os.path.join(GOODS, 'board.json'), encoding='utf-8-sig') as board:
     COLOURS = dict(re.findall(r'"ShelfWood(?!Edge)(\w+)", "base": "#(\w+)"', board.read()))
-with open(os.path.join(GOODS, 'rooms.json'), encoding='utf-8') as rooms:
+with open(os.path.join(GOODS, 'rooms.json'), encoding='utf-8-sig') as rooms:
     WALLS = {v['id']: v['wall'][1:] for v in json.load(rooms)['variants']}
 
 
@@ -171,7 +171,7 @@ def drawing_of(number):
     path = os.path.join(LEVELS, 'drawn', f'{number}.txt')
     if not os.path.exists(path):
         return None
-    with open(path, encoding='utf-8') as f:
+    with open(path, encoding='utf-8-sig') as f:
         name, colour, outline = (f.readline().strip().split(', ') + ['', ''])[:3]
     if colour and colour not in COLOURS:
         sys.exit(f"{path}: the colour in the first line must be one of: {', '.join(COLOURS)}")

@@ -189,7 +189,7 @@ def main():
     for part, mine in (('', lambda level: level > LAST or level % 10 != DRAWN), ('.drawn', lambda level: level <= LAST and level % 10 == DRAWN)):
         path, rows = os.path.join(LEVELS, f'LevelRecipes{part}.csv'), {}
         if os.path.exists(path):
-            with open(path, encoding='utf-8', newline='') as f:
+            with open(path, encoding='utf-8-sig', newline='') as f:
                 rows = {int(r['id']): r for r in csv.DictReader(f)}
         rows.update({level: recipe for level, recipe in plan.items() if mine(level)})
         with open(os.devnull if '-n' in sys.argv else path, 'w', encoding='utf-8', newline='') as f:

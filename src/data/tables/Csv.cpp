@@ -4,19 +4,36 @@
 #include <charconv>
 #include <utility>
 
-using Cells = std::vector<std::string>;
+struct Cells : std::vector<std::string>
+{
+    int line; // of the file, from 1
+};
+
+// Why nothing in the file can be read; empty if it can.
+static std::string FindObstacle(std::string_view text)
+{
+    if(const std::size_t at = ToCharacters(text).find(U'\xfffd'); at != std::u32string::npos)
+        return "some letters are damaged or not in UTF-8; save it as \"CSV UTF-8\"";
+    const std::string_view header = text.substr(0, text.find('\n'));
+    for(const auto &[separator, name] : {std::pair{';', "semicolons"}, {'\t', "tabs"}})
+        if(header.find(',') == header.npos && header.find(separator) != header.npos)
+            return Format("the columns are separated by {0}; save it with commas between them", name);
+    return {};
+}
 
 // Cells in quotes may hold commas, line breaks and doubled quotes.
 static std::vector<Cells> ToCells(std::string_view text)
 {
     std::vector<Cells> lines;
     bool quoted = false, fresh = true;
+    int line = 1;
     for(std::size_t i = 0; i < text.size(); ++i)
     {
         if(std::exchange(fresh, false))
-            lines.emplace_back(1);
+            lines.push_back({{""}, line});
         std::string &cell = lines.back().back();
         const char c = text[i];
+        line += c == '\n';
         if(c == '"' && quoted && i + 1 < text.size() && text[i + 1] == '"')
             cell += text[++i];
         else if(c == '"')
@@ -30,6 +47,8 @@ static std::vector<Cells> ToCells(std::string_view text)
         else if(c != '\r')
             cell += c;
     }
+    // Spreadsheet programs keep rows whose cells were emptied.
+    std::erase_if(lines, [](const Cells &cells) { return std::ranges::all_of(cells, &std::string::empty); });
     return lines;
 }
 
@@ -104,6 +123,13 @@ std::vector<std::shared_ptr<void>> Csv::Read(const std::string &file, std::strin
         {"numbers with | between them", ParseList<float>},
         {"texts with | between them", ParseList<std::string>},
     };
+    if(text.starts_with("\ufeff")) // spreadsheet programs write this mark
+        text.remove_prefix(3);
+    if(const std::string obstacle = FindObstacle(text); !obstacle.empty())
+    {
+        findings.push_back(file + ": " + obstacle);
+        return {};
+    }
     const std::vector<Cells> lines = ToCells(text);
     const std::vector<const ColumnInfo *> columns = ToColumns(file, lines.empty() ? Cells() : lines[0], record, findings);
     std::vector<std::shared_ptr<void>> rows;
@@ -112,12 +138,13 @@ std::vector<std::shared_ptr<void>> Csv::Read(const std::string &file, std::strin
         const Cells &cells = lines[line];
         const std::size_t before = findings.size();
         if(cells.size() != columns.size())
-            findings.push_back(Format("{0}: row {1}: {2} cells are expected, {3} found", file, cells[0], columns.size(), cells.size()));
+            findings.push_back(
+                Format("{0}:{1}: row {2}: {3} cells are expected, {4} found", file, cells.line, cells[0], columns.size(), cells.size()));
         auto row = record.create();
         for(std::size_t i = 0; i < std::min(cells.size(), columns.size()); ++i)
             if(columns[i] && !types[int(columns[i]->type)].parse(cells[i], *columns[i], row.get()))
-                findings.push_back(Format("{0}: row {1}: {2}: {3} is expected, not \"{4}\"", file, cells[0], columns[i]->name,
-                                          types[int(columns[i]->type)].expected, cells[i]));
+                findings.push_back(Format("{0}:{1}: row {2}: {3}: {4} is expected, not \"{5}\"", file, cells.line, cells[0],
+                                          columns[i]->name, types[int(columns[i]->type)].expected, cells[i]));
         if(findings.size() == before)
             rows.push_back(std::move(row));
     }

@@ -5,7 +5,8 @@
 // Reads the tables' source form: a header line with column names, then one line per row. List entries are separated by |.
 namespace Csv
 {
-// An invalid row is skipped and reported in `findings` with file, row, column and the expected value.
+// An invalid row is skipped and reported in `findings` with file, line, row, column and the expected value. What spreadsheet programs add
+// (a mark at the start, Windows line ends, empty rows) is no mistake.
 std::vector<std::shared_ptr<void>> Read(const std::string &file, std::string_view text, const RecordInfo &record,
                                         std::vector<std::string> &findings);
 
