@@ -45,9 +45,8 @@ public:
         for(std::size_t i = 0; i < effects.sprites.size(); ++i)
         {
             constexpr float size = EffectsData::spriteSize;
-            const std::string &name = effects.sprites[i];
-            const std::string file = name.find('/') == name.npos ? "/effects/sprites/" + name : "/pictures/" + name;
-            files[std::to_string(i)] = DrawSvg(content + file + ".svg", EffectsData::spriteSize, {0, 0, size, size}).Pack();
+            files[std::to_string(i)] =
+                DrawSvg(content + "/" + FileOf(effects.sprites[i]), EffectsData::spriteSize, {0, 0, size, size}).Pack();
         }
         return Bundle::Pack(files);
     }
@@ -61,6 +60,11 @@ public:
     }
 
 private:
+    static std::string FileOf(const std::string &sprite)
+    {
+        return (sprite.find('/') == sprite.npos ? "effects/sprites/" : "pictures/") + sprite + ".svg";
+    }
+
     static Span ReadSpan(const Fields &emitter, const char *word, Span fallback, float unit = 1)
     {
         const std::vector<float> numbers = emitter.List<float>(word);
@@ -108,7 +112,11 @@ private:
         emitter.ghosts = int(trail.x);
         emitter.ghostTime = trail.y;
         for(const std::string &name : from.List<std::string>("sprite"))
+        {
+            if(!std::filesystem::exists(content + "/" + FileOf(name)))
+                from.Refuse("has a sprite \"" + name + "\", but there is no content/" + FileOf(name));
             emitter.sprites.push_back(Sprite(name));
+        }
         for(const Json &colour : from.List<Json>("colour")) // one colour, or a list of colours over the particle's life
         {
             emitter.colors.emplace_back();

@@ -5,16 +5,18 @@
 #include "engine/graphics/Texture.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
+#include "engine/gui/Text.h"
+#include "tests/gallery/Chosen.h"
 #include "tests/support/CupboardDemo.h"
 #include "tests/support/Drawing.h"
+#include "tests/support/Fonts.h"
 #include <algorithm>
 #include <cmath>
 #include <epoxy/gl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
 
-// Film strips of all effects: eight moments over a dark ground and over a light one, to look at. Their names are in the log, in the
-// order of the strips.
+// Film strips of all effects: eight moments over a dark ground and over a light one, to look at. EFFECTS="CoinFX HomeFX" draws only these.
 class EffectStrips : public testing::Test
 {
 protected:
@@ -28,7 +30,7 @@ protected:
         if(std::getenv("SHOW")) // asks for a UI description
             GTEST_SKIP();
     }
-    static constexpr int cell = 120, columns = 8;
+    static constexpr int cell = 120, columns = 8, margin = 300; // for the names
     using Frame = std::vector<Effect::Quad>;
 
     // The frames of an effect, sixty a second. An effect that the game moves flies along an arc, and the picture follows it.
@@ -75,7 +77,7 @@ protected:
         for(int column = 0; column < columns; ++column)
             for(const bool light : {false, true})
             {
-                const int x = column * cell, y = height - top - (light ? 2 : 1) * cell;
+                const int x = margin + column * cell, y = height - top - (light ? 2 : 1) * cell;
                 glViewport(x, y, cell, cell);
                 glScissor(x, y, cell - 2, cell - 2);
                 light ? glClearColor(1, 0.95f, 0.86f, 1) : glClearColor(0.25f, 0.16f, 0.33f, 1);
@@ -84,21 +86,44 @@ protected:
             }
         glDisable(GL_SCISSOR_TEST);
     }
+
+    static void Write(const std::vector<std::string> &names, int width, int height)
+    {
+        TestFont();
+        gui::Stage stage;
+        stage.SetScreen(width, height);
+        const float pixel = 1 / stage.PixelsPerUnit();
+        for(std::size_t i = 0; i < names.size(); ++i)
+        {
+            gui::Text &name = stage.Root().AddNew(std::make_unique<gui::Text>());
+            name.SetPosition(Vec2{8, float(i) * (2 * cell + 10) + cell - 15} * pixel);
+            name.SetSize(Vec2{margin - 16, 30} * pixel);
+            name.SetFontSize(26 * pixel);
+            name.SetColor({0.3f, 0.2f, 0.1f, 1});
+            name.SetText(names[i]);
+        }
+        Canvas canvas;
+        canvas.Begin(width, height);
+        stage.Step(0);
+        stage.Draw(canvas);
+        canvas.End();
+    }
 };
 
 TEST_F(EffectStrips, OfAllEffects)
 {
+    Chosen wanted("EFFECTS");
     std::vector<std::string> names;
     for(const auto &file : std::filesystem::directory_iterator(SOURCE_DIR "/content/effects"))
-        if(file.path().extension() == ".json")
+        if(file.path().extension() == ".json" && wanted.Has(file.path().stem()))
             names.push_back(file.path().stem());
     std::sort(names.begin(), names.end());
 
     constexpr std::size_t rows = 10;
-    constexpr int height = int(rows) * (2 * cell + 10);
+    constexpr int width = margin + cell * columns, height = int(rows) * (2 * cell + 10);
     for(std::size_t first = 0; first < names.size(); first += rows)
     {
-        RenderTarget target(cell * columns, height, false);
+        RenderTarget target(width, height, false);
         target.Begin();
         glClearColor(1, 1, 1, 1);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -107,6 +132,8 @@ TEST_F(EffectStrips, OfAllEffects)
             EXPECT_TRUE(Effect::Exists(names[i]));
             Draw(names[i], int(i - first) * (2 * cell + 10), height);
         }
+        glViewport(0, 0, width, height);
+        Write({names.begin() + std::ptrdiff_t(first), names.begin() + std::ptrdiff_t(std::min(first + rows, names.size()))}, width, height);
         target.End();
         SavePicture(target.Read(), "effects-" + std::to_string(first / rows + 1));
     }

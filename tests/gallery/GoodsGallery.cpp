@@ -4,6 +4,7 @@
 #include "engine/scene/Models.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Showcase.h"
+#include "tests/gallery/Chosen.h"
 #include "tests/support/CupboardDemo.h"
 #include "tests/support/Drawing.h"
 #include <algorithm>
@@ -149,9 +150,8 @@ void Goods::SaveSheets(const std::string &name)
 // GOODS="duck teddy" draws only these, twice as large.
 TEST_F(Goods, InTheTrayFromAllSides)
 {
-    const char *const wanted = std::getenv("GOODS");
-    const std::string list = wanted ? " " + std::string(wanted) + " " : "";
-    const int views = 8, rows = wanted ? int(std::ranges::count(list, ' ')) / 2 : 17, cell = wanted ? 200 : 100;
+    Chosen wanted("GOODS");
+    const int views = 8, rows = wanted.All() ? 17 : (wanted.Count() + 1) / 2, cell = wanted.All() ? 100 : 200;
     constexpr float pitch = 1.56f;
     Camera &camera = AddCamera({float(2 * views * cell), float(rows * cell)});
     camera.height = rows * pitch;
@@ -165,7 +165,7 @@ TEST_F(Goods, InTheTrayFromAllSides)
     };
     for(const ModelData &good : models->List())
     {
-        if(good.series.empty() || (wanted && list.find(" " + good.node.name + " ") == list.npos))
+        if(good.series.empty() || !wanted.Has(good.node.name))
             continue;
         if(place == 2 * rows)
             save();
@@ -197,12 +197,11 @@ TEST_F(Goods, InACupboardOnEveryScreen)
 // Each room on a long phone, where its sign is visible. ROOMS="Farm Pier" draws only these.
 TEST_F(Goods, EveryRoom)
 {
-    const char *const wanted = std::getenv("ROOMS");
-    const std::string list = wanted ? " " + std::string(wanted) + " " : "";
+    Chosen wanted("ROOMS");
     for(const ModelData &model : models->List())
     {
         const std::string room = model.node.name.starts_with("Room") ? model.node.name.substr(4) : "";
-        if(room.empty() || (wanted && list.find(" " + room + " ") == list.npos))
+        if(room.empty() || !wanted.Has(room))
             continue;
         CupboardDemo level(*models, 360, 800, 5, room);
         Save(level.world, level.camera, "room-" + room);

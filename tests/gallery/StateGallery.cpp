@@ -122,16 +122,19 @@ TEST_F(StateGallery, EveryWindowCanBeShownInItsMainStates)
     std::vector<std::string> findings;
     const char *drawings = std::getenv("DRAWN");
     fs::create_directories("pictures/states");
+    bool found = !exhibits.empty();
     for(const State &state : ReadCsvFolder<State>(SOURCE_DIR "/tests/gallery/states", findings))
     {
         if(!IsWanted(state.name) && !IsWanted(state.windows.back()))
             continue;
+        found = true;
         Picture sheet = Show(state, {});
         if(drawings)
             sheet = SideBySide({FindDrawing(drawings, state.name), sheet, LoadPng("pictures/" + state.played + ".png"),
                                 Show(state, {"3:2", {1280, 1920}, 120}), Show(state, {"22:9", {1080, 2640}, 120})});
         SavePicture(sheet, "states/" + state.name);
     }
+    EXPECT_TRUE(found) << "SHOW: no description and no state has this in its name";
     EXPECT_EQ(findings, std::vector<std::string>());
     EXPECT_EQ(log.errors, 0) << log.text;
 }

@@ -122,7 +122,8 @@ TEST(UIPacker, SaysWhereAMistakeIsAndWhatBelongsThere)
 
 TEST(UIPacker, SaysWhatIsWrongWithAPictureOrAColour)
 {
-    const std::string header = "colour,top,middle,bottom,edge,line\n", svg = "<svg viewBox=\"0 0 9 9\" xmlns=\"http://www.w3.org/2000/svg\">";
+    const std::string header = "colour,top,middle,bottom,edge,line\n",
+                      svg = "<svg viewBox=\"0 0 9 9\" xmlns=\"http://www.w3.org/2000/svg\">";
     const struct
     {
         std::string file, text, expected;

@@ -93,7 +93,12 @@ def unlocks(ids):
     """Passed levels -> ids of the models that become known."""
     listed = ' '.join(UNLOCKS.values()).split()
     if sorted(listed) != sorted(ids):
-        sys.exit(f'UNLOCKS must name every good once: {sorted(name for name in {*listed, *ids} if listed.count(name) != (name in ids))}')
+        sys.exit('UNLOCKS in content/tables/generate/goods.py says after which level a good becomes known, and must name every good once. Look for: '
+                 + ' '.join(sorted(name for name in {*listed, *ids} if listed.count(name) != (name in ids))))
+    for level, names in UNLOCKS.items():
+        if level and len(names.split()) not in SHOWN:
+            sys.exit(f'UNLOCKS in content/tables/generate/goods.py has {len(names.split())} goods after level {level}. The window that shows them '
+                     f'has places for {", ".join(map(str, SHOWN))}, so a single good fits beside a pair, or into the first step, which no window shows')
     return {level: [ids[name] for name in names.split()] for level, names in UNLOCKS.items()}
 
 
@@ -113,11 +118,11 @@ def main():
                 sys.exit(f'{g["id"]} is described twice')
             ids[g['id']] = number[s] * 100 + place
             models.append([ids[g['id']], g['id'], number[s], g['h'], g['w'], int(bool(g.get('gold'))), 0, ''])
+    rows = unlocks(ids)
     write('GoodModelInfo', ['id', 'modeName', 'modeSeries', 'modeHeight', 'modeWidth', 'isCanGold', 'isRare', 'getWay'], models)
     write('ModelCollectionInfo', ['id', 'bgName', 'iconName', 'windownName', 'windownTitle', 'titleName', 'modeSeries', 'activity', 'reward'],
           [[number[s], f'SeriesTile_{s}', COVERS.get(s, goods[s][0]['id']), f'SeriesWindow_{s}', f'SeriesTitle_{s}', dict(ORDER).get(s, s.title()),
             '|'.join(str(ids[g['id']]) for g in goods[s]), 0, SERIES_REWARD + number[s] - 1] for s in names])
-    rows = unlocks(ids)
     backgrounds = {0: 1, **{level: n for n, level in enumerate(BACKGROUNDS, 2)}}
     write('UnlockModesInfo', ['id', 'unlockModes', 'unlockBG', 'isCanShow'],
           [[level, '|'.join(map(str, rows.get(level, []))), backgrounds.get(level, 0), int(level > 0 and len(rows.get(level, [])) in SHOWN)]
