@@ -59,6 +59,8 @@ TEST_F(ConsoleTest, AChangedTunableChangesTheNextFlight)
     constexpr int moveScale = 1, redTime = 0;
     EXPECT_EQ(Tune(redTime, "-4").m_Value.GetText(), "0.01");
     EXPECT_EQ(Tune(moveScale, "large").m_Value.GetText(), "0.75");
+    EXPECT_EQ(RowOf<UI_CheatTunable>(window.m_Rows, moveScale).m_Name.GetText(), "\"large\" is no value here");
+    hand.TakePicture("console-refused");
     EXPECT_EQ(Tune(moveScale, "3").m_Value.GetText(), "3");
     hand.TakePicture("console-tunables");
     hand.Tap(window.m_FPS);
@@ -78,7 +80,9 @@ TEST_F(ConsoleTest, TheLogIsFilteredBoundedAndShowsNoTokens)
     Log::Exception("loading", std::make_exception_ptr(std::runtime_error("no file")));
     hand.Wait(0.1);
     EXPECT_EQ(Toggle(LogType::Log), "Log[600] ");
-    EXPECT_EQ(window.m_Log.Count(), 0);
+    ASSERT_EQ(window.m_Log.Count(), 1);
+    EXPECT_EQ(Line(window.m_Log, 0), "Choose the kinds of messages to list");
+    hand.TakePicture("console-log-closed");
 
     hand.Tap(*window.m_Types.RowAt(int(LogType::Warning)));
     hand.Tap(*window.m_Types.RowAt(int(LogType::Exception)));

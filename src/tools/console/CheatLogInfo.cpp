@@ -113,6 +113,11 @@ void CheatLogInfo::Draw(UI_CheatWindow &window)
     }
     window.m_Details.m_Chosen.SetVisible(showDetail);
     window.m_Types.Refresh();
+    if(displayLogs.empty())
+        return window.m_Log.Show<UI_CheatLine>(1, [](int, UI_CheatLine &row) {
+            row.m_Text.SetWords("Choose the kinds of messages to list");
+            row.m_Text.SetColor(ChangeColor(LogType::Warning));
+        });
     const int count = int(listed.size());
     const bool follow = window.m_Log.AtEnd();
     window.m_Log.Show<UI_CheatLine>(count, [this, listed = std::move(listed)](int index, UI_CheatLine &row) {

@@ -7,11 +7,12 @@
 
 using GuiConsole::UI_CheatTunable;
 
-void CheatableData::SaveValue() const
+bool CheatableData::SaveValue() const
 {
-    if(!data->ResetValue(content))
-        Log::Exception(data->key,
-                       std::make_exception_ptr(std::invalid_argument(Format("\"{0}\" is no value for {1}", content, displayName))));
+    if(data->ResetValue(content))
+        return true;
+    Log::Exception(data->key, std::make_exception_ptr(std::invalid_argument(Format("\"{0}\" is no value for {1}", content, displayName))));
+    return false;
 }
 
 std::string CheatPlayerDataInfo::Title() const { return English(EffectConfig::Cheatable().displayName); }
@@ -27,8 +28,13 @@ void CheatPlayerDataInfo::Show(gui::List &rows)
         row.m_Name.SetWords(entry.displayName);
         row.m_Field.SetText(entry.content);
         row.m_Field.Changed.Set([&entry, &row] { entry.content = row.m_Field.GetText(); });
-        row.m_Field.Submitted.Set([&entry] { entry.SaveValue(); });
-        row.m_Change.OnClick([&entry] { entry.SaveValue(); });
+        const auto save = [&entry, &row] {
+            const bool saved = entry.SaveValue();
+            row.m_Name.SetWords(saved ? entry.displayName : Format("\"{0}\" is no value here", entry.content));
+            row.m_Name.SetColor(saved ? Color::Hex(0xffffff) : Color::Hex(0xff8a80));
+        };
+        row.m_Field.Submitted.Set(save);
+        row.m_Change.OnClick(save);
     }
     RefreshValues(rows);
 }

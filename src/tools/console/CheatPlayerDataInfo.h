@@ -12,7 +12,7 @@ struct CheatableData
     PreferenceData *data;
     std::string content; // the text in the edit field
 
-    void SaveValue() const; // text that is no value of the type is logged as an exception and stores nothing
+    bool SaveValue() const; // false, and an error in the log, if the text is no value of its kind
 };
 
 // The console's page of tunables: one row for each, with its value and a field to change it.
