@@ -3,6 +3,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Contains.h"
 #include "engine/base/Log.h"
+#include "engine/base/Parse.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "game/board/LevelCheckUtils.h"
@@ -40,32 +41,41 @@ struct Options
     int dailyUnlockLevel = -1, levelTable = 1;
 };
 
-bool IsWanted(const Options &options, int map)
+// range: "24" or "61-70"
+bool IsIn(const std::string &range, const LevelRecipe &recipe)
 {
-    return options.maps.empty() || std::ranges::any_of(options.maps, [&](const std::string &range) {
-               const std::size_t dash = range.find('-');
-               return map >= std::atoi(range.c_str()) && map <= std::atoi(range.c_str() + (dash == std::string::npos ? 0 : dash + 1));
-           });
+    const std::size_t dash = range.find('-');
+    const auto first = Parse<int>(range.substr(0, dash)), last = dash == range.npos ? first : Parse<int>(range.substr(dash + 1));
+    return first && last && recipe.id >= *first && recipe.id <= *last;
+}
+
+// Throws if there is none for one of the numbers or ranges.
+std::vector<const LevelRecipe *> WantedRecipes(const Options &options, const Workshop &workshop)
+{
+    for(const std::string &range : options.maps)
+        if(std::ranges::none_of(workshop.recipes, [&](const LevelRecipe &recipe) { return IsIn(range, recipe); }))
+            throw std::runtime_error(Format("map {0}: {1} has no recipe for it", range, options.recipes));
+    std::vector<const LevelRecipe *> wanted;
+    for(const LevelRecipe &recipe : workshop.recipes)
+        if(options.maps.empty() || std::ranges::any_of(options.maps, [&](const std::string &range) { return IsIn(range, recipe); }))
+            wanted.push_back(&recipe);
+    return wanted;
 }
 
 template <class Work> void ForEachRecipe(const Options &options, Work work)
 {
     const ConfigTables tables(options.tables);
     const Workshop workshop(tables, options.recipes);
-    for(const LevelRecipe &recipe : workshop.recipes)
-        if(IsWanted(options, recipe.id))
-            work(workshop, recipe);
+    for(const LevelRecipe *recipe : WantedRecipes(options, workshop))
+        work(workshop, *recipe);
 }
 
 // Works on several recipes at a time and hands over their results in order.
 template <class Work, class Use> void ForEachRecipeInParallel(const Options &options, Work work, Use use)
 {
-    std::vector<std::pair<const Workshop *, const LevelRecipe *>> wanted;
     const ConfigTables tables(options.tables);
     const Workshop workshop(tables, options.recipes);
-    for(const LevelRecipe &recipe : workshop.recipes)
-        if(IsWanted(options, recipe.id))
-            wanted.push_back({&workshop, &recipe});
+    const std::vector<const LevelRecipe *> wanted = WantedRecipes(options, workshop);
     for(const LevelRecipe *const recipe : {&workshop.RecipeOf(1), &workshop.recipes.back()}) // reads the tables before they are shared
         workshop.PrepareAdapting(*recipe);
 
@@ -80,7 +90,7 @@ template <class Work, class Use> void ForEachRecipeInParallel(const Options &opt
             for(std::size_t at; (at = next++) < wanted.size();)
                 try
                 {
-                    auto result = work(workshop, *wanted[at].second);
+                    auto result = work(workshop, *wanted[at]);
                     const std::lock_guard lock(mutex);
                     results.emplace(at, std::move(result));
                     done.notify_one();
@@ -101,7 +111,7 @@ template <class Work, class Use> void ForEachRecipeInParallel(const Options &opt
             break;
         const auto result = std::move(results.extract(at).mapped());
         lock.unlock();
-        use(*wanted[at].second, result);
+        use(*wanted[at], result);
     }
     threads.clear();
     if(failure)
