@@ -9,6 +9,7 @@
 #include "data/player/DataManager.h"
 #include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
+#include "data/player/PlayerHpData.h"
 #include "data/player/RegionData.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/GameConfigInfo.h"
@@ -61,7 +62,7 @@ struct Game::Parts
     ~Parts() { ui.ClearAll(true); } // while the components that the screens use still exist
     std::vector<ProcedureLoading::Step> Steps();
     Task<> UpdateBundles();
-    Task<bool> OpenFirstLevel();
+    Task<bool> OpenFirstLevel(int wanted);
     Task<> LoadEffects();
     Task<> LoadHomeBackground();
     Task<> WatchSaving();
@@ -164,7 +165,7 @@ Game::Parts::Parts(App &app, const Options &options)
         resource.SetHotUpdate(updates.DownloadFolder());
     }
     config.files.updated = [this](const std::string &name) { return updates.LoadHotFixRes(name); };
-    loading.openFirstLevel = [this] { return OpenFirstLevel(); };
+    loading.openFirstLevel = [this, level = options.level] { return OpenFirstLevel(level); };
     team.LoggedInLate.Add(this, [this] { OnLateLogin(); });
     net.LoggedInAgain.Add(this, [this] { OnLateLogin(); });
     LogComponents();
@@ -281,9 +282,14 @@ Task<> Game::Parts::LoadEffects()
     gui::Transition::SetEffectPlayer(gui::PlayEffect);
 }
 
-Task<bool> Game::Parts::OpenFirstLevel()
+Task<bool> Game::Parts::OpenFirstLevel(int wanted)
 {
-    if(!data.LevelData.DoFirstEnterPlay())
+    if(wanted > 0)
+    {
+        data.LevelData.SetLevelIndex(wanted);
+        data.PlayerHpData.RefillHpToFull();
+    }
+    else if(!data.LevelData.DoFirstEnterPlay())
         co_return false;
     data.LevelData.SetFirstEnterPlay(false);
     co_return levels.Open({});

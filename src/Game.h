@@ -27,6 +27,7 @@ public:
         int notch = 0;                                  // height of the notch in pixels
         std::uint64_t seed = 1;                         // equal seeds deal equal goods
         bool stepped = false;                           // frames are stepped manually, so files are read synchronously
+        int level = 0;                                  // moves the player to this level and opens it at once; 0: starts as usual
         std::string accessCode;                         // typed as the player's name, it unlocks the test mode; empty: no test mode
         std::function<bool(ActivityType)> activities{}; // lets a test leave activities out; empty: the game has all
     };

@@ -18,6 +18,8 @@
 #include <filesystem>
 #include <optional>
 #include <random>
+#include <spawn.h>
+#include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
@@ -27,7 +29,7 @@ struct Options
 {
     std::string data, server = GameConfig::NetUrl, serverKey = GameConfig::NetKeyFile, services, accessCode = CLIENT_TEST_MODE;
     bool offline = false, developer = false, editor = false, updates = false;
-    int notch = 0;
+    int notch = 0, level = 0;
 };
 
 struct DeveloperTools
@@ -109,6 +111,7 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
                           .notch = options.notch,
                           .seed = seed,
                           .stepped = window.OffScreen(),
+                          .level = options.level,
                           .accessCode = options.developer ? options.accessCode : ""});
     std::optional<DeveloperTools> tools;
     if(options.developer)
@@ -119,21 +122,27 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
         app.Run();
 }
 
-// Without a display the game plays a demonstration from level 1, in a separate data folder.
+// Without a display the game plays a demonstration from level 1, in a separate data folder. A level is tried in another one.
 static void Play(const Options &options)
 {
     const DataFolder data(options.data);
     Window window({.title = "Corner Shop"});
     if(!window.OffScreen())
-        return Play(options, window, data);
+        return options.level ? Play(options, window, DataFolder(data / "tried-levels")) : Play(options, window, data);
     setenv("SDL_AUDIODRIVER", "dummy", false);
     const std::string demonstration = data / "demonstration";
     std::filesystem::remove_all(demonstration);
     Play(options, window, DataFolder(demonstration));
 }
 
-// The editor runs without the game and never touches the player's data. Returns whether it was left for the game.
-static bool Edit()
+struct EditorResult
+{
+    bool wantsGame;
+    int map, level; // to return to, and to play; 0: none
+};
+
+// The editor runs without the game and never touches the player's data.
+static EditorResult Edit(int map)
 {
     Window window({.title = "Corner Shop level editor", .width = 1600, .height = 900});
     if(window.OffScreen())
@@ -141,20 +150,36 @@ static bool Edit()
     const SystemClock clock;
     App app(window, "", clock);
     GameEditor::GameEditorController editor(app, CONTENT_DIR, SOURCE_DIR "/content/levels");
+    if(map)
+        editor.Open(map);
     app.Run();
-    return editor.WantsGame();
+    return {editor.WantsGame(), editor.OpenMap().value_or(0), editor.LevelToPlay()};
 }
 
-// Replaces this process with ./play, which packs the saved maps and starts the game with the other options.
-static void RebuildAndPlay(int count, char **arguments)
+// A program with the options of this one, except that `added` says what it opens.
+static std::vector<char *> Command(char *program, int count, char **arguments, std::initializer_list<char *> added)
 {
-    std::string script = SOURCE_DIR "/play";
-    std::vector<char *> command = {script.data()};
+    std::vector<char *> command = {program};
     std::copy_if(arguments + 1, arguments + count, std::back_inserter(command),
-                 [](std::string_view argument) { return !argument.starts_with("--editor"); });
+                 [](std::string_view argument) { return !argument.starts_with("--editor") && !argument.starts_with("--level="); });
+    command.insert(command.end(), added);
     command.push_back(nullptr);
-    execv(script.c_str(), command.data());
-    throw std::runtime_error(script + " cannot be started.");
+    return command;
+}
+
+// Runs ./play, which packs the saved maps, until the game is closed. Then this program starts again and shows the same map.
+static void PlayAndReturn(int count, char **arguments, const EditorResult &result)
+{
+    std::string script = SOURCE_DIR "/play", level = Format("--level={0}", result.level);
+    std::string editor = "--editor", map = Format("--level={0}", result.map);
+    const std::vector<char *> play = Command(script.data(), count, arguments, {level.data()}),
+                              edit = Command(arguments[0], count, arguments, {editor.data(), map.data()});
+    pid_t game = 0;
+    int status = 0;
+    if(posix_spawn(&game, play[0], nullptr, nullptr, play.data(), environ) || waitpid(game, &status, 0) != game || status)
+        Window::ShowError("Corner Shop level editor", "The game could not be played. The terminal says why.");
+    execvp(edit[0], edit.data());
+    throw std::runtime_error("The level editor cannot be started again.");
 }
 
 int main(int count, char **arguments)
@@ -174,6 +199,12 @@ int main(int count, char **arguments)
         "are; at home a field for the level to play, and the keys C and X (card guide), K (card debris), N (notice), T (hammers)");
     commands.add_flag("--editor", options.editor, "open the level editor instead of the game");
     commands
+        .add_option("--level", options.level,
+                    "try this level, with a player of its own who has just reached it; with --editor, open the map with this number")
+        ->check(CLI::Range(0, 1'000'000))
+        ->take_last()
+        ->type_name("N");
+    commands
         .add_option("--access-code", options.accessCode,
                     "typed as the name in the settings, and followed by five taps on the shop's title, it switches the test mode on: "
                     "the device's clock rules, a tap on a level's title wins it, and in a level the keys C and R use the hint and shuffle "
@@ -188,8 +219,8 @@ int main(int count, char **arguments)
     {
         if(!options.editor)
             Play(options);
-        else if(Edit())
-            RebuildAndPlay(count, arguments);
+        else if(const EditorResult result = Edit(options.level); result.wantsGame)
+            PlayAndReturn(count, arguments, result);
     }
     catch(const std::exception &error)
     {

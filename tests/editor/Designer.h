@@ -45,6 +45,13 @@ struct Designer
         Enter(ui.m_LevelNumInput, ToText(number));
         hand.Tap(ui.m_LoadLevelBtn);
     }
+    void Save(int number) // also over another map
+    {
+        Enter(ui.m_LevelNumInput, ToText(number));
+        hand.Tap(ui.m_SaveLevelBtn);
+        hand.Wait(1);
+        hand.Tap(ui.m_SaveLevelBtn);
+    }
     void Pick(Brush brush) { hand.Tap(Item(brush).m_Cell); }
 
     // At the cell in this column and row

@@ -65,8 +65,7 @@ static void DesignLevel(const std::string &folder, int number)
     EXPECT_EQ(d.FirstFinding(), "No findings");
 
     const std::string drawn = MapData_Json::ToMapData_Json(d.Map());
-    d.Enter(d.ui.m_LevelNumInput, ToText(number));
-    d.hand.Tap(d.ui.m_SaveLevelBtn);
+    d.Save(number);
     EXPECT_EQ(d.Message(), "Saved");
     d.hand.Tap(d.ui.m_ClearLevelBtn);
     EXPECT_TRUE(d.Layer(0).empty());
@@ -98,8 +97,9 @@ TEST(Editor, ALevelIsDrawnMendedSavedAndThenWonInTheGame)
     {
         using PlayTest::PlayTest;
         void TestBody() override {}
-    } p({.content = folder / "content"});
-    ASSERT_NO_FATAL_FAILURE(p.Enter(2));
+    } p({.opens = 2, .content = folder / "content"});
+    ASSERT_TRUE(p.WaitFor([&] { return p.Levels().CanPropClick(); }));
+    EXPECT_EQ(p.Levels().GetPlayLevelIndex(), 2);
     const Board &board = p.Levels().GetLevel()->board;
     EXPECT_EQ(board.Count(), 9);
     EXPECT_EQ(board.boxs.size(), 1u);
@@ -171,8 +171,11 @@ TEST_F(EditorTest, BadInputIsRefusedWithAMessageAndTheLayoutStays)
         d.Enter(input, typed);
     }
     EXPECT_EQ(std::distance(fs::directory_iterator(folder / "edited"), {}), 1);
-    for(int i = 0; i < 5; ++i)
+    for(int i = 0; i < 10; ++i)
+    {
         d.hand.Tap(d.ui.m_RemoveLevleBtn);
+        d.hand.Wait(1);
+    }
     EXPECT_EQ(d.Map().logicMap.size(), 2u);
 }
 
@@ -241,19 +244,76 @@ TEST_F(EditorTest, ArrowKeysMoveTheChosenShelfWithItsGoodsOrEverythingButNotWhil
         }
 }
 
-TEST_F(EditorTest, PlayLeavesForTheGameButWarnsOfUnsavedChanges)
+TEST_F(EditorTest, UnsavedWorkIsDroppedOnlyByASecondPress)
 {
-    d.Load(2);
-    d.hand.Press(Key::Up);
-    d.hand.Tap(d.ui.m_EnterGameBtn);
-    d.hand.Tap(d.ui.m_EnterGameBtn); // a double click
-    EXPECT_FALSE(d.editor.WantsGame());
-    d.hand.Wait(0.5);
-    d.hand.TakePicture("unsaved");
-    d.hand.Press(Key::Down);
-    d.hand.Tap(d.ui.m_SaveLevelBtn);
-    d.hand.Tap(d.ui.m_EnterGameBtn);
+    const auto closeWindow = [&] {
+        d.app.Send({.kind = Designer::Kind::Close});
+        d.app.Step(Hand::frame);
+    };
+    const struct
+    {
+        std::string question;
+        std::function<void()> press;
+    } cases[] = {
+        {"Press Load", [&] { d.hand.Tap(d.ui.m_LoadLevelBtn); }},
+        {"Press Load", [&] { d.hand.Tap(d.ui.m_LevelNumInput), d.hand.Press(Key::Enter); }},
+        {"Press Clear", [&] { d.hand.Tap(d.ui.m_ClearLevelBtn); }},
+        {"Press Remove last", [&] { d.hand.Tap(d.ui.m_RemoveLevleBtn); }},
+        {"Press Replace all goods", [&] { d.hand.Tap(d.ui.m_AutoGenerateMapBtn); }},
+        {"Close the window", closeWindow},
+        {"Press Play", [&] { d.hand.Tap(d.ui.m_EnterGameBtn); }},
+    };
+    for(const auto &[question, press] : cases)
+    {
+        d.editor.Open(2);
+        d.hand.Wait(1);
+        d.editor.Open(2); // drops what the case before has left
+        d.Click(0, 39);   // keys go to the board
+        d.hand.Press(Key::Up);
+        const auto drawn = d.Map().logicMap;
+        const bool closed = d.app.IsClosed();
+        press();
+        press(); // a double click
+        EXPECT_EQ(d.Message(), Format("Not saved yet. {0} again to drop the changes", question));
+        EXPECT_TRUE(d.Map().logicMap == drawn && d.app.IsClosed() == closed && !d.editor.WantsGame()) << question;
+        d.hand.Wait(1);
+        d.hand.TakePicture("unsaved");
+        press();
+        EXPECT_TRUE(d.Map().logicMap != drawn || d.app.IsClosed()) << question;
+    }
     EXPECT_TRUE(d.editor.WantsGame());
+    EXPECT_EQ(d.editor.LevelToPlay(), 2);
+}
+
+TEST_F(EditorTest, AnotherMapIsReplacedOnlyByASecondPress)
+{
+    const auto save = [this](int number) {
+        d.Enter(d.ui.m_LevelNumInput, ToText(number));
+        d.hand.Wait(1);
+        d.hand.Tap(d.ui.m_SaveLevelBtn);
+        return d.Message();
+    };
+    d.Load(24);
+    EXPECT_EQ(save(24), "Saved");
+    EXPECT_EQ(save(8), "Map 8 exists. Press Save again to replace it");
+    EXPECT_EQ(save(9), "Map 9 exists. Press Save again to replace it");
+    EXPECT_FALSE(fs::exists(folder / "edited/8.txt") || fs::exists(folder / "edited/9.txt"));
+    EXPECT_EQ(save(9), "Saved");
+    EXPECT_EQ(save(9), "Saved");
+    EXPECT_EQ(save(7000), "Saved, but no level plays map 7000");
+}
+
+TEST_F(EditorTest, GoodsAreRolledAgainWithoutAQuestionAndMissingRoomIsTold)
+{
+    DrawFurniture(d);
+    d.Enter(Designer::RowOf<UI_AutoKindInputItem>(d.ui.m_FKindList, 1).m_NumInput, "33");
+    d.Enter(d.ui.m_BoxBlockNumInput, "6");
+    for(int roll = 0; roll < 3; ++roll)
+    {
+        d.hand.Tap(d.ui.m_AutoGenerateMapBtn);
+        EXPECT_EQ(d.Message(), "Only 14 of 33 goods have room. Draw more shelves or lower the gap");
+    }
+    d.hand.TakePicture("no-room");
 }
 
 TEST(LevelFiles, ALevelTestCheckoutGetsACopyAndTheLevelToTest)

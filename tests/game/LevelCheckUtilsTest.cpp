@@ -85,6 +85,13 @@ TEST(LevelCheckUtils, EachIsNamedWhenItIsBroken)
          [](MapData &map) {
              map.shelfFunctionRecords[2] = {ShelfFunctionType::LockShelf, 1};
          }},
+        {"", // the locked shelf is less deep than another
+         [](MapData &map) {
+             map.AddLevel();
+             for(int i = 0; i < 3; ++i)
+                 map.logicMap[4].blocks.push_back({.ract = {float(10 + 3 * i), 1, 3, 5}});
+         }},
+        {"ContainerOnMap GoodsOnMap GoodsOnMap ContainerInUse BoxOnShelf", [](MapData &map) { map.logicMap[1].blocks[0].ract.y = 0; }},
         {"LocksCanOpen", [](MapData &map) { map.shelfFunctionRecords[1].shelfFunctionNum = 4; }},
         {"SomethingToTake",
          [&](MapData &map) {

@@ -57,6 +57,7 @@ TestGame::TestGame(const Options &options)
                                     .services = options.services,
                                     .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
                                     .stepped = true,
+                                    .level = options.opens,
                                     .accessCode = options.accessCode,
                                     .activities = ActivityFilter(options.activities, options.allActivities)})
 {

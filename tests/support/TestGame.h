@@ -20,6 +20,7 @@ struct TestGame
     struct Options
     {
         int level = 1;           // the player's level; 1: the game has never been played
+        int opens = 0;           // as Game::Options::level
         double now = defaultNow; // UTC
         std::string content = CONTENT_DIR;
         std::string server{}, serverKey{};

@@ -156,7 +156,9 @@ void App::Handle(const InputEvent &event)
     case Kind::Resize:
         return FitToWindow(stage, window);
     case Kind::Close:
-        return Close();
+        if(!mayClose || mayClose())
+            Close();
+        return;
     }
     if(!sceneTouched)
         return;

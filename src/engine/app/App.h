@@ -7,6 +7,7 @@
 #include "engine/graphics/Canvas.h"
 #include "engine/graphics/KeptFrame.h"
 #include "engine/gui/Stage.h"
+#include <functional>
 
 class Window;
 
@@ -34,6 +35,8 @@ public:
 
     void Run(); // until the window is closed, at the pace of the display
     void Close() { closed = true; }
+    bool IsClosed() const { return closed; }
+    std::function<bool()> mayClose; // asked when the user closes the window; without it, that always works
 
     // By hand, for tests and scripts: as many frames as the machine can, each as long as told.
     void Step(double seconds);

@@ -229,9 +229,10 @@ namespace file
 {
 constexpr LevelRule boardsApart{"BoardsApart", Weight::Error, "the boards on rows {0} and {1} leave no room between them"};
 constexpr LevelRule goodsApart{"GoodsApart", Weight::Error, "two goods stand in one place at {0},{1} in layer {2}"};
+constexpr LevelRule boxOnShelf{"BoxOnShelf", Weight::Error, "the box at {0},{1} needs a shelf below it"};
 constexpr LevelRule roomAbove{"RoomAboveScreen", Weight::Error, "falling shelves need rows above the screen"};
 constexpr LevelRule functionInSight{"FunctionInSight", Weight::Error,
-                                    "the lock, tie or curtain at {0},{1} needs a falling shelf with goods in front"};
+                                    "the lock, tie or curtain at {0},{1} needs a falling shelf with goods"};
 constexpr LevelRule shallowTie{"ShallowTie", Weight::Error, "the tied shelf at {0},{1} has more than three layers"};
 constexpr LevelRule bombNumber{"BombNumber", Weight::Error, "the bomb at {0},{1} counts from {2}; two digits from 2 on can be shown"};
 constexpr LevelRule groupInThrees{"GroupInThrees", Weight::Error, "fixed group {0} has {1} goods {2} wide: threes of one width are needed"};
@@ -272,6 +273,9 @@ private:
             for(std::size_t k = 0; k < i; ++k)
                 if(const Rect &a = boards[i].ract, &b = boards[k].ract; IsRectCross({a.x, a.y, a.width, room}, {b.x, b.y, b.width, room}))
                     Add(file::boardsApart, int(b.y), int(a.y));
+        for(const LogicBlock &box : map.logicMap[1].blocks)
+            if(std::none_of(boards.begin(), boards.end(), [&](const LogicBlock &board) { return StandsOn(box, board); }))
+                Add(file::boxOnShelf, int(box.ract.x), int(box.ract.y));
         if(map.overScreenRow < 1 && std::any_of(boards.begin(), boards.end(), IsFalling))
             Add(file::roomAbove);
     }
@@ -288,7 +292,7 @@ private:
             int layers = 0;
             for(std::size_t k = 2; k < map.logicMap.size(); ++k)
                 layers += HasGoods(map.logicMap[k], boards[i]);
-            if(!IsFalling(boards[i]) || !HasGoods(map.logicMap.back(), boards[i]))
+            if(!IsFalling(boards[i]) || layers == 0)
                 Add(file::functionInSight, x, y);
             if(type == ShelfFunctionType::LinkShelf && layers > 3)
                 Add(file::shallowTie, x, y);

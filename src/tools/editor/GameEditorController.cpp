@@ -5,10 +5,12 @@
 #include "engine/base/Parse.h"
 #include "engine/graphics/Font.h"
 #include "engine/gui/Package.h"
+#include "game/board/LevelCheckUtils.h"
 #include "tools/levels/GoodsGeneration.h"
 #include "ui/Binders.h"
 #include "ui/GuiEditor/UI_AutoKindInputItem.h"
 #include "ui/GuiEditor/UI_FunctionSelectCom_popup.h"
+#include <numeric>
 
 using namespace GuiEditor;
 
@@ -46,6 +48,7 @@ GameEditorController::GameEditorController(App &app, const std::string &content,
             OnKey(event.key);
     });
     app.focusChanged.Add(this, [this](bool) { isRightDown = isControlDown = false; });
+    app.mayClose = [this] { return MayDrop("Close the window"); };
 }
 
 GameEditorController::~GameEditorController()
@@ -54,6 +57,7 @@ GameEditorController::~GameEditorController()
     app.pointer.Remove(this);
     app.input.Remove(this);
     app.focusChanged.Remove(this);
+    app.mayClose = {};
     EditorUI.RemoveFromParent();
     gui::Packages::Remove("GuiEditor");
 }
@@ -192,6 +196,7 @@ void GameEditorController::InitUIFunction()
     InitGoodsFunction();
     EditorUI.m_SaveLevelBtn.OnClick([this] { OnSaveLevelClick(); });
     EditorUI.m_LoadLevelBtn.OnClick([this] { OnLoadLevelClick(); });
+    EditorUI.m_LevelNumInput.Submitted.Set([this] { OnLoadLevelClick(); });
     EditorUI.m_ClearLevelBtn.OnClick([this] { OnClearLevelClick(); });
     EditorUI.m_GenerateMapBtn.OnClick([this] { GenerateMapCell(currentMapData); });
     EditorUI.m_AddLevleBtn.OnClick([this] { AddLevel(); });
@@ -230,7 +235,7 @@ void GameEditorController::ShowSize(const MapData &map)
 
 void GameEditorController::OnClearLevelClick()
 {
-    if(!currentMapData)
+    if(!currentMapData || !MayDrop("Press Clear"))
         return;
     ShowSize(*currentMapData);
     GenerateMapCell(std::nullopt);
@@ -253,6 +258,8 @@ void GameEditorController::RemoveLevel()
         return;
     if(UiMap.size() <= 2)
         return ShowMessage("The layers of shelves and boxes cannot be removed");
+    if(!MayDrop("Press Remove last", UiMap.size() - 1))
+        return;
     for(UI_Cell *cell : UiMap.back())
         ReleaseCell(*cell);
     UiMap.pop_back();
@@ -279,9 +286,12 @@ try
     const int number = LevelNumberIn(EditorUI.m_LevelNumInput);
     if(!currentMapData || currentMapData->logicMap.size() < 3)
         throw std::runtime_error("there is no layer of goods yet");
+    if(openMap != number && files.Has(number) && !Confirms(Format("Map {0} exists. Press Save again to replace it", number)))
+        return;
     files.SaveToFile(number, *currentMapData);
-    disposableLayout = LayoutText();
-    ShowMessage(English("保存成功"));
+    openMap = number;
+    savedLayout = LayoutText();
+    ShowMessage(files.IsPlayed(number) ? English("保存成功") : Format("Saved, but no level plays map {0}", number));
 }
 catch(const std::exception &error)
 {
@@ -297,30 +307,64 @@ try
         throw std::runtime_error(Format("there is no map {0}", number));
     if(!GridSize{int(map->mapSize.x), int(map->mapSize.y), map->overScreenRow}.IsValid())
         return ShowMessage(sizeLimits);
+    if(!MayDrop("Press Load"))
+        return;
     ShowSize(*map);
     GenerateMapCell(std::move(map));
-    disposableLayout = LayoutText();
+    openMap = number;
+    savedLayout = LayoutText();
 }
 catch(const std::exception &error)
 {
     ShowMessage(Format("Not loaded: {0}", error.what()));
 }
 
-// ---- leaving for the game ----
+void GameEditorController::Open(int map)
+{
+    EditorUI.m_LevelNumInput.SetText(ToText(map));
+    OnLoadLevelClick();
+}
+
+// ---- questions ----
 
 std::string GameEditorController::LayoutText() const { return currentMapData ? MapData_Json::ToMapData_Json(*currentMapData) : ""; }
 
+// Whether something drawn in this layer or a later one is in no file.
+bool GameEditorController::HasUnsaved(std::size_t firstLayer) const
+{
+    return currentMapData && LayoutText() != savedLayout &&
+           std::any_of(currentMapData->logicMap.begin() + firstLayer, currentMapData->logicMap.end(),
+                       [](const LogicLevel &layer) { return !layer.blocks.empty(); });
+}
+
+bool GameEditorController::MayDrop(const std::string &press, std::size_t firstLayer)
+{
+    return !HasUnsaved(firstLayer) || Confirms(Format("Not saved yet. {0} again to drop the changes", press));
+}
+
+// Shows the question, and returns true when it is asked again with the same layout: the user has pressed the button twice.
+bool GameEditorController::Confirms(const std::string &question)
+{
+    constexpr double doubleClick = 0.5, longest = 10; // seconds; the second half of a double click is no answer
+    const double now = app.scheduler.RealNow(), passed = now - askedAt;
+    const std::string wanted = question + LayoutText();
+    if(asked == wanted && passed <= doubleClick)
+        return false;
+    if(std::exchange(asked, wanted) == wanted && passed < longest)
+    {
+        asked.clear();
+        return true;
+    }
+    askedAt = now;
+    ShowMessage(question);
+    return false;
+}
+
+// ---- leaving for the game ----
+
 void GameEditorController::OnPlayClick()
 {
-    constexpr double doubleClick = 0.5; // seconds; its second half must not drop the changes
-    const double now = app.scheduler.RealNow();
-    const std::string layout = LayoutText();
-    if(std::exchange(disposableLayout, layout) != layout)
-    {
-        warnedAt = now;
-        ShowMessage("Not saved yet. Press Play again to drop the changes");
-    }
-    else if(now - warnedAt > doubleClick)
+    if(MayDrop("Press Play"))
         OnClickEnterGame();
 }
 
@@ -350,7 +394,7 @@ void GameEditorController::AutoGenerateMapOld()
 
 void GameEditorController::Generate(void (*generator)(MapData &, const GoodsRequest &, Random &))
 {
-    if(!currentMapData)
+    if(!currentMapData || (LayoutText() != generatedLayout && !MayDrop("Press Replace all goods", 2)))
         return;
     const auto count = [](const gui::Text &input) { return input.GetText().empty() ? 0 : Parse<int>(input.GetText()).value_or(-1); };
     GoodsRequest request{.boxGoods = NumberIn(EditorUI.m_BoxBlockNumInput), .maxGap = NumberIn(EditorUI.m_MinSpaceInput)};
@@ -369,5 +413,10 @@ void GameEditorController::Generate(void (*generator)(MapData &, const GoodsRequ
         return ShowMessage("Counts and gaps must be whole numbers, 0 or more");
     }
     Redraw();
+    generatedLayout = LayoutText();
+    const int wanted = std::accumulate(request.goods.begin(), request.goods.end(), 0),
+              placed = int(LevelCheckUtils::FindAllGoodsBlock(*currentMapData).size());
+    if(placed < wanted)
+        ShowMessage(Format("Only {0} of {1} goods have room. Draw more shelves or lower the gap", placed, wanted));
 }
 }

@@ -25,7 +25,8 @@ public:
     ~GameEditorController();
     GameEditorController(const GameEditorController &) = delete;
 
-    // The buttons. Input that they refuse is explained in a message and changes nothing.
+    // The buttons. Input that they refuse is explained in a message and changes nothing. Those that would drop unsaved work, or replace
+    // another map, ask for a second press.
     void GenerateMapCell(std::optional<MapData> mapData); // shows this layout, or a new one, at the size in the inputs
     void OnSaveLevelClick();
     void OnLoadLevelClick();
@@ -37,6 +38,11 @@ public:
     void AutoGenerateMapOld();
     void OnClickEnterGame(); // closes the editor; whoever opened it then starts the game
     bool WantsGame() const { return wantsGame; }
+    int LevelToPlay() const { return openMap ? files.LevelOf(*openMap) : 0; } // the first main level with the open map; 0: none
+
+    void Open(int map); // as typed and loaded
+    const std::optional<int> &OpenMap() const { return openMap; }
+    void ShowMessage(const std::string &text);
 
     // These have no effect: the editor has no view of a level's table row and saves no game settings.
     void OnShowLevelInfoView() {}
@@ -78,9 +84,11 @@ private:
     void RefreshSelectZone();
     void Generate(void (*generator)(MapData &, const GoodsRequest &, Random &));
     void OnPlayClick();
+    bool HasUnsaved(std::size_t firstLayer) const;
+    bool MayDrop(const std::string &press, std::size_t firstLayer = 0);
+    bool Confirms(const std::string &question);
     std::string LayoutText() const;
     void ShowSize(const MapData &map);
-    void ShowMessage(const std::string &text);
     void FitToScreen();
 
     // GameEditorControllerDisplay.cpp: board, layers, summary and validation
@@ -124,8 +132,11 @@ private:
     LevelFiles files;
     Random random;
     std::optional<MapData> currentMapData; // empty until the first build or load
-    std::string disposableLayout;          // LayoutText() as last saved, loaded or warned about
-    double warnedAt = -1;                  // real seconds
+    std::optional<int> openMap;            // the number last loaded or saved
+    std::string savedLayout;               // LayoutText() at that time
+    std::string generatedLayout;           // LayoutText() after goods were generated, which can be replaced without a question
+    std::string asked;                     // the last question, and the layout that it was about
+    double askedAt = 0;                    // real seconds
     bool wantsGame = false;
 
     SimpleObjectPool<UI_Cell> cellPools; // the cells are children of the board

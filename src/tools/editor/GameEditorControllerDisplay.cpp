@@ -213,9 +213,12 @@ void GameEditorController::RefreshMessages()
 {
     std::vector<std::pair<std::string, Color>> lines;
     const auto add = [&](const std::string &text, Color color) {
-        for(const std::string &line : Split(text, '\n'))
+        for(std::string &line : Split(text, '\n'))
             if(!line.empty())
+            {
+                line[0] = char(std::toupper(static_cast<unsigned char>(line[0])));
                 lines.push_back({line, color});
+            }
     };
     const LevelMessages messages = LevelCheckUtils::ExtractLevelMsg(*currentMapData);
     add(messages.errors, wrongColor);

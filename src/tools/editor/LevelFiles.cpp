@@ -1,5 +1,8 @@
 #include "tools/editor/LevelFiles.h"
+#include "data/tables/DailyLevelInfo.h"
+#include "data/tables/DungeonLevelInfo.h"
 #include "data/tables/EncryptUtils.h"
+#include "data/tables/InstanceLevel.h"
 #include "data/tables/LevelInfo.h"
 #include "engine/assets/Bundle.h"
 #include "tools/levels/MapDataTools.h"
@@ -39,6 +42,26 @@ std::optional<MapData> LevelFiles::Load(int levelNum)
     return std::nullopt;
 }
 
+bool LevelFiles::Has(int levelNum) const
+{
+    return std::filesystem::exists(MapDataTools::PathOf(LevelFolder(dataFolder), levelNum)) ||
+           tables.files.Has("LevelData", ToText(levelNum));
+}
+
+bool LevelFiles::IsPlayed(int levelNum) const
+{
+    const auto isIn = [levelNum](const auto &table) {
+        return std::any_of(table->begin(), table->end(), [levelNum](const auto &entry) { return entry.second.mapDataIndex == levelNum; });
+    };
+    return isIn(tables.levelInfoDic) || isIn(tables.dungeonLevelInfoDic) || isIn(tables.InstanceLevelDic) || isIn(tables.dailyLevelInfoDic);
+}
+
+int LevelFiles::LevelOf(int levelNum) const
+{
+    const auto rows = levelInfoDic.find(levelNum);
+    return rows != levelInfoDic.end() && nowLevelIndex < rows->second.size() ? rows->second[nowLevelIndex]->id : 0;
+}
+
 void LevelFiles::SaveToFile(int levelNum, const MapData &map) const
 {
     std::filesystem::create_directories(LevelFolder(dataFolder));
@@ -59,8 +82,7 @@ void LevelFiles::SaveToFile2(const std::string &path, const MapData &map)
 
 void LevelFiles::SaveTestLevel(int levelNum, const std::string &testFolder) const
 {
-    const auto rows = levelInfoDic.find(levelNum);
-    const int id = rows != levelInfoDic.end() && nowLevelIndex < rows->second.size() ? rows->second[nowLevelIndex]->id : -1;
+    const int level = LevelOf(levelNum);
     Write(testFolder + "/GameLevelConfig.cs", Format("using System.Collections.Generic;\n"
                                                      "namespace GameMain\n"
                                                      "{\n"
@@ -68,6 +90,6 @@ void LevelFiles::SaveTestLevel(int levelNum, const std::string &testFolder) cons
                                                      "\t\tpublic static int DefaltLevelTest = {0};  \n"
                                                      "\t}\n"
                                                      "}",
-                                                     id));
+                                                     level ? level : -1));
 }
 }

@@ -15,6 +15,9 @@ public:
     LevelFiles(const std::string &content, std::string dataFolder);
 
     std::optional<MapData> Load(int levelNum); // the saved file, else the map that the game ships; empty if there is neither
+    bool Has(int levelNum) const;              // one of the two
+    bool IsPlayed(int levelNum) const;         // by any level
+    int LevelOf(int levelNum) const;           // the main level that is tested with this map; 0: none
 
     // Replaces the file in one step. If a level-test checkout stands beside this one, it gets a copy and is told which level to test.
     void SaveToFile(int levelNum, const MapData &map) const;
