@@ -101,6 +101,6 @@ std::string Obey(Server &server, const std::string &line)
     }
     catch(const std::invalid_argument &problem)
     {
-        return Format("Nothing has changed. {0}", problem.what());
+        return Format("Nothing has changed: {0}", problem.what());
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "net/protocol/ServerKey.h"
+#include "net/protocol/UpdateArchive.h"
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
@@ -28,9 +29,13 @@ std::string Updates::Tables(long long installed) const
     if(version == installed)
         return "{}";
     const std::string archive = Read(fs::path(folder) / "tables.tar.gz");
-    if(archive.empty())
+    try
     {
-        Log::Error("{0}/tables.tar.gz is missing or empty", folder);
+        ReadUpdateArchive(archive);
+    }
+    catch(const std::exception &problem)
+    {
+        Log::Error("{0}/tables.tar.gz: {1}", folder, archive.empty() ? "missing or empty" : problem.what());
         return "{}";
     }
     json reply = Describe("tables.tar.gz", archive);

@@ -9,9 +9,10 @@
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
-#include "net/UpdateArchive.h"
+#include "net/SameParts.h"
 #include "net/UserInfo.h"
 #include "net/protocol/ServerKey.h"
+#include "net/protocol/UpdateArchive.h"
 #include <filesystem>
 #include <nlohmann/json.hpp>
 

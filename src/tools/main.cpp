@@ -7,7 +7,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "game/board/LevelCheckUtils.h"
-#include "net/UpdateArchive.h"
+#include "net/protocol/UpdateArchive.h"
 #include "tools/levels/GoodsGeneration.h"
 #include "tools/levels/Judging.h"
 #include "tools/levels/LevelValidator.h"

@@ -13,7 +13,7 @@
 #include "engine/assets/Records.h"
 #include "engine/scene/Data.h"
 #include "frame/ui/UISortingOrder.h"
-#include "net/UpdateArchive.h"
+#include "net/protocol/UpdateArchive.h"
 #include "tests/support/ServerPlayTest.h"
 
 namespace

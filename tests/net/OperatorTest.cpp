@@ -1,5 +1,10 @@
 #include "server/Console.h"
 #include "tests/net/Client.h"
+#include <csignal>
+#include <cstdio>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
 
 namespace
 {
@@ -50,7 +55,7 @@ TEST_F(OperatorTest, RefusesWhatItDoesNotUnderstand)
                             "push 1001 interLevel {\"params\":{\"coins\":50}}"})
     {
         const std::string answer = Obey(slip);
-        EXPECT_TRUE(answer.starts_with("Nothing has changed. ") || answer.starts_with("shift SECONDS")) << slip << ": " << answer;
+        EXPECT_TRUE(answer.starts_with("Nothing has changed: ") || answer.starts_with("shift SECONDS")) << slip << ": " << answer;
     }
     EXPECT_EQ(Obey("level 1001 30"), "Player1001: level 30 -> 30");
 }
@@ -68,4 +73,31 @@ TEST_F(OperatorTest, ShiftedTimeOutlivesARestartButNotInsideAGame)
     EXPECT_EQ(ahead(0), "UTC, 100 seconds ahead");
     EXPECT_EQ(ahead(0), "UTC, 200 seconds ahead");
     EXPECT_EQ(ahead(1'800'000'000), "UTC, 100 seconds ahead");
+}
+
+TEST(ServerProgram, RunsWithoutInputAndLeavesOneWholeFileWhenASignalEndsIt)
+{
+    for(const int signal : {SIGTERM, SIGINT})
+    {
+        const TemporaryFolder folder;
+        const std::string state = folder / "state", database = state + "/server.db";
+        const pid_t server = fork();
+        if(server == 0)
+        {
+            (void)!std::freopen("/dev/null", "r", stdin);
+            (void)!std::freopen("/dev/null", "w", stdout);
+            execl("server/game_server", "game_server", "--state", state.c_str(), "--port", "0", nullptr);
+            _exit(9);
+        }
+        for(int i = 0; i < 1000 && !std::filesystem::exists(database); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        int result = -1;
+        EXPECT_EQ(waitpid(server, &result, WNOHANG), 0) << "the end of the input ends nothing";
+        kill(server, signal);
+        EXPECT_EQ(waitpid(server, &result, 0), server);
+        EXPECT_EQ(result, 0);
+        EXPECT_TRUE(std::filesystem::exists(database));
+        EXPECT_FALSE(std::filesystem::exists(database + "-wal"));
+    }
 }

@@ -4,7 +4,7 @@
 #include "engine/gui/Data.h"
 #include "engine/scene/Data.h"
 #include "net/HotFixComponent.h"
-#include "net/UpdateArchive.h"
+#include "net/protocol/UpdateArchive.h"
 #include "tests/net/Client.h"
 #include <archive.h>
 #include <archive_entry.h>
