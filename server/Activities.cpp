@@ -1,6 +1,7 @@
 #include "engine/base/Text.h"
 #include "server/Routes.h"
 #include <algorithm>
+#include <numeric>
 #include <optional>
 
 static constexpr int clubTreasure = 18;
@@ -8,7 +9,8 @@ static constexpr long long longestPeriod = 31 * 86400;
 static constexpr long long clockError = 86400; // a begun period is kept if a correction of the clock puts its start ahead by less
 
 // ---- the periods of a player ----
-// A player who has begun a period keeps it to its own end, whatever a newer calendar says. The next one of its kind begins after it.
+// A player who has begun a period keeps it to its own end, whatever a newer calendar says. The next one of its kind begins after it, unless
+// more than half of it is over by then: nobody shall buy a season that ends tomorrow, or play the same map again for a day.
 
 static const Period *InCalendar(const World &world, const std::string &id)
 {
@@ -68,7 +70,10 @@ static std::vector<Period> RunningPeriods(World &world, const Person &who)
     for(const Period &begun : Begun(world, who))
     {
         const bool goesOn = world.Now() < begun.end;
-        std::erase_if(running, [&](const Period &period) { return period.id == begun.id || (goesOn && period.type == begun.type); });
+        std::erase_if(running, [&](const Period &period) {
+            const bool isRest = begun.end > std::midpoint(period.start, period.end);
+            return period.id == begun.id || (period.type == begun.type && (goesOn || isRest));
+        });
         if(goesOn)
             running.push_back(begun);
     }

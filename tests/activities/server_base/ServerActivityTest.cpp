@@ -63,6 +63,14 @@ template <ActivityType kind> struct PeriodTest : ServerPlayTest
         RelaunchAt(utc);
         Launch();
     }
+    // As if the player had begun it under another calendar.
+    void BeginAnother(const std::string &id, double end)
+    {
+        activity->Data().id = id;
+        activity->Data().finishTime = std::int64_t(end);
+        activity->Score(5);
+        game.Pass(0.1);
+    }
     void List(const pb::Events &list) { GameEntry::ActivityManager().OnActivityList({200, list.SerializeAsString()}, true); }
     static pb::Event &Add(pb::Events &list, const std::string &id)
     {
@@ -129,29 +137,44 @@ TEST_F(TimedPeriod, AnotherIdInTheSameRunIsAnotherPeriod)
 TEST_F(TimedPeriod, ABegunPeriodOutlastsItsCalendarAndTheNextBeginsAfterIt)
 {
     const std::string id = "8-1768176000", listed = activity->Data().id;
-    activity->Data().id = id;
-    activity->Data().finishTime = std::int64_t(Noon(2026, 1, 15));
-    activity->Score(5);
-    game.Pass(0.1);
+    const double end = Noon(2026, 1, 14) - 3600;
+    BeginAnother(id, end);
 
-    LaunchAt(Noon(2026, 1, 14));
+    LaunchAt(end - 7200);
     EXPECT_EQ(std::pair(activity->Data().id, activity->Data().points), std::pair(id, 5));
-    EXPECT_NEAR(double(activity->GetActivityEndTime()), Noon(2026, 1, 15), 2);
+    EXPECT_NEAR(double(activity->GetActivityEndTime()), end, 2);
     EXPECT_FALSE(activity->ActivityOutOfDate());
     activity->Score(2);
     game.Pass(0.2);
     SaveText(PointsActivity::key, "damaged");
     game.Pass(0.1);
-    LaunchAt(Noon(2026, 1, 14) + 60);
+    LaunchAt(end - 7200 + 60);
     EXPECT_EQ(std::pair(activity->Data().id, activity->Data().points), std::pair(id, 7)) << "the server's copy";
 
-    SkipTo(Noon(2026, 1, 15) + 1);
+    SkipTo(end + 1);
     game.Pass(2);
     EXPECT_EQ(activity->ended, 1);
     EXPECT_EQ(std::pair(activity->Data().id, activity->Data().points), std::pair(listed, 0));
-    LaunchAt(Noon(2026, 1, 15) + 3600);
+    LaunchAt(end + 3600);
     EXPECT_EQ(activity->Data().id, listed);
     EXPECT_EQ(activity->opened, 0);
+}
+
+TEST_F(TimedPeriod, OneThatIsNearlyOverWhenTheBegunOneEndsIsLeftOut)
+{
+    const double end = Noon(2026, 1, 15);
+    BeginAnother("8-1768176000", end);
+    LaunchAt(end - 3600);
+    SkipTo(end + 1);
+    game.Pass(2);
+    EXPECT_EQ(activity->ended, 1);
+    for(const double later : {60, 3600})
+    {
+        EXPECT_FALSE(activity->ActivityCanShow());
+        LaunchAt(end + later);
+    }
+    LaunchAt(Noon(2026, 1, 27));
+    EXPECT_TRUE(activity->ActivityCanOpen());
 }
 
 TEST_F(TimedPeriod, OneThatEndedWhileTheClockWasAheadStartsAnew)
