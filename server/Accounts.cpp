@@ -64,6 +64,7 @@ static void SetCountry(World &world, long long id, const std::string &country)
         world.db.Do("INSERT OR REPLACE INTO countries VALUES(?, ?)", id, country);
 }
 
+// Names may be logged: they are one line, and every player can see them.
 // Players who write to support know only the beginning of their device id, which their settings show. The rest of it is a credential.
 static void LogLogin(const pb::Player &player, std::string device)
 {

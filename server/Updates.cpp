@@ -21,9 +21,11 @@ static json Describe(const std::string &name, const std::string &bytes)
     return {{"name", name}, {"size", bytes.size()}, {"sha256", Sha256(bytes)}};
 }
 
+long long Updates::Version() const { return folder.empty() ? 0 : ToInteger(Read(fs::path(folder) / "version")); }
+
 std::string Updates::Tables(long long installed) const
 {
-    const long long version = folder.empty() ? 0 : ToInteger(Read(fs::path(folder) / "version"));
+    const long long version = Version();
     if(version == 0)
         return json{{"version", 0}}.dump();
     if(version == installed)

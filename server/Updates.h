@@ -8,6 +8,7 @@ class Updates
 {
 public:
     explicit Updates(std::string folder) : folder(std::move(folder)) {}
+    long long Version() const;                     // 0: nothing is published
     std::string Tables(long long installed) const; // JSON: {} if that is the published version, and only "version": 0 if there is none
     std::string Bundles() const;                   // JSON
     std::optional<std::string> File(const std::string &name) const;

@@ -5,6 +5,7 @@
 #include "net/protocol/Words.h"
 #include "server/Console.h"
 #include "server/Server.h"
+#include "server/Updates.h"
 #include <CLI/CLI.hpp>
 #include <csignal>
 #include <iostream>
@@ -81,6 +82,10 @@ int main(int count, char **arguments)
         Server running(server);
         const long long players = running.CountPlayers();
         std::cout << (players ? Format("{0} knows {1} players", folder, players) : folder + " is new: no players yet") << std::endl;
+        if(const long long update = Updates(server.updates).Version())
+            std::cout << Format("{0} offers update {1}", server.updates, update) << std::endl;
+        else if(!server.updates.empty())
+            std::cout << server.updates << " holds no update: games return to what they were installed with" << std::endl;
         std::cout << "Start games with --server " << running.Url() << " --server-key " << server.key << std::endl;
         Run(running, endingSignals);
     }

@@ -188,6 +188,11 @@ TEST_F(UpdateTest, AScreenMayMoveItsPartsButHasToKeepThem)
     for(const auto &[name, version, models] : goods)
         EXPECT_EQ(updates.ContainRes(name), std::string_view(name) == "newgood") << name;
 
+    write("updates/bundles/uimoved.bundle", {icon}); // a later update, which is refused, also ends the earlier one
+    game.Finish(updates.StartResHotFix());
+    EXPECT_FALSE(updates.ContainRes("uimoved"));
+    EXPECT_FALSE(std::filesystem::exists(updates.DownloadFolder() + "/uimoved.bundle"));
+
     write("packaged/uifewer.bundle", {moved}); // the refused file would fit now, but it is not requested again
     game.Finish(updates.StartResHotFix());
     EXPECT_FALSE(updates.ContainRes("uifewer"));
