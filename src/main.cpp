@@ -122,13 +122,13 @@ static void Play(const Options &options, Window &window, const DataFolder &data)
         app.Run();
 }
 
-// Without a display the game plays a demonstration from level 1, in a separate data folder. A level is tried in another one.
+// Trying a level leaves the player's own data alone. So does the demonstration from level 1 that the game plays without a display.
 static void Play(const Options &options)
 {
-    const DataFolder data(options.data);
+    const DataFolder data = options.level ? DataFolder(options.data, "tried-levels") : DataFolder(options.data);
     Window window({.title = "Corner Shop"});
     if(!window.OffScreen())
-        return options.level ? Play(options, window, DataFolder(data / "tried-levels")) : Play(options, window, data);
+        return Play(options, window, data);
     setenv("SDL_AUDIODRIVER", "dummy", false);
     const std::string demonstration = data / "demonstration";
     std::filesystem::remove_all(demonstration);

@@ -246,6 +246,7 @@ TEST_F(EditorTest, ArrowKeysMoveTheChosenShelfWithItsGoodsOrEverythingButNotWhil
 
 TEST_F(EditorTest, UnsavedWorkIsDroppedOnlyByASecondPress)
 {
+    Designer::RowOf<UI_AutoKindInputItem>(d.ui.m_FKindList, 1).m_NumInput.SetText("9");
     const auto closeWindow = [&] {
         d.app.Send({.kind = Designer::Kind::Close});
         d.app.Step(Hand::frame);
@@ -285,6 +286,18 @@ TEST_F(EditorTest, UnsavedWorkIsDroppedOnlyByASecondPress)
     EXPECT_EQ(d.editor.LevelToPlay(), 2);
 }
 
+TEST_F(EditorTest, AMapThatTheGameWouldLeaveOutIsNotPlayed)
+{
+    d.Load(2);
+    const Rect good = d.Layer(2)[0].ract;
+    d.RightClick(good.x, good.y);
+    d.hand.Tap(d.ui.m_SaveLevelBtn);
+    EXPECT_EQ(d.Message(), "Saved");
+    d.hand.Tap(d.ui.m_EnterGameBtn);
+    EXPECT_TRUE(d.Message().starts_with("Cannot be played. Goods of width")) << d.Message();
+    EXPECT_FALSE(d.editor.WantsGame());
+}
+
 TEST_F(EditorTest, AnotherMapIsReplacedOnlyByASecondPress)
 {
     const auto save = [this](int number) {
@@ -314,6 +327,10 @@ TEST_F(EditorTest, GoodsAreRolledAgainWithoutAQuestionAndMissingRoomIsTold)
         EXPECT_EQ(d.Message(), "Only 14 of 33 goods have room. Draw more shelves or lower the gap");
     }
     d.hand.TakePicture("no-room");
+    d.Enter(Designer::RowOf<UI_AutoKindInputItem>(d.ui.m_FKindList, 1).m_NumInput, "0");
+    d.hand.Tap(d.ui.m_AutoGenerateMapBtn);
+    EXPECT_EQ(d.Message(), "No goods are asked for. Press again to remove all goods");
+    EXPECT_FALSE(d.Layer(2).empty());
 }
 
 TEST(LevelFiles, ALevelTestCheckoutGetsACopyAndTheLevelToTest)

@@ -25,6 +25,8 @@ TEST(DataFolder, IsPrivateAndServesOneGameAtATime)
         const DataFolder data(path);
         EXPECT_EQ(std::filesystem::status(path).permissions(), std::filesystem::perms::owner_all);
         EXPECT_NE(Complaint(path).find("already running"), std::string::npos);
+        const DataFolder part(path, "part");
+        EXPECT_EQ(part.Path(), path + "/part");
     }
     EXPECT_EQ(Complaint(path), "");
     auto closing = std::make_unique<DataFolder>(path);

@@ -34,12 +34,22 @@ static bool Lock(int file)
     return false;
 }
 
-DataFolder::DataFolder(const std::string &wanted) : path(wanted.empty() ? UsualPlace() : wanted)
+static std::string Create(const std::string &path)
 {
     namespace fs = std::filesystem;
     std::error_code error;
     if(fs::create_directories(path, error))
         fs::permissions(path, fs::perms::owner_all, error);
+    return path;
+}
+
+DataFolder::DataFolder(const std::string &whole, const std::string &part)
+    : DataFolder(Create(whole.empty() ? UsualPlace() : whole) + "/" + part)
+{
+}
+
+DataFolder::DataFolder(const std::string &wanted) : path(Create(wanted.empty() ? UsualPlace() : wanted))
+{
     lock = open((path + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if(lock < 0)
         throw std::runtime_error(Format("The game cannot keep its data in {0}: {1}", path, std::strerror(errno)));

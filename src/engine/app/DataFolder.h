@@ -6,7 +6,8 @@
 class DataFolder
 {
 public:
-    explicit DataFolder(const std::string &path = ""); // "": the system's default location
+    explicit DataFolder(const std::string &path = "");            // "": the system's default location
+    DataFolder(const std::string &path, const std::string &part); // a folder in it, which can be used at the same time
     ~DataFolder();
     DataFolder(const DataFolder &) = delete;
 

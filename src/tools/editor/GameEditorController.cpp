@@ -329,17 +329,16 @@ void GameEditorController::Open(int map)
 
 std::string GameEditorController::LayoutText() const { return currentMapData ? MapData_Json::ToMapData_Json(*currentMapData) : ""; }
 
-// Whether something drawn in this layer or a later one is in no file.
-bool GameEditorController::HasUnsaved(std::size_t firstLayer) const
+bool GameEditorController::HasBlocks(std::size_t firstLayer) const
 {
-    return currentMapData && LayoutText() != savedLayout &&
-           std::any_of(currentMapData->logicMap.begin() + firstLayer, currentMapData->logicMap.end(),
-                       [](const LogicLevel &layer) { return !layer.blocks.empty(); });
+    return currentMapData && std::any_of(currentMapData->logicMap.begin() + firstLayer, currentMapData->logicMap.end(),
+                                         [](const LogicLevel &layer) { return !layer.blocks.empty(); });
 }
 
+// Asks if something drawn in this layer or a later one is in no file.
 bool GameEditorController::MayDrop(const std::string &press, std::size_t firstLayer)
 {
-    return !HasUnsaved(firstLayer) || Confirms(Format("Not saved yet. {0} again to drop the changes", press));
+    return !HasBlocks(firstLayer) || LayoutText() == savedLayout || Confirms(Format("Not saved yet. {0} again to drop the changes", press));
 }
 
 // Shows the question, and returns true when it is asked again with the same layout: the user has pressed the button twice.
@@ -364,6 +363,10 @@ bool GameEditorController::Confirms(const std::string &question)
 
 void GameEditorController::OnPlayClick()
 {
+    if(currentMapData && LayoutText() == savedLayout)
+        for(const auto &[rule, text] : LevelCheckUtils::Check(*currentMapData))
+            if(rule->weight == LevelRule::Unplayable) // the game would show the recipe's map instead
+                return ShowMessage(Format("Cannot be played. {0}", text));
     if(MayDrop("Press Play"))
         OnClickEnterGame();
 }
@@ -394,7 +397,7 @@ void GameEditorController::AutoGenerateMapOld()
 
 void GameEditorController::Generate(void (*generator)(MapData &, const GoodsRequest &, Random &))
 {
-    if(!currentMapData || (LayoutText() != generatedLayout && !MayDrop("Press Replace all goods", 2)))
+    if(!currentMapData)
         return;
     const auto count = [](const gui::Text &input) { return input.GetText().empty() ? 0 : Parse<int>(input.GetText()).value_or(-1); };
     GoodsRequest request{.boxGoods = NumberIn(EditorUI.m_BoxBlockNumInput), .maxGap = NumberIn(EditorUI.m_MinSpaceInput)};
@@ -404,19 +407,24 @@ void GameEditorController::Generate(void (*generator)(MapData &, const GoodsRequ
         request.goods[i] = count(row.m_NumInput);
         request.kinds[i] = count(row.m_KindInput);
     }
+    MapData filled = *currentMapData;
     try
     {
-        generator(*currentMapData, request, random);
+        generator(filled, request, random);
     }
     catch(const std::invalid_argument &)
     {
         return ShowMessage("Counts and gaps must be whole numbers, 0 or more");
     }
+    const int wanted = std::accumulate(request.goods.begin(), request.goods.end(), 0);
+    const bool isSure = wanted == 0 ? !HasBlocks(2) || Confirms("No goods are asked for. Press again to remove all goods")
+                                    : LayoutText() == generatedLayout || MayDrop("Press Replace all goods", 2);
+    if(!isSure)
+        return;
+    currentMapData = std::move(filled);
     Redraw();
     generatedLayout = LayoutText();
-    const int wanted = std::accumulate(request.goods.begin(), request.goods.end(), 0),
-              placed = int(LevelCheckUtils::FindAllGoodsBlock(*currentMapData).size());
-    if(placed < wanted)
+    if(const int placed = int(LevelCheckUtils::FindAllGoodsBlock(*currentMapData).size()); placed < wanted)
         ShowMessage(Format("Only {0} of {1} goods have room. Draw more shelves or lower the gap", placed, wanted));
 }
 }

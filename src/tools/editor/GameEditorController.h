@@ -84,7 +84,7 @@ private:
     void RefreshSelectZone();
     void Generate(void (*generator)(MapData &, const GoodsRequest &, Random &));
     void OnPlayClick();
-    bool HasUnsaved(std::size_t firstLayer) const;
+    bool HasBlocks(std::size_t firstLayer) const;
     bool MayDrop(const std::string &press, std::size_t firstLayer = 0);
     bool Confirms(const std::string &question);
     std::string LayoutText() const;
