@@ -202,17 +202,22 @@ static Lesson Shelf(RunningLevel &game, const std::vector<ShelfLine *> &shelves,
     return {.steps = {{.look = look, .until = over, .tap = tap}}};
 }
 
-// Prefers a good of the front layer, because the others are dimmed.
-static Lesson Covered(RunningLevel &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
+// The good to point at; null if none is visible. Prefers the front layer, because the others are dimmed.
+static Block *MostVisible(const Board &board, const Goods &goods)
 {
-    const Board &board = game.level->board;
     const Goods front = board.FrontGoods();
     const auto best = std::ranges::min_element(goods, {}, [&](Block *good) {
         return std::tuple(good->Row() >= board.GetClickedHeightByMapSize(), std::ranges::count(front, good) == 0, good->Row());
     });
-    if(best == goods.end() || (*best)->Row() >= board.GetClickedHeightByMapSize())
+    return best == goods.end() || (*best)->Row() >= board.GetClickedHeightByMapSize() ? nullptr : *best;
+}
+
+static Lesson Covered(RunningLevel &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
+{
+    Block *const good = MostVisible(game.level->board, goods);
+    if(!good)
         return {};
-    const auto look = [&game, good = *best, tip] { return GuideLook{.tip = tip, .area = game.picture->ScreenArea(Goods{good})}; };
+    const auto look = [&game, good, tip] { return GuideLook{.tip = tip, .area = game.picture->ScreenArea(Goods{good})}; };
     return {.steps = {{.look = look, .until = over, .tap = tap}}};
 }
 
@@ -225,10 +230,18 @@ static Lesson Box(const Level &level)
     return {.steps = {{.look = [] { return GuideLook{.isDark = false}; }, .until = OnBoxGuideOver, .isOver = isClosed}}};
 }
 
+// The player can take the good that the hand points at, which also ends the guide.
 Lesson Curriculum::GoldenGoods(RunningLevel &game)
 {
-    return Covered(game, Keys(game.level->board.goldBlocks), "Take golden goods before their foil is gone!", OnGoldGuideOver,
-                   Tap::WhenTyped);
+    const Level &level = *game.level;
+    const Goods golden = Keys(level.board.goldBlocks);
+    Lesson lesson = Covered(game, golden, "Take golden goods before their foil is gone!", OnGoldGuideOver, Tap::WhenTyped);
+    if(const Block *good = MostVisible(level.board, golden); good && level.CanLift(*good))
+    {
+        lesson.steps.front().good = good;
+        lesson.steps.front().isOver = [&level, good] { return !level.CanLift(*good); };
+    }
+    return lesson;
 }
 
 // ---- the guides that are due ----

@@ -67,18 +67,25 @@ struct GoldGuideTest : PlayTest
 
 TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
 {
-    Enter(11);
-    game.Pass(1);
-    EXPECT_TRUE(Levels().GetGuides().HoldsAll());
-    EXPECT_FALSE(Levels().GetGuides().AskedProp());
-    hand.TakePicture("guide-gold");
-    hand.Tap({540, 1000});
-    game.Pass(0.5);
-    EXPECT_FALSE(Levels().GetGuides().HoldsAll());
-    EXPECT_FALSE(Levels().GetGuides().AskedProp());
-    Enter(12);
-    game.Pass(1);
-    EXPECT_FALSE(Levels().GetGuides().HoldsAll());
+    for(const double typing : {0., 1.}) // also who does not wait for the words
+    {
+        SCOPED_TRACE(typing);
+        Enter(11);
+        const auto &goods = Levels().GetLevel()->board;
+        game.Pass(typing);
+        ASSERT_TRUE(Levels().GetGuides().AskedGood());
+        EXPECT_FALSE(Levels().GetGuides().AskedProp());
+        hand.TakePicture("guide-gold");
+        const int before = goods.Count();
+        hand.Tap(Part(UISortingOrder::GameStageUI_UIView, "GuideMask.Hole").Center());
+        game.Pass(0.5);
+        EXPECT_EQ(goods.Count(), before - 1) << "the tap does what the hand shows";
+        EXPECT_FALSE(Part(UISortingOrder::GameStageUI_UIView, "GuideTipCom").Visible());
+        Enter(12);
+        game.Pass(1);
+        EXPECT_FALSE(Levels().GetGuides().AskedGood() || Levels().GetGuides().HoldsAll());
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSetting<bool>{"isProp19Guide"}, false);
+    }
 }
 
 TEST_F(GuideTest, TheGuideStaysOnItsPropWhenTheWindowChangesItsSize)
