@@ -23,10 +23,12 @@ struct ActivityData
     std::int64_t finishTime = 0; // game time
     bool finished = false;       // the player's part is over; nothing is left to settle
     bool showAd = true, costHeart = false;
-    bool opening = false; // OnOpenActivity has run
-    bool ended = false;   // OnEndActivity has run; such a record is never opened again
+    bool opening = false;     // OnOpenActivity has run
+    bool ended = false;       // OnEndActivity has run; such a record is never opened again
+    bool knowsLesson = false; // the player saw the activity's lesson in an earlier period, and can leave it at any moment
 
     virtual ~ActivityData() = default;
+    virtual bool HasSeenLesson() const { return knowsLesson; } // in this period or an earlier one
     virtual void Clamp() {} // Called after reading a stored record. Brings values that are out of range back into it.
 
     bool WasOpened() const { return opening || ended; }
@@ -51,5 +53,6 @@ struct ActivityData
         member("costHeart", &ActivityData::costHeart);
         member("opening", &ActivityData::opening);
         member("ended", &ActivityData::ended);
+        member("knowsLesson", &ActivityData::knowsLesson);
     }
 };

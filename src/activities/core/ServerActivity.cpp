@@ -144,13 +144,14 @@ void ServerActivityBase::TakeListed(const ServerActivityData &listed)
         QueueNewPeriod(listed);
 }
 
-// Another id is another period: it never inherits the progress of the one before.
+// Another id is another period: it never inherits the progress of the one before, only that the player knows the lesson.
 void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
 {
     // Where two periods overlap, the second starts when the first is no longer listed.
     if(std::any_of(activityQuene.begin(), activityQuene.end(), [](const Record &period) { return Manager().IsListed(period->id); }))
         return;
 
+    const bool knowsLesson = Head() && Head()->HasSeenLesson();
     const bool isUnsettled = ActivityExist() && Head()->WasOpened();
     if(isUnsettled && !FinishesAutomatically())
         activityQuene.resize(1);
@@ -166,6 +167,7 @@ void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
     if(!period || IsFinishedTooEarly(*period, listed))
         period = NewRecord();
     period->OnServerInfo(listed);
+    period->knowsLesson |= knowsLesson;
     activityQuene.push_back(std::move(period));
 }
 

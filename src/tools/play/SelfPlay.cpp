@@ -103,9 +103,9 @@ static void ShowHomePage(Hand &hand)
 }
 
 // Taps whatever leads on until `arrived` is true. Windows that the route does not know are closed.
-static void Go(Hand &hand, std::span<const Button> buttons, const std::function<bool()> &arrived)
+static void Go(Hand &hand, double step, std::span<const Button> buttons, const std::function<bool()> &arrived)
 {
-    constexpr double step = 0.5, timeOut = 180; // seconds of game time
+    constexpr double timeOut = 180; // seconds of game time
     WindowCloser closer(hand);
     for(double passed = 0; !arrived(); passed += step)
     {
@@ -145,7 +145,8 @@ void SelfPlay::WinLevels(int count)
         if(!PlayLevel(name))
             throw std::runtime_error(Format("Level {0} was lost", number));
         std::printf("Level %d is won.\n", number);
-        Go(hand, {}, [] { return Shown(UISortingOrder::LevelSuccessUIWin_UIView) || Shown(UISortingOrder::GameWinCollectUI_UIView); });
+        Go(hand, pace, {},
+           [] { return Shown(UISortingOrder::LevelSuccessUIWin_UIView) || Shown(UISortingOrder::GameWinCollectUI_UIView); });
         hand.Wait(3);
         hand.TakePicture(name + "-won");
     }
@@ -156,13 +157,13 @@ void SelfPlay::WinLevels(int count)
 void SelfPlay::EnterNextLevel()
 {
     const GameController &game = GameEntry::GameController();
-    Go(hand, toTheNextLevel, [&] { return game.CanPropClick() || game.GetGuides().HoldsAll(); });
+    Go(hand, pace, toTheNextLevel, [&] { return game.CanPropClick() || game.GetGuides().HoldsAll(); });
 }
 
 void SelfPlay::GoHome(const std::function<bool()> &unless)
 {
     int calm = 0; // checks in a row at which nothing covered the home page
-    Go(hand, home, [&] {
+    Go(hand, pace, home, [&] {
         calm = IsOnHomePage() ? calm + 1 : 0;
         return calm > 8 || (unless && unless());
     });

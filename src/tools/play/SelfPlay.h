@@ -29,6 +29,8 @@ public:
     void LoseLevel();                                                        // fills the tray with different goods
     void GoHome(const std::function<bool()> &unless = {});                   // until no more windows open, or `unless` is true
 
+    double pace = 0.5; // seconds between two taps outside of levels
+
     static Block *ChooseGood(const Level &level); // null: nothing to tap now
     void Take(const Block &block);
 

@@ -90,7 +90,7 @@ void WindowCloser::TryToClose(UISortingOrder window)
             places.push_back(*place);
     };
     for(const char *word :
-        {"giveup", "quit", "leave", "close", "cancel", "back", "btn_home", "return", "continue", "okbtn", "claim", "receive"})
+        {"giveup", "quit", "leave", "close", "cancel", "back", "btn_home", "return", "continue", "okbtn", "claim", "receive", "guidecell"})
         for(const gui::Object *object : objects)
             if(IsNamed(*object, word) && IsButton(*object))
                 add(*object);

@@ -75,8 +75,8 @@ struct PassScreens : PassTest
         EXPECT_EQ(Pass().GetCanClaimCnt(), 1);
         EXPECT_FALSE(Pass().HasBuyVip());
         EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hpMax, 5);
-        ReturnHome();                    // follows the arrow to the new season's track
-        if(!season.BattlePassTipPropted) // the old season's end had opened enough windows
+        ReturnHome();                                                       // follows the hand to the new season's track
+        for(int wins = 0; wins < 3 && !season.BattlePassTipPropted; ++wins) // it waits for a return without other windows
             WinLevel();
         EXPECT_TRUE(season.BattlePassTipPropted);
     }
@@ -102,7 +102,10 @@ TEST_F(NewToThePass, PlaysASeasonWithoutPremium)
 
     // The guide
     int coins = Coins();
+    ASSERT_TRUE(WaitFor([&] { return Track().m_GuideCell.OnScreen(); }, 30));
     ASSERT_TRUE(Ready(track, "pass-guide-reward"));
+    Press(track, "CloseBtn");
+    ASSERT_TRUE(Shows(track)) << "a beginner left before the first prize";
     hand.Tap(Track().m_GuideCell);
     hand.Tap(Track().m_GuideCell);
     game.Pass(0.3);
@@ -239,6 +242,33 @@ TEST_F(PassScreens, ASeasonThatEndsInsideALevelIsSettledAtHome)
     ASSERT_TRUE(TapThrough(unclaimed));
     EXPECT_EQ(Coins(), due);
     ExpectCleanSeason();
+}
+
+TEST_F(PassScreens, WhoKnowsTheGuideCanLeaveItAtAnyMoment)
+{
+    Pass().UpdateTipPropted(true);
+    ASSERT_TRUE(RestartAt(Noon(2026, 2, 3)));
+    const auto leaveByHand = [&] { return Shows(home)->GetRootGcom()->Find("GuideCover.Btn_Close"); };
+    player.GoHome(leaveByHand);
+    ASSERT_TRUE(leaveByHand());
+    EXPECT_FALSE(Pass().Data().BattlePassTipPropted) << "each season explains itself anew";
+    game.Pass(1);
+    hand.TakePicture("pass-known-season");
+    hand.Tap(*leaveByHand());
+    EXPECT_TRUE(Pass().Data().BattlePassTipPropted);
+    ReturnHome();
+    EXPECT_FALSE(Pass().CanPopWindow());
+
+    for(const double moment : {0.5, 2., 6.}) // the list still rolls, rolls back, and the hand points at the prize
+    {
+        Pass().UpdateTipPropted(false);
+        ASSERT_NO_FATAL_FAILURE(TapHomeButton());
+        game.Pass(moment);
+        hand.TakePicture(Format("pass-known-{0}", int(moment)));
+        Press(track, "CloseBtn");
+        ASSERT_TRUE(WaitFor([&] { return !Shows(track); })) << moment;
+        EXPECT_TRUE(Pass().Data().BattlePassTipPropted);
+    }
 }
 
 TEST_F(PassScreens, EverySkinHasItsArt)

@@ -207,6 +207,35 @@ TEST_F(FairScreens, ALevelWonAfterTheNextSeasonBeganPaysItsOwnChestOnly)
     EXPECT_EQ(Fair().LevelPassed(), 0);
 }
 
+TEST_F(FairScreens, WhoKnowsTheLessonCanLeaveItAtAnyMoment)
+{
+    Await(start);
+    Press(start, "ActInsStartUI.Btn_Close");
+    EXPECT_FALSE(Fair().HasGuide()) << "a beginner still has to see it";
+    Fair().SetHasGuide(true);
+
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));
+    ReturnHome(start);
+    Await(start);
+    EXPECT_FALSE(Fair().HasGuide()) << "each season explains itself anew";
+    Press(start, "ActInsStartUI.Btn_Close");
+    EXPECT_TRUE(Fair().HasGuide());
+    ASSERT_TRUE(WaitFor([&] { return !Shows(start); }));
+
+    for(const double moment : {0.2, 1., 4.}) // the clouds part, and the hand points at the button
+    {
+        Fair().SetHasGuide(false);
+        Fair().PopWindow("");
+        Await(rules);
+        TapThrough(rules);
+        game.Pass(moment);
+        hand.TakePicture(Format("instance-known-{0}", int(moment)));
+        Press(map, "Btn_Home");
+        ASSERT_TRUE(WaitFor([&] { return !Shows(map); })) << moment;
+        EXPECT_TRUE(Fair().HasGuide());
+    }
+}
+
 TEST_F(FairScreens, DraggingMovesAllLayersTogether)
 {
     OpenMapWithoutGuide();

@@ -1,5 +1,7 @@
 #include "ui/screens/home/PopupQueue.h"
 #include "data/player/DataManager.h"
+#include "data/player/GameConfigData.h"
+#include "data/player/LevelData.h"
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -9,9 +11,11 @@
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UISortingOrder.h"
+#include "game/guides/Guides.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
+#include <algorithm>
 
 // The step of the latest offer. At the next visit, those behind it come first, so that gifts which are due every day do not keep out the
 // others. An update that adds a step may shift it by one, and then one offer only comes a visit earlier or later.
@@ -86,14 +90,45 @@ Task<> PopupQueue::AutoPopWindow()
     IconAni = home.buttons.ActivityIconAniCoroutine();
 }
 
+// The window before the next level explains a new booster.
+static bool TeachesBooster()
+{
+    const DataManager &data = GameEntry::DataManager();
+    const auto explains = [next = data.LevelData.levelIndex](int level, Guide guide) {
+        return next == level && !Guides::IsGuideTypeGuideOver(guide);
+    };
+    return explains(data.GameConfigData.AutoMagnetLevel, Guide::AutoMagnet) ||
+           explains(data.GameConfigData.EliminateBarExtendLevel, Guide::EliminateBarExtend);
+}
+
+// After a won level, a lesson on top of other windows would keep the player from the next level for too long. When the game starts it may
+// come, or those who only return home for prizes would never see it.
+bool PopupQueue::HasToWait(PopupKind kind) const
+{
+    if(kind == PopupKind::Earned)
+        return false;
+    if(kind == PopupKind::Lesson && home.LastGameStateUseByLimitGift && (openedWindows > 0 || TeachesBooster()))
+        return true;
+    return openedWindows >= enoughWindows || (kind == PopupKind::Lesson && hasTaught) ||
+           (kind == PopupKind::Offer && (hasOffered || IsLessonDue()));
+}
+
+bool PopupQueue::IsLessonDue() const
+{
+    return !HasToWait(PopupKind::Lesson) && std::ranges::any_of(Steps(), [](const auto &entry) {
+        return entry.second.kind == PopupKind::Lesson && !skippedSteps.contains(entry.first) && entry.second.isDue();
+    });
+}
+
 // A step that has to wait is not even asked, because some note that they are about to open.
 Task<> PopupQueue::RunUnlessItWaits(PopupOrder order, PopupKind kind)
 {
-    const bool isOffer = kind == PopupKind::Offer;
-    if((isOffer && hasOffered) || (kind != PopupKind::Earned && openedWindows >= enoughWindows))
+    if(HasToWait(kind))
         co_return;
+    const bool isOffer = kind == PopupKind::Offer;
     const int before = openedWindows;
-    co_await RunStep(order);
+    const bool wasDue = co_await RunStep(order);
+    hasTaught |= wasDue && kind == PopupKind::Lesson;
     if(isOffer && openedWindows > before)
     {
         hasOffered = true;
@@ -101,11 +136,11 @@ Task<> PopupQueue::RunUnlessItWaits(PopupOrder order, PopupKind kind)
     }
 }
 
-Task<> PopupQueue::RunStep(PopupOrder order)
+Task<bool> PopupQueue::RunStep(PopupOrder order)
 {
     const auto step = Steps().find(order);
     if(step == Steps().end() || skippedSteps.contains(order))
-        co_return;
+        co_return false;
     // The last window may have led into a level, whose start stops the queue, or to another page.
     co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
     if(!home.IsSelected())
@@ -114,13 +149,15 @@ Task<> PopupQueue::RunStep(PopupOrder order)
     try
     {
         home.LetOnlyPlay(true);
-        if(step->second.isDue())
-            co_await step->second.show(*this);
+        if(!step->second.isDue())
+            co_return false;
+        co_await step->second.show(*this);
     }
     catch(...)
     {
         Log::Exception(Format("pop-up step {0}", int(order)), std::current_exception());
     }
+    co_return true;
 }
 
 // Cards are not counted, because they come out of a chest.

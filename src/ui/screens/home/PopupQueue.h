@@ -11,6 +11,7 @@ class HomePage;
 enum class PopupKind
 {
     Earned,     // shown at the next return home, whatever else opens
+    Lesson,     // holds the player for some taps; waits like an invitation, opens alone after a won level, and only one at each return
     Invitation, // what begins or ends with the calendar; waits for another return home once enough windows have opened
     Offer       // anything for money or a video; waits like an invitation, and only one opens each time that the player comes home
 };
@@ -18,13 +19,13 @@ enum class PopupKind
 // Shows one after the other what has happened since the home screen was last open. The play button always answers. It stops the queue, and
 // what was not shown waits for the next return. Other buttons rest while something is shown. The queue can be stopped and restarted at any
 // time, so a step must record that it ran, and grant its rewards, before it first waits. Steps register themselves with RegisterPopup. It
-// opens one offer at most, each in its turn, and after a few windows only what the player has earned. The rest waits until the player comes
+// opens one offer and one lesson at most, and after a few windows only what the player has earned. The rest waits until the player comes
 // home again.
 class PopupQueue
 {
 public:
     explicit PopupQueue(HomePage &home) : home(home) {}
-    void BeginVisit() { openedWindows = 0, hasOffered = false; } // the player has come home
+    void BeginVisit() { openedWindows = 0, hasOffered = hasTaught = false; } // the player has come home
     void StartAutoPopWindow();
     void StopAutoPopWindow(); // leaves an open window open
     void PauseAutoPopWindow();
@@ -57,10 +58,12 @@ public:
     Task<> UntilAllClosed(std::vector<UISortingOrder> screens); // until none of them shows
     Task<> WithInputEnabled(Task<> task);
 
-    Task<> RunStep(PopupOrder order); // if it is registered and due; logs exceptions
+    Task<bool> RunStep(PopupOrder order); // false if it is not registered or not due; logs exceptions
 
 private:
     Task<> AutoPopWindow();
+    bool HasToWait(PopupKind kind) const;
+    bool IsLessonDue() const;
     Task<> RunUnlessItWaits(PopupOrder order, PopupKind kind);
     Task<> CountWindows();
 
@@ -68,7 +71,7 @@ private:
     static constexpr double calm = 0.4; // seconds
 
     int openedWindows = 0; // since the player came home
-    bool hasOffered = false;
+    bool hasOffered = false, hasTaught = false;
     bool isPaused = false;
     Task<> AutoPopCoroutine, IconAni;
 };

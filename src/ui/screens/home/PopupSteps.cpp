@@ -160,5 +160,5 @@ static const RegisterPopup steps[] = {
     {PopupOrder::CardPacks, PopupKind::Earned, [] { return Data().Get<CollectionData>().NextWaitingPack().has_value(); }, NewCards},
     {PopupOrder::CollectionUnlock, PopupKind::Earned, [] { return PlaceOfLastLevel() > 0; }, NewPlace},
     {PopupOrder::Review, PopupKind::Invitation, CanAskForRating, Review},
-    {PopupOrder::CardGuide, PopupKind::Invitation, HasFirstCards, CardGuide},
+    {PopupOrder::CardGuide, PopupKind::Lesson, HasFirstCards, CardGuide},
 };

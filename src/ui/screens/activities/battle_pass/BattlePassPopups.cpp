@@ -36,21 +36,34 @@ static const RegisterPopup endStep(PopupOrder::BattlePassEnd, PopupKind::Earned,
 // ---- the first visit and level-ups ----
 
 static bool NeedsGuide(ServerActivityBattlePass &pass) { return pass.ActivityCanOpen() && !pass.Data().BattlePassTipPropted; }
-static bool IsDue(ServerActivityBattlePass &pass) { return NeedsGuide(pass) || pass.CanPopWindow(); }
+
+// Ends when the track that the player has opened has closed.
+static Task<> UntilTrackClosed(PopupQueue &queue)
+{
+    return UntilChainClosed(queue, {BattlePassActivityUI_UIView, BattlePassStartUI_UIView, OpenChestUI_UIView, CardDrewUI_UIView});
+}
+
+static Task<> PointAtButton(PopupQueue &queue, ServerActivityBattlePass &pass)
+{
+    std::function<void()> leave;
+    if(pass.Data().knowsLesson)
+        leave = [&pass] {
+            pass.UpdateTipPropted(true);
+            pass.PopWindow();
+        };
+    const std::string tip = "A new season full of prizes!";
+    co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::BattlePass, tip, leave));
+    co_await UntilTrackClosed(queue);
+}
+
+static bool IsDue(ServerActivityBattlePass &pass) { return !NeedsGuide(pass) && pass.CanPopWindow(); }
 
 static Task<> Show(PopupQueue &queue, ServerActivityBattlePass &pass)
 {
-    const std::vector<UISortingOrder> windows = {BattlePassActivityUI_UIView, BattlePassStartUI_UIView, OpenChestUI_UIView,
-                                                 CardDrewUI_UIView};
-    if(NeedsGuide(pass))
-        co_await queue.WithInputEnabled(
-            queue.home.guides.PlayGuideTipAnimationByType(ActivityType::BattlePass, "A new season full of prizes!"));
-    else
-    {
-        GameEntry::UIManager().OpenUI(pass.Data().hasPopWindow ? BattlePassActivityUI_UIView : BattlePassStartUI_UIView);
-        GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::BattlePass);
-    }
-    co_await UntilChainClosed(queue, windows);
+    GameEntry::UIManager().OpenUI(pass.Data().hasPopWindow ? BattlePassActivityUI_UIView : BattlePassStartUI_UIView);
+    GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::BattlePass);
+    return UntilTrackClosed(queue);
 }
 
+static const RegisterPopup guide(PopupOrder::BattlePassGuide, PopupKind::Lesson, NeedsGuide, PointAtButton);
 static const RegisterPopup step(PopupOrder::BattlePass, PopupKind::Invitation, IsDue, Show);

@@ -18,5 +18,5 @@ static Task<> PointAtButton(PopupQueue &queue, ActivityDailyChallengeNew &)
 
 static const RegisterPopup steps[] = {
     {PopupOrder::DailyChallengeResult, PopupKind::Earned, HasUnpaidWin, calendar},
-    {PopupOrder::DailyChallengeTip, PopupKind::Invitation, NeedsGuide, PointAtButton},
+    {PopupOrder::DailyChallengeTip, PopupKind::Lesson, NeedsGuide, PointAtButton},
 };

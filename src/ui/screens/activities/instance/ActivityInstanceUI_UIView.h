@@ -5,7 +5,8 @@
 #include "ui/screens/activities/instance/InstanceScreens.h"
 
 // The map of the street fair: one row for each level, the first at the bottom. Whenever it is shown it plays back what has happened since
-// the player last saw it, and takes no touches meanwhile.
+// the player last saw it, and takes no touches meanwhile. The first visit of a season explains the map. Who knows that from an earlier
+// season can go home at any moment.
 class ActivityInstanceUI_UIView final : public InstanceScreen<GuiInstance::UI_ActivityInstanceUI>
 {
 public:
@@ -30,6 +31,7 @@ private:
     void OnClickBtnPlay();
     void OnClickBtnTest();
     void ShowGuide(bool visible);
+    void LockInput(bool isLocked);
 
     // The playback, in ActivityInstanceUI_UIViewPlayback.cpp
     Task<> AniEnumerator();
@@ -41,6 +43,7 @@ private:
 
     std::string seasonId;
     std::vector<InstanceListItemComInfo> itemInfoDic; // by row
+    bool canLeaveLesson = false;
     std::optional<gui::InputLock> untouchable;
     Task<> playback;
 };

@@ -11,7 +11,7 @@ static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShow
 // Each step is recorded as it starts, so a playback that is cut short goes on from there next time.
 Task<> ActivityInstanceUI_UIView::AniEnumerator()
 {
-    untouchable.emplace();
+    LockInput(true);
     co_await Until([] { return !Shows(ChangeSceneUI_UIView); });
     if(!Fair().HasGuide())
         co_await ShowWindow(ActInsTipUI_UIView);
@@ -37,7 +37,7 @@ Task<> ActivityInstanceUI_UIView::AniEnumerator()
     }
     if(Fair().IsAllPassed() && !Fair().Data().HasAutoPopEndWindow)
         co_await ShowWindow(ActInsEndWin_UIView);
-    untouchable.reset();
+    LockInput(false);
 }
 
 // Plays what is still due for the level: its clouds and, once it is passed, its decorations and its chest.
@@ -73,8 +73,11 @@ Task<> ActivityInstanceUI_UIView::ScrollToLevelTween(int level)
 
 Task<> ActivityInstanceUI_UIView::BringInButtons()
 {
-    ui().m_ShowBtns.Select("yes");
-    co_await ui().m_Ef_Btns.Played();
+    if(!canLeaveLesson) // otherwise they are there from the start
+    {
+        ui().m_ShowBtns.Select("yes");
+        co_await ui().m_Ef_Btns.Played();
+    }
     if(Fair().IsAllPassed()) // the guide would point at a disabled button
         co_return;
     ShowGuide(true);
@@ -90,7 +93,7 @@ Task<> ActivityInstanceUI_UIView::ShowWindow(UISortingOrder window)
 // Waits with input enabled.
 Task<> ActivityInstanceUI_UIView::UntilClosed(UISortingOrder window)
 {
-    untouchable.reset();
+    LockInput(false);
     co_await Until([window] { return !Shows(window); });
-    untouchable.emplace();
+    LockInput(true);
 }

@@ -25,13 +25,19 @@ static Task<> ShowFarewell(PopupQueue &queue, ActivityTreasureHunting &dig)
     }
 }
 
-static bool Shows(ActivityTreasureHunting &dig) { return dig.ActivityCanShow(); }
+static bool NeedsGuide(ActivityTreasureHunting &dig) { return !dig.isGuild && dig.ActivityCanOpen(); }
+
+static Task<> PointAtButton(PopupQueue &queue, ActivityTreasureHunting &)
+{
+    co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::TreasureHunting, "Dig here!"));
+    co_await UntilDigClosed(queue);
+}
+
+static bool Shows(ActivityTreasureHunting &dig) { return dig.ActivityCanShow() && !NeedsGuide(dig); }
 
 static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
 {
-    if(!dig.isGuild && dig.ActivityCanOpen())
-        co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::TreasureHunting, "Dig here!"));
-    else if(dig.CanPopWindow())
+    if(dig.CanPopWindow())
     {
         dig.PopWindow();
         dig.SetPopState();
@@ -40,4 +46,5 @@ static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
 }
 
 static const RegisterPopup farewell(PopupOrder::TreasureHuntingFarewell, PopupKind::Invitation, IsFarewellDue, ShowFarewell);
+static const RegisterPopup guide(PopupOrder::TreasureHuntingGuide, PopupKind::Lesson, NeedsGuide, PointAtButton);
 static const RegisterPopup step(PopupOrder::TreasureHunting, PopupKind::Invitation, Shows, Show);

@@ -58,6 +58,11 @@ void CardGroupUI_UIView::OnOpen(int id)
     std::erase_if(groups, [&group](const auto *other) { return other != &group && !CollectionData::IsReached(*other); });
     shown = int(std::ranges::find(groups, &group) - groups.begin());
 
+    if(Collection().IsBookGuideDue()) // it ends where it began
+        SetCloseAction([] {
+            if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+                home->GoToPage(MainMenu_UIView::Home);
+        });
     if(CollectPage *album = CollectPage::Showing())
         album->StopBookItemGuide();
     Collection().SetFirstGuide();
