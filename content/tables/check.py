@@ -19,6 +19,7 @@ sys.dont_write_bytecode = True
 HERE = os.path.dirname(os.path.realpath(__file__))
 FOLDERS = 'tables', 'texts', 'levels', 'server'
 VERBOSE = '-v' in sys.argv
+places = {}                                                           # (table, row id) -> "texts.csv:12"
 
 
 def note(text):
@@ -71,6 +72,7 @@ def read(path, findings):
         if cells[0] in seen and columns[0] in ('id', 'Key'):
             findings.append((name, cells[0], columns[0], f'line {n} repeats the id'))
         seen.add(cells[0])
+        places[name, cells[0]] = f'{name}.csv:{n}'
         rows.append(dict(zip(columns, cells)))
     return Table(name, columns, rows)
 
@@ -81,6 +83,7 @@ def load(findings, generated):
     for path in (path for folder in folders for path in sorted(glob.glob(os.path.join(folder, '*.csv')))):
         t = read(path, findings)
         name = 'texts' if os.path.basename(os.path.dirname(path)) == 'texts' else t.name.split('.')[0]
+        places.update({(name, r[t.key]): places[t.name, r[t.key]] for r in t.rows})
         base = tables.get(name)                                       # <name>.<part>.csv and every file of texts continue one table
         if base and base.columns != t.columns:
             findings.append((t.name, None, None, f'header differs from {name}'))
@@ -115,7 +118,7 @@ def main():
                 import traceback
                 traceback.print_exc()
     for name, row, column, text in findings:
-        print(': '.join([name] + [str(x) for x in (row and f'row {row}', column) if x] + [text]))
+        print(': '.join([places.get((name, row), name)] + [str(x) for x in (row and f'row {row}', column) if x] + [text]))
     print(f'{len(findings)} findings' if findings else f'all tables hold ({len(tables)} files)')
     return 1 if findings else 0
 

@@ -143,8 +143,10 @@ private:
         fields.Done();
     }
 
-    void AddGood(const Fields &good)
+    void AddGood(const Json &json, const std::string &file)
     {
+        const std::string where = file + ": " + Name(Fields(json, file));
+        const Fields good(json, where);
         ModelData model;
         model.node.name = Name(good);
         model.title = good.Get<std::string>("name");
@@ -152,7 +154,6 @@ private:
         model.width = good.Get<int>("w");
         model.height = good.Get<int>("h");
         model.gold = good.Get<bool>("gold");
-        const std::string where = good.where + ": " + model.node.name;
         const std::array<Solid, 2> solids = BuildParts(good.Need("parts"), where, labels, good.Get("turn", 0.f));
         model.node.mesh = meshes.Add(solids, true, {nearError, good.Get("simplify", farError)}, where);
         const MeshData &mesh = meshes.meshes[model.node.mesh];
@@ -244,7 +245,7 @@ private:
         for(const Json &material : List(fields, "materials"))
             AddMaterial(Fields(material, fields.where));
         for(const Json &good : List(fields, "goods"))
-            AddGood(Fields(good, fields.where));
+            AddGood(good, fields.where);
         for(const Json &model : List(fields, "models"))
             AddModel(model, fields.where);
     }

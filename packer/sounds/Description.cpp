@@ -21,18 +21,18 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Description, about, loop, loudne
                                                 players, sections, form)
 
 // Writes the parsed description back and compares it with the source, so that a misspelt field is reported.
-static void RefuseUnknown(const Json &given, const Json &understood)
+static void RefuseUnknown(const Json &given, const Json &understood, const std::string &where = "")
 {
     if(given.is_array() && understood.is_array())
         for(std::size_t i = 0; i < given.size(); ++i)
-            RefuseUnknown(given[i], understood.at(i));
+            RefuseUnknown(given[i], understood.at(i), where);
     if(!given.is_object())
         return;
     for(const auto &[field, value] : given.items())
     {
         if(!understood.contains(field))
-            Refuse("unknown field \"" + field + "\"");
-        RefuseUnknown(value, understood[field]);
+            Refuse(where + "unknown field \"" + field + "\"");
+        RefuseUnknown(value, understood[field], where + field + ": ");
     }
 }
 

@@ -146,7 +146,7 @@ Stereo Render(const Description &description, const Instruments &shared)
     {
         const Player &player = note.player;
         if(!instruments.contains(player.instrument))
-            Refuse("there is no instrument \"" + player.instrument + "\"");
+            Refuse("there is no instrument \"" + player.instrument + "\"; content/sounds/instruments.json lists them");
         for(const Voice &voice : instruments[player.instrument])
         {
             const Samples sound = PlayNote(voice, note, ++seed);

@@ -84,7 +84,8 @@ int main(int, char **arguments)
                 if(const std::string id = Id(table, row.get()); ids.insert(id).second)
                     rows.push_back(std::move(row));
                 else
-                    findings.push_back(file.filename().string() + ": row " + id + ": stands there twice");
+                    findings.push_back(file.filename().string() + ": row " + id +
+                                       ": stands there twice; each row needs a name or number of its own");
         }
         if(files.empty())
             continue;
