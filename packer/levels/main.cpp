@@ -30,13 +30,13 @@ int main(int, char **arguments)
         {
             const MapData map = DrawMap(recipe);
             for(const auto &[rule, text] : LevelCheckUtils::Check(map))
-                findings.push_back(Format("map {0}: {1}: {2}", recipe.id, rule->name, text));
+                findings.push_back(Format("content/levels: map {0}: {1}: {2}", recipe.id, rule->name, text));
             const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToMapData_Json(map));
             packed["LevelData/" + std::to_string(recipe.id)] = Bytes(file.begin(), file.end());
         }
         catch(const std::exception &error)
         {
-            findings.push_back(error.what());
+            findings.push_back(std::string("content/levels: ") + error.what());
         }
 
     // Only a warning: the editor must still start after an unfinished level was saved.

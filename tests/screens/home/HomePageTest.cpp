@@ -8,6 +8,7 @@
 #include "engine/graphics/Effect.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/FakeActivity.h"
@@ -248,6 +249,7 @@ TEST_F(HomePageTest, EveryKindCountsDownAndMoves)
 
 TEST_F(HomePageTest, RedDotsAndCountsFollowTheActivity)
 {
+    const std::string full = GameEntry::LanguageData().GetLocalization("Full");
     const struct
     {
         Type type;
@@ -262,7 +264,7 @@ TEST_F(HomePageTest, RedDotsAndCountsFollowTheActivity)
         {Type::CrossRiver, {.ready = true}, "CrossRvierIcon.RedTip.n1", "!"},
         {Type::ActivityInstance, {}, "InstanceIconCom.InstanceRedTip.n1", nullptr},
         {Type::LittlePig, {.count = 99, .limit = 100}, "PigIcon.Text_Full", nullptr},
-        {Type::LittlePig, {.count = 100, .limit = 100}, "PigIcon.Text_Full", "Full"},
+        {Type::LittlePig, {.count = 100, .limit = 100}, "PigIcon.Text_Full", full.c_str()},
         {Type::LittlePig, {.count = 100, .limit = 100}, "Text_NumInPig", "100"},
         {Type::Race, {}, "RaceIcon.Text_Rank", ""},
         {Type::StreakRank, {.rank = 7}, "StreakRankIcon.Text_Rank", "7"},
