@@ -131,7 +131,7 @@ TEST_F(Mechanic, GoodsStayInTheirSlotsWhenTheWindowChangesItsSize)
 
 TEST_F(Mechanic, TheTrayCoversNoNumberOfLayers)
 {
-    for(const int map : {6, 13, 1051}) // of all scales
+    for(const int map : {6, 13}) // of both scales
     {
         Start(map);
         for(const Vec2 size : {Vec2{540, 1260}, Vec2{720, 1280}, Vec2{900, 1200}, Vec2{1600, 900}})

@@ -70,10 +70,10 @@ Vec3 ShelfViews::PlaceOnBoard(const Block &block) const
     return Vec3(block.ract.x - float(block.shelfLine->x), 0, std::clamp(block.shelfLine->DepthOf(block), 0, nextLayerDepth));
 }
 
-// Shelves in the lowest row stand on a plinth.
+// Those in the lowest row are as thick as the rail above the drawers, which would otherwise show below them.
 void ShelfViews::RefreshThickness(View &view, float time)
 {
-    view.dropLine.SetThickness(view.line.y == stage.level.shelves->MinRow() ? 3 : 1, time);
+    view.dropLine.SetThickness(view.line.y == stage.level.shelves->MinRow() ? 1.1f : 1, time);
 }
 
 void ShelfViews::Refresh()
