@@ -314,6 +314,10 @@ TEST_F(EditorTest, AnotherMapIsReplacedOnlyByASecondPress)
     EXPECT_EQ(save(9), "Saved");
     EXPECT_EQ(save(9), "Saved");
     EXPECT_EQ(save(7000), "Saved, but no level plays map 7000");
+    d.Load(9);
+    d.hand.Tap(d.ui.m_ClearLevelBtn);
+    d.hand.Tap(d.ui.m_AddLevleBtn);
+    EXPECT_EQ(save(9), "Map 9 exists. Press Save again to replace it");
 }
 
 TEST_F(EditorTest, GoodsAreRolledAgainWithoutAQuestionAndMissingRoomIsTold)

@@ -56,6 +56,7 @@ void App::Run()
             Send(std::move(event));
         }
         const bool resized = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
+        const bool closing = std::ranges::count(waiting, InputEvent::Kind::Close, &InputEvent::kind) > 0;
         const auto now = Clock::now();
         const double seconds = std::min(std::chrono::duration<double>(now - before).count(), longestFrame);
         before = now;
@@ -64,6 +65,8 @@ void App::Run()
             Step(seconds);
         else
             TakeInput();
+        if(closing)
+            left = settleTime; // for the question that may have appeared
         if(!moves && !resized)
             continue;
         if(!resized && IsStill())

@@ -239,6 +239,7 @@ void GameEditorController::OnClearLevelClick()
         return;
     ShowSize(*currentMapData);
     GenerateMapCell(std::nullopt);
+    openMap.reset(); // what is drawn next may replace it only after a question
 }
 
 void GameEditorController::AddLevel()
@@ -344,7 +345,7 @@ bool GameEditorController::MayDrop(const std::string &press, std::size_t firstLa
 // Shows the question, and returns true when it is asked again with the same layout: the user has pressed the button twice.
 bool GameEditorController::Confirms(const std::string &question)
 {
-    constexpr double doubleClick = 0.5, longest = 10; // seconds; the second half of a double click is no answer
+    constexpr double doubleClick = 0.4, longest = 10; // seconds; the second half of a double click is no answer
     const double now = app.scheduler.RealNow(), passed = now - askedAt;
     const std::string wanted = question + LayoutText();
     if(asked == wanted && passed <= doubleClick)
