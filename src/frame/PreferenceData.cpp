@@ -8,6 +8,14 @@
 
 using namespace std::chrono;
 
+std::string PreferenceData::DefaultText() const
+{
+    Preferences *const kept = std::exchange(store, nullptr);
+    std::string text = ToString();
+    store = kept;
+    return text;
+}
+
 std::string PreferenceData::ReadText(const std::string &fallback) const { return store ? store->GetText(key, fallback) : fallback; }
 
 void PreferenceData::WriteText(std::string text) const

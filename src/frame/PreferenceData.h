@@ -15,6 +15,7 @@ public:
     virtual ~PreferenceData() = default;
 
     virtual std::string ToString() const = 0;
+    std::string DefaultText() const;                    // what ToString returns until a value is stored
     virtual bool ResetValue(std::string_view text) = 0; // returns false, and stores nothing, if the text is no value of this type
 
     const char *const key;

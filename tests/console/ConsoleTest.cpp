@@ -62,6 +62,7 @@ TEST_F(ConsoleTest, AChangedTunableChangesTheNextFlight)
     EXPECT_EQ(RowOf<UI_CheatTunable>(window.m_Rows, moveScale).m_Name.GetText(), "\"large\" is no value here");
     hand.TakePicture("console-refused");
     EXPECT_EQ(Tune(moveScale, "3").m_Value.GetText(), "3");
+    EXPECT_EQ(RowOf<UI_CheatTunable>(window.m_Rows, moveScale).m_Name.GetText(), "Flight to the tray: scale (default 0.75)");
     hand.TakePicture("console-tunables");
     hand.Tap(window.m_FPS);
     EXPECT_FALSE(window.OnScreen());

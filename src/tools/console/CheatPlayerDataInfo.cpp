@@ -15,6 +15,13 @@ bool CheatableData::SaveValue() const
     return false;
 }
 
+// Names the default of a changed value, so that one finds the way back.
+static std::string NameOf(const CheatableData &entry)
+{
+    const std::string usual = entry.data->DefaultText();
+    return entry.data->ToString() == usual ? entry.displayName : Format("{0} (default {1})", entry.displayName, usual);
+}
+
 std::string CheatPlayerDataInfo::Title() const { return English(EffectConfig::Cheatable().displayName); }
 
 void CheatPlayerDataInfo::Show(gui::List &rows)
@@ -25,12 +32,12 @@ void CheatPlayerDataInfo::Show(gui::List &rows)
     for(CheatableData &entry : cheatableDataDic)
     {
         auto &row = static_cast<UI_CheatTunable &>(rows.AddRow(UI_CheatTunable::URL));
-        row.m_Name.SetWords(entry.displayName);
+        row.m_Name.SetWords(NameOf(entry));
         row.m_Field.SetText(entry.content);
         row.m_Field.Changed.Set([&entry, &row] { entry.content = row.m_Field.GetText(); });
         const auto save = [&entry, &row] {
             const bool saved = entry.SaveValue();
-            row.m_Name.SetWords(saved ? entry.displayName : Format("\"{0}\" is no value here", entry.content));
+            row.m_Name.SetWords(saved ? NameOf(entry) : Format("\"{0}\" is no value here", entry.content));
             row.m_Name.SetColor(saved ? Color::Hex(0xffffff) : Color::Hex(0xff8a80));
         };
         row.m_Field.Submitted.Set(save);
