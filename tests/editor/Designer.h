@@ -31,7 +31,6 @@ struct Designer
     void Enter(gui::TextInput &input, const std::string &text)
     {
         hand.Tap(input);
-        input.SelectAll();
         text.empty() ? hand.Press(Key::Backspace) : hand.Type(text);
     }
     void Choose(gui::Button &comboBox, int index)

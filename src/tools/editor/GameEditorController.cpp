@@ -196,7 +196,10 @@ void GameEditorController::InitUIFunction()
     InitGoodsFunction();
     EditorUI.m_SaveLevelBtn.OnClick([this] { OnSaveLevelClick(); });
     EditorUI.m_LoadLevelBtn.OnClick([this] { OnLoadLevelClick(); });
-    EditorUI.m_LevelNumInput.Submitted.Set([this] { OnLoadLevelClick(); });
+    EditorUI.m_LevelNumInput.Submitted.Set([this] {
+        OnLoadLevelClick();
+        EditorUI.m_LevelNumInput.SelectAll();
+    });
     EditorUI.m_ClearLevelBtn.OnClick([this] { OnClearLevelClick(); });
     EditorUI.m_GenerateMapBtn.OnClick([this] { GenerateMapCell(currentMapData); });
     EditorUI.m_AddLevleBtn.OnClick([this] { AddLevel(); });

@@ -155,7 +155,8 @@ private:
     int blockFunctionNum = 0, fixedBlockGroupId = 0;
     std::list<gui::ComboBox> comboBoxes;
 
-    Vec2 pointer; // on the stage
+    Vec2 pointer;                            // on the stage
+    const gui::TextInput *typedIn = nullptr; // the input field that was clicked last; only compared
     bool isControlDown = false, isRightDown = false;
 };
 }

@@ -29,6 +29,9 @@ void GameEditorController::OnPointer(const InputEvent &event)
         isRightDown = event.kind == Kind::RightDown;
     if(event.kind == Kind::RightDown)
         OnRightClick();
+    if(event.kind == Kind::TouchEnd)
+        if(auto *field = dynamic_cast<gui::TextInput *>(app.stage.Focus()); std::exchange(typedIn, field) != field && field)
+            field->SelectAll(); // so that a typed number replaces the old one
     if(event.kind != Kind::TouchBegin)
         return;
     if(selectBlock && IsPointerOnBoard() && IsBlockInMap() && IsBlockCanPutIn())
