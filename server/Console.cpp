@@ -99,7 +99,7 @@ std::string Obey(Server &server, const std::string &line)
     {
         return Carry(server, line);
     }
-    catch(const std::invalid_argument &problem)
+    catch(const std::exception &problem)
     {
         return Format("Nothing has changed: {0}", problem.what());
     }

@@ -249,7 +249,14 @@ long long Server::CountPlayers() const
 void Server::WriteBack()
 {
     const std::lock_guard guard(state->lock);
-    state->world.db.Do("PRAGMA wal_checkpoint(TRUNCATE)");
+    try
+    {
+        state->world.db.Do("PRAGMA wal_checkpoint(TRUNCATE)");
+    }
+    catch(const Database::Error &error) // such as a full disk: the log still holds everything
+    {
+        Log::Error("server: {0}", error.what());
+    }
 }
 
 void Server::SetTime(long long unixSeconds) { state->world.stoppedAt = unixSeconds; }

@@ -148,8 +148,8 @@ void World::Populate(const Bundle &content)
 
 void World::SetShift(long long seconds)
 {
-    shift = seconds;
     db.Do("INSERT OR REPLACE INTO clock VALUES(1, ?)", seconds);
+    shift = seconds;
 }
 
 long long World::Milliseconds() const
