@@ -42,7 +42,6 @@ public:
 
     void Open(int map); // as typed and loaded
     const std::optional<int> &OpenMap() const { return openMap; }
-    void ShowMessage(const std::string &text);
 
     // These have no effect: the editor has no view of a level's table row and saves no game settings.
     void OnShowLevelInfoView() {}
@@ -89,6 +88,7 @@ private:
     bool Confirms(const std::string &question);
     std::string LayoutText() const;
     void ShowSize(const MapData &map);
+    void ShowMessage(const std::string &text);
     void FitToScreen();
 
     // GameEditorControllerDisplay.cpp: board, layers, summary and validation
