@@ -93,7 +93,8 @@ try
     {
         const FontTable::Face &face = table.faces[i];
         const auto native = std::ranges::find(table.natives, i, &FontTable::Native::face);
-        const Characters inUse = native == table.natives.end() ? nullptr : InUse(content, native->language);
+        const bool onlyTexts = native != table.natives.end() && native->onlyTexts;
+        const Characters inUse = onlyTexts ? InUse(content, native->language) : nullptr;
         files[face.name] = Bundle::Pack({{face.name, CutDown(face, inUse.get())}});
     }
     const Bytes bundle = Bundle::Pack(files);

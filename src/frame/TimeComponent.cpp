@@ -220,11 +220,14 @@ struct Parts
 static std::string TwoDigits(std::int64_t number) { return (number < 10 ? "0" : "") + ToText(number); }
 
 // A number with its unit in the player's language, such as "5h"
-template <class Number> static std::string In(const char *unit, const Number &number)
+template <class Number> static std::string In(const std::string &unit, const Number &number)
 {
     return Format(GameEntry::LanguageData().GetLocalization(unit), number);
 }
 static constexpr const char *days = "{0}d", *hours = "{0}h", *minutes = "{0}m", *seconds = "{0}s";
+
+// The last part of a count-down, "05s". Some languages write it without the zero.
+static std::string InTwoDigits(const std::string &unit, std::int64_t number) { return In(number < 10 ? "0" + unit : unit, number); }
 
 std::string TimeComponent::GetTimeStringLimitTime(double duration)
 {
@@ -232,8 +235,8 @@ std::string TimeComponent::GetTimeStringLimitTime(double duration)
     if(t.days > 0)
         return In(days, t.days) + " " + In(hours, t.h);
     if(t.h > 0)
-        return In(hours, t.h) + " " + In(minutes, TwoDigits(t.m)) + " ";
-    return In(minutes, t.m) + " " + In(seconds, TwoDigits(t.s));
+        return In(hours, t.h) + " " + InTwoDigits(minutes, t.m) + " ";
+    return In(minutes, t.m) + " " + InTwoDigits(seconds, t.s);
 }
 
 std::string TimeComponent::GetTimeStringInfiniteTime(double duration)

@@ -1,6 +1,6 @@
 #include "engine/app/Input.h"
 #include "engine/base/Text.h"
-#include "engine/gui/Text.h"
+#include "engine/gui/TextInside.h"
 #include "tests/engine/Gui.h"
 #include "tests/support/Fonts.h"
 
@@ -8,15 +8,29 @@ using namespace gui;
 
 namespace
 {
+struct Measure : Text
+{
+    static const TextLayout &Layout(Text &text)
+    {
+        auto &inside = *(text.*&Measure::inside);
+        inside.Place(text.Size());
+        return inside.layout;
+    }
+};
+
 struct TextInputTest : GuiTest
 {
     TextInputTest()
     {
         TestFont();
-        ElementData data{.kind = Kind::TextInput, .size = {600, 60}};
-        data.texts.push_back({.size = 50, .align = -1, .prompt = "Your name", .limit = 12});
-        input = &stage.Root().AddNew(std::make_unique<TextInput>(data));
+        input = &AddField(600, 12);
         input->TakeFocus();
+    }
+    TextInput &AddField(float width, int limit)
+    {
+        ElementData data{.kind = Kind::TextInput, .size = {width, 60}};
+        data.texts.push_back({.size = 50, .align = -1, .prompt = "Your name", .limit = limit});
+        return stage.Root().AddNew(std::make_unique<TextInput>(data));
     }
     void Press(std::initializer_list<int> keys, bool shift = false, bool control = false)
     {
@@ -60,6 +74,17 @@ TEST_F(TextInputTest, KeepsOneLineOfAnyAlphabet)
         stage.Type(typed);
         EXPECT_EQ(input->GetText(), kept);
     }
+}
+
+// One's own name is seen whole. A message scrolls instead, because its letters would become too small.
+TEST_F(TextInputTest, ShrinksANameToItsField)
+{
+    TextInput &name = AddField(250, 15), &message = AddField(250, 200);
+    for(TextInput *field : {&name, &message})
+        field->SetWords("お花屋さんのゆいちゃん");
+    ASSERT_EQ(Measure::Layout(name).Lines().size(), 1u);
+    EXPECT_LE(Measure::Layout(name).Lines()[0].width, 250.1f);
+    EXPECT_EQ(Measure::Layout(message).Shrunk(), 1);
 }
 
 TEST_F(TextInputTest, HandlersMayWriteTheTextBack)

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "tests/support/Fonts.h"
+#include "tests/support/PlayersWords.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -43,9 +44,11 @@ TEST(TextLayout, BreaksLinesAsEachLanguageDoes)
     } cases[] = {
         {"Finds three equal goods for you.", 300, "Finds three equal |goods for you."},
         {"Noch 7 Level!", 200, "Noch 7 |Level!"},
-        {"Here is one more slot", 320, "Here is one |more slot"},            // never a last word alone
-        {"Il reste 12 niveaux !", 300, "Il reste 12 |niveaux !"},            // never a mark alone
-        {"同じ商品を三つ、集めよう。", 210, "同じ商品を|三つ、|集めよう。"}, // phrases stay whole if there is room
+        {"Here is one more slot", 320, "Here is one |more slot"},                                   // never a last word alone
+        {"Il reste 12 niveaux !", 300, "Il reste 12 |niveaux !"},                                   // never a mark alone
+        {"同じ商品を三つ、集めよう。", 210, "同じ商品を|三つ、|集めよう。"},                        // phrases stay whole if there is room
+        {"足元に宝物が！マスをタップして掘ろう。", 400, "足元に宝物が！|マスをタップして掘ろう。"}, // ends with the sentence
+        {"Mia Rosaさんに感謝", 180, "Mia |Rosaさんに|感謝"},                                        // a name stays with its title
         {"クリアして宝箱をいっぱいにしよう！", 400, "クリアして宝箱を|いっぱいにしよう！"},
         {"今日だけのお得なセット", 330, "今日だけの|お得なセット"}, // not between the polite o and its noun
         {"收集三件相同的商品。", 185, "收集三件相|同的商品。"},
@@ -122,7 +125,31 @@ TEST(Font, ChineseCharactersHaveNationalForms)
         return found.size();
     };
     EXPECT_EQ(shapes(U"今日"), 3u);
-    EXPECT_EQ(shapes(U"今鱻"), 1u); // a rare one, in a chat message: no word mixes two faces
+    EXPECT_EQ(shapes(U"今鱻"), 1u);       // a rare one, in a chat message: no word mixes two faces
+    EXPECT_EQ(shapes(U"誰か直して"), 2u); // Japanese has all of its characters, not only those of the game's texts
+}
+
+TEST(Font, DrawsWhatPlayersWriteForReadersOfEveryLanguage)
+{
+    const auto shape = [](std::u32string_view text) {
+        std::vector<Font::Letter> letters;
+        TestFont().Shape(text, letters);
+        return letters;
+    };
+    const std::uint32_t box = shape(U"\xfffd")[0].shape;
+    for(const char *reader : {"EN", "FR", "DE", "JA", "KO", "RU", "IT", "ZH", "ES", "PT"})
+    {
+        Font::SetLanguage(reader);
+        for(const auto &[name, line] : playersWords)
+            for(const std::u32string &text : {ToCharacters(name), ToCharacters(line)})
+                for(const Font::Letter &letter : shape(text))
+                {
+                    const char32_t c = text[letter.character];
+                    const bool isSeen = letter.shape & 0xffffff && letter.shape != box;
+                    EXPECT_TRUE(isSeen || c == 0xfe0f || c == 0x1f3fd) << reader << " lacks " << std::hex << int(c) << " in " << line;
+                }
+    }
+    Font::SetLanguage("EN");
 }
 
 TEST(Font, DrawsEveryLanguageAndSurvivesBrokenText)

@@ -16,6 +16,8 @@ namespace
 constexpr int raster = 64, reach = 9; // pixels: the size at which letters are stored, and the reach of their distance fields
 constexpr int pageSize = 1024;
 
+bool IsAccent(char32_t c) { return c >= 0x300 && c < 0x370; }
+
 // A font file, which is decompressed and opened when its first letter is needed.
 class Face
 {
@@ -31,6 +33,14 @@ public:
     {
         hb_codepoint_t glyph = 0;
         return about.MayHave(c) && Open() && hb_font_get_nominal_glyph(shaper, c, &glyph);
+    }
+    // True if it can also draw what the next character makes of this one: an accented letter or an emoji.
+    bool HasTogether(char32_t c, char32_t next)
+    {
+        if(next == 0xfe0f || next == 0x20e3)
+            return Colored();
+        hb_codepoint_t both = 0;
+        return !IsAccent(next) || Has(next) || (hb_unicode_compose(hb_unicode_funcs_get_default(), c, next, &both) && Has(both));
     }
     bool Colored() const { return drawer && FT_HAS_COLOR(drawer); }
 
@@ -183,8 +193,8 @@ struct Font::Library
         }
     }
 
-    // The native face has only the characters of the game's own texts. What a player writes may need others, and is then drawn by the
-    // complete face as a whole, so that no word mixes two faces.
+    // What a player writes may need characters that the native face lacks. It is then drawn by the complete face as a whole, so that no
+    // word mixes two faces.
     bool IsNative(std::u32string_view text) const
     {
         return native >= 0 &&
@@ -259,25 +269,25 @@ struct Font::Library
 
 static bool BelongsToTheOneBefore(char32_t c)
 {
-    return (c >= 0x300 && c < 0x370) || c == 0x200d || c == 0x20e3 || (c >= 0xfe00 && c < 0xfe10) || (c >= 0x1f3fb && c < 0x1f400) ||
+    return IsAccent(c) || c == 0x200d || c == 0x20e3 || (c >= 0xfe00 && c < 0xfe10) || (c >= 0x1f3fb && c < 0x1f400) ||
            (c >= 0xe0000 && c < 0xe0200);
 }
 
 int Font::FaceFor(const std::vector<int> &faces, std::u32string_view text, std::size_t at, int before)
 {
     auto &library = Library::Get();
-    const char32_t c = text[at];
+    const char32_t c = text[at], next = at + 1 < text.size() ? text[at + 1] : 0;
     if(c < 0x20 || c == 0x7f)
         return -1;
-    if(before >= 0 && (BelongsToTheOneBefore(c) || text[at - 1] == 0x200d || (c == ' ' && library.faces[before]->Has(c))))
+    const auto isBlankOf = [&](Face &face) { return c == ' ' && face.Has(c) && face.HasTogether(c, next); };
+    if(before >= 0 && (BelongsToTheOneBefore(c) || text[at - 1] == 0x200d || isBlankOf(*library.faces[before])))
         return before;
-    const bool emoji = at + 1 < text.size() && (text[at + 1] == 0xfe0f || text[at + 1] == 0x20e3);
     int found = -1;
     for(const int face : faces)
         if(library.faces[face]->Has(c))
         {
             found = found < 0 ? face : found;
-            if(!emoji || library.faces[face]->Colored())
+            if(library.faces[face]->HasTogether(c, next))
                 return face;
         }
     return found;

@@ -74,9 +74,11 @@ FontTable::FontTable(std::string_view text)
             }
             else if(kind == "native")
             {
-                std::string language, face, other;
-                words >> language >> face >> other;
-                natives.push_back({language, FaceNamed(face), FaceNamed(other)});
+                std::string language, face, other, extent;
+                words >> language >> face >> other >> extent;
+                if(!extent.empty() && extent != "texts")
+                    throw std::invalid_argument("not \"texts\": " + extent);
+                natives.push_back({language, FaceNamed(face), FaceNamed(other), !extent.empty()});
             }
             else
                 throw std::invalid_argument("neither a face nor a font: " + kind);

@@ -25,6 +25,7 @@ struct FontTable
     {
         std::string language;
         int face = 0, other = 0;
+        bool onlyTexts = false; // only the Chinese characters of the game's own texts are packed
     };
     std::vector<Face> faces;
     std::vector<Font> fonts;

@@ -57,6 +57,7 @@ TextLayout::Box Text::Inside::Box(Vec2 size) const
             .valign = look.valign,
             .wrap = look.wrap,
             .shrink = look.shrink,
+            .oneLine = written,
             .splitsWords = plain,
             .lineGap = look.lineGap,
             .letterGap = look.letterGap};

@@ -29,13 +29,15 @@ struct TextInput::Editing
     Ticker ticker{[this](float seconds) { blink = std::fmod(blink + seconds, 1.f); }};
 };
 
+static constexpr int shownWhole = 20; // letters: a field for a name shrinks them to fit, a field for more scrolls
+
 TextInput::TextInput(const ElementData &data) : Text(data), editing(std::make_unique<Editing>())
 {
     passive = false;
     inside->written = true;
-    inside->look.shrink = false;
     SetPrompt(inside->look.prompt);
     editing->limit = inside->look.limit;
+    inside->look.shrink = editing->limit > 0 && editing->limit <= shownWhole;
     FocusOut().Add(this, [this] {
         if(!editing->composed.empty())
             Type(ToUtf8(editing->composed)); // the player sees these characters, so they stay
@@ -227,7 +229,7 @@ void TextInput::Draw(Canvas &canvas)
     focused ? e.ticker.Start() : e.ticker.Stop();
 
     const Vec2 place = layout.PlaceOf(cursor);
-    const float size = FontSize(), most = layout.Lines().empty() ? 0 : layout.Lines().front().width + size * 0.1f - Width();
+    const float size = FontSize() * layout.Shrunk(), most = layout.Lines().empty() ? 0 : layout.Lines().front().width + size * 0.1f - Width();
     e.slide = inside->look.wrap || most <= 0 ? 0 : std::clamp(e.slide, place.x - Width() + size * 0.1f, place.x);
     e.slide = std::clamp(e.slide, 0.f, std::max(0.f, most));
     const Canvas::Transform before = canvas.transform;

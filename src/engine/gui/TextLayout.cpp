@@ -17,10 +17,10 @@ static bool IsJapanese(char32_t c) { return IsHiragana(c) || IsKatakana(c) || Is
 static bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 static bool IsLatin(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
-// A number and what it counts, and a name with its Korean particle
+// A number and what it counts, and a name with its Korean or Japanese particle
 static bool StayTogether(char32_t a, char32_t b)
 {
-    return (IsHangul(a) && IsHangul(b)) || (IsDigit(a) && (IsJapanese(b) || IsHangul(b))) || (IsLatin(a) && IsHangul(b));
+    return (IsHangul(a) && IsHangul(b)) || (IsDigit(a) && (IsJapanese(b) || IsHangul(b))) || (IsLatin(a) && (IsHangul(b) || IsHiragana(b)));
 }
 
 // The polite o or go before a noun belongs to that noun.
@@ -29,10 +29,11 @@ static bool BeginsNoun(const std::u32string &text, std::size_t i)
     return (text[i] == U'お' || text[i] == U'ご') && i + 1 < text.size() && IsKanji(text[i + 1]);
 }
 
-// Japanese and Chinese have no spaces, and a line may end after nearly every character. It reads best when it ends with a phrase: in
-// Chinese after a punctuation mark; in Japanese also after the particle wo, or where hiragana, its grammatical endings, are followed by
+// Japanese and Chinese have no spaces, and a line may end after nearly every character. It reads best when it ends with a punctuation mark.
+// In Japanese the second best is the end of a phrase: after the particle wo, or where hiragana, its grammatical endings, are followed by
 // something else.
-static constexpr char insidePhrase = 'p';
+static constexpr char insidePhrase = 'p', insideSentence = 's';
+static bool IsMark(char32_t c) { return std::u32string_view(U"。！？、").find(c) != std::u32string_view::npos; }
 static bool EndsPhrase(const std::u32string &text, std::size_t i)
 {
     const bool wordBegins = !IsHiragana(text[i + 1]) || BeginsNoun(text, i + 1);
@@ -56,10 +57,13 @@ static std::vector<char> FindBreaks(const std::u32string &text)
         else if(text[i] == '\n')
             breaks[i] = LINEBREAK_MUSTBREAK;
     const bool japanese = std::ranges::any_of(text, IsHiragana);
+    const bool severalSentences = japanese && !text.empty() && std::any_of(text.begin(), text.end() - 1, IsMark);
     for(std::size_t i = 0; i + 1 < text.size(); ++i)
         if(breaks[i] == LINEBREAK_ALLOWBREAK &&
            (japanese ? IsJapanese(text[i]) && IsJapanese(text[i + 1]) && !EndsPhrase(text, i) : IsKanji(text[i]) && IsKanji(text[i + 1])))
             breaks[i] = insidePhrase;
+        else if(breaks[i] == LINEBREAK_ALLOWBREAK && severalSentences && !IsMark(text[i]))
+            breaks[i] = insideSentence;
     return breaks;
 }
 
@@ -91,8 +95,9 @@ void TextLayout::Write(std::u32string words, std::vector<Run> styles)
 bool TextLayout::BreaksAfter(std::size_t letter) const
 {
     const int next = letter + 1 < letters.size() ? letters[letter + 1].character : int(text.size());
-    return next > letters[letter].character &&
-           (breaks[next - 1] == LINEBREAK_ALLOWBREAK || (breaks[next - 1] == insidePhrase && !keepsPhrases));
+    const char kind = next > letters[letter].character ? breaks[next - 1] : char(LINEBREAK_NOBREAK);
+    return kind == LINEBREAK_ALLOWBREAK || (kind == insideSentence && kept < Kept::Sentences) ||
+           (kind == insidePhrase && kept < Kept::Phrases);
 }
 
 // Returns false if a word was too long for a line and had to be split.
@@ -169,28 +174,32 @@ static float Widest(const std::vector<TextLayout::Line> &lines)
 
 Vec2 TextLayout::NaturalSize(const Box &box)
 {
-    keepsPhrases = false;
+    kept = Kept::Words;
     Break(box, 1, box.wrap && box.size.x > 0);
     return {Widest(lines), Height(box)};
 }
 
-// Phrases stay whole if they find room in as many lines, with slightly smaller letters if necessary.
+// Sentences, or else phrases, stay whole if they find room in as many lines, with slightly smaller letters if necessary.
 void TextLayout::KeepPhrases(const Box &box)
 {
     const std::size_t count = lines.size();
     const float before = scale;
-    keepsPhrases = true;
-    for(const float part : {1.f, 0.95f, 0.9f, 0.85f})
-        if((part == 1 || box.shrink) && Break(box, part * before, true) && lines.size() <= count)
-            return;
-    keepsPhrases = false;
+    const bool mayShrink = box.shrink && !box.splitsWords; // messages in a chat have one size
+    for(const Kept whole : {Kept::Sentences, Kept::Phrases})
+        for(const float part : {1.f, 0.95f, 0.9f, 0.85f})
+        {
+            kept = whole;
+            if((part == 1 || mayShrink) && Break(box, part * before, true) && lines.size() <= count)
+                return;
+        }
+    kept = Kept::Words;
     Break(box, before, true);
 }
 
 void TextLayout::Fit(const Box &box)
 {
     bool wrap = box.wrap && box.size.x > 0;
-    keepsPhrases = false;
+    kept = Kept::Words;
     bool whole = Break(box, 1, wrap);
     if(box.shrink && box.size.x > 0)
     {
@@ -198,7 +207,7 @@ void TextLayout::Fit(const Box &box)
         if(!wrap && Widest(lines) > box.size.x)
         {
             const float fitting = box.size.x / Widest(lines);
-            wrap = fitting < leastOnOneLine;
+            wrap = fitting < leastOnOneLine && !box.oneLine;
             room += 1;
             whole = Break(box, wrap ? leastOnOneLine : fitting, wrap);
         }
@@ -218,7 +227,7 @@ void TextLayout::Fit(const Box &box)
             whole = Break(box, std::max(least, scale - 0.04f), wrap);
     }
 
-    if(wrap && lines.size() > 1 && std::ranges::count(breaks, insidePhrase) > 0)
+    if(wrap && lines.size() > 1 && std::ranges::any_of(breaks, [](char kind) { return kind == insidePhrase || kind == insideSentence; }))
         KeepPhrases(box);
     if(wrap && box.align == 0 && lines.size() > 1) // centred lines of similar length, instead of a last line with a single word
     {

@@ -33,6 +33,7 @@ public:
         Vec2 size; // 0: no limit
         int align = 0, valign = 0;
         bool wrap = false, shrink = true;
+        bool oneLine = false;     // shrinks further instead of taking a second line, unless it wraps
         bool splitsWords = false; // a word that is longer than a line is split, not shrunk
         float lineGap = 0, letterGap = 0;
     };
@@ -74,8 +75,13 @@ private:
     std::u32string text;
     std::vector<Run> runs;
     std::vector<Letter> letters;
-    std::vector<char> breaks;  // after each character
-    bool keepsPhrases = false; // a Japanese or Chinese line ends only with a phrase
+    std::vector<char> breaks; // after each character
+    enum class Kept
+    {
+        Words,
+        Phrases,
+        Sentences
+    } kept = Kept::Words; // what no Japanese or Chinese line ends inside of
     std::vector<Line> lines;
     float scale = 1;
 };

@@ -4,6 +4,7 @@
 #include "net/UdpSocketManager.h"
 #include "team/TeamManager.h"
 #include "tests/support/Drawing.h"
+#include "tests/support/PlayersWords.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tests/support/Sheet.h"
 
@@ -83,11 +84,11 @@ TEST_P(MainScreens, AreShown)
     const auto founded = GameEntry::Team().CreateTeam("Night Shelf", 8, "", 20, 20);
     EXPECT_TRUE(WaitFor([] { return GameEntry::Team().MyTeamInfo.TeamId != 0; }));
     game.Pass(0.5);
-    for(const char *words : {"Hi! 👋", "hahahahahahahahahahahahahahahahahahahahahahahahahaha"})
+    for(const auto &[name, line] : playersWords)
     {
         ChatInfo &message = GameEntry::Team().ChatInfoList.emplace_back();
-        message.Name = "Rosa";
-        message.ChatText = words;
+        message.Name = name;
+        message.ChatText = line;
     }
     Press(home, "BottomCom.Btn_Bottom3");
     See("club");

@@ -47,7 +47,7 @@ TEST_F(LatePurchaseTest, ArrivesDuringTheLevelOnceTheServerAnswersAgain)
     const int before = Coins();
     server->faults.Next(Faults::Kind::RequestLost, 1'000'000);
     InAppPurchaseHelper::BuyGood(coins, InAppPurchaseHelper::PayPosition::Else);
-    ASSERT_TRUE(WaitFor([&] { return Says("You have paid. Your purchase arrives soon."); }));
+    ASSERT_TRUE(WaitFor([&] { return Says("Payment received. Your purchase will arrive soon."); }));
     game.Pass(20);
     EXPECT_EQ(Coins(), before);
 

@@ -181,7 +181,7 @@ static std::string FlyItemText(RewardType type, int count)
     if(count <= 60)
         return Format(Say("{0}min"), count);
     const int tenths = (count + 3) / 6;
-    return Format(Say("{0}h"), tenths % 10 ? Format("{0}.{1}", tenths / 10, tenths % 10) : ToText(tenths / 10));
+    return Format(Say("{0}h"), tenths % 10 ? Format(Say("{0}.{1}"), tenths / 10, tenths % 10) : ToText(tenths / 10));
 }
 
 Task<> AnimationController::FlyRewardToUI(gui::Object &flyItem, RewardType rewardType, int rewardCnt)

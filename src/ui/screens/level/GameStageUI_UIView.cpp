@@ -120,8 +120,11 @@ void GameStageUI_UIView::OnLanguage()
 {
     auto &sign = ui().m_LevelCom;
     if(look.mode == GameMode::daily)
+    {
+        const std::string day = look.day == 1 ? GetLang("First day of a month") : ToText(look.day); // French "1er"
         sign.m_Title.SetText(
-            Format(GetLang("Month {0} day {1}"), GetLang(ActivityDailyChallengeNew::GetMonthStringInGame(look.month)), look.day));
+            Format(GetLang("Month {0} day {1}"), GetLang(ActivityDailyChallengeNew::GetMonthStringInGame(look.month)), day));
+    }
     else
         sign.m_Title.SetText(Format(GetLang("Level {0}"), look.level));
     sign.m_HardText.SetText(GetLang(look.levelHard > 1 ? "super hard" : "hard"));

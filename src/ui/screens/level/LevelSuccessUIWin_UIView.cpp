@@ -9,6 +9,7 @@
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
+#include "frame/LanguageDataComponent.h"
 #include "frame/SoundComponent.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
@@ -170,6 +171,12 @@ Task<> LevelSuccessUIWin_UIView::RestWheel()
     StopWheel();
 }
 
+// "x2"; French "x1,5"
+static std::string MultiplierText(double times)
+{
+    return times == 1.5 ? GameEntry::LanguageData().GetLocalization("x1.5") : Format("x{0}", times);
+}
+
 void LevelSuccessUIWin_UIView::Update()
 {
     if(!isTurning)
@@ -178,7 +185,7 @@ void LevelSuccessUIWin_UIView::Update()
     if(const double times = Multiplier(window.m_Pointer.X() - window.m_Turntable.X()); times > 0)
         multiplyCount = times;
     targetStarCount = std::max(starCount, int(multiplyCount * starCount));
-    window.m_SuccessReceiveBtn.m_multiply.SetText(Format("x{0}", multiplyCount));
+    window.m_SuccessReceiveBtn.m_multiply.SetText(MultiplierText(multiplyCount));
     window.m_SuccessReceiveBtn.m_starCount.SetText(ToText(targetStarCount));
 }
 
@@ -210,7 +217,7 @@ Task<> LevelSuccessUIWin_UIView::CountUp()
     isNoAd = true;
     ui().m_LevelSuccessCom.m_CloseMask.SetVisible(true);
     co_await Until([] { return !AdManager::IsShowing(); }); // the reward arrives before the player has closed the video
-    counter.m_Multiply_Num.SetText(Format("x{0}", multiplyCount));
+    counter.m_Multiply_Num.SetText(MultiplierText(multiplyCount));
     counter.m_Multiply_Num.SetVisible(true);
     counter.m_Multiplied.Play();
     nowStarNum = starCount;

@@ -78,7 +78,6 @@ void SettingWin_UIView::OnOpen()
     window.m_Btn_Private_Policy.OnClick(PrivacyPolicy);
     window.m_Btn_Facebook.OnClick([this] { OnFacebookBtn(); });
     window.m_Btn_Like.OnClick(FacebookManager::Like);
-    window.m_Btn_Like.m_n7.m_lang4.SetText(SocialGifts::TimeForLike());
     window.m_NativeInfo.SetText(PlatformUtilityManager::GetAppVersion());
 }
 
@@ -91,6 +90,7 @@ void SettingWin_UIView::OnEnable()
 void SettingWin_UIView::OnLanguage()
 {
     ui().m_SettingCom.m_InputText_Name.SetPrompt(GetLang("Your name?"));
+    ui().m_SettingCom.m_Btn_Like.m_n7.m_lang4.SetText(SocialGifts::TimeForLike());
     for(const Choice &choice : languages)
         if(choice.language == GameEntry::LanguageData().CurLanguage())
             ui().m_SettingCom.m_Btn_Language.m_n2.SetText(choice.name);
