@@ -152,7 +152,7 @@ void ClubStory::TakeTheLifeAndSeeTheRanks()
     ann.Press(ann.home, "Btn_PlayerHp");
     gui::List &lives = ann.Part<gui::List>(bank, "AcceptLivesCom.LivesItemList");
     ASSERT_EQ(lives.Count(), 1);
-    EXPECT_EQ(ann.Words(lives.RowAt(0), "OriginText"), bensName + " gives you a life");
+    EXPECT_EQ(ann.Words(lives.RowAt(0), "OriginText"), bensName + " gives you a\u00a0life");
     ann.Tap(ann.In(lives.RowAt(0), "Btn_Add"));
     EXPECT_EQ(lives.Count(), 1) << "her lives are full";
     ann.Lives().CostHp();

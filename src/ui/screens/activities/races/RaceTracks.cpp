@@ -127,7 +127,7 @@ template <class Race, class UI, class Lane> void TrackScreen<Race, UI, Lane>::Ra
 {
     const ActivityRacePlayer &entrant = round.PlayerList[index];
     const int place = round.PlaceOf(index);
-    lane.m_NameText.SetText(entrant.Name.empty() ? this->GetLang("You") : entrant.Name);
+    lane.m_NameText.SetWords(entrant.Name.empty() ? this->GetLang("You") : entrant.Name);
     lane.m_ValueText.SetText(ToText(entrant.PassValue));
     lane.m_PlaceText.SetText(ToText(place));
     lane.m_player.Select(entrant.IsRobot() ? "rival" : "own");

@@ -115,7 +115,7 @@ static void StreakRankItemRenderer(gui::Component &screen, UI_StreakRankItem &ro
     row.m_Ctrl_Rank.Select(standing.rewardSet ? std::min(standing.index, 3) : 4);
     row.m_Ctrl_Change.Select(player.UpdateType);
     row.m_Text_Rank.SetText(ToText(standing.index + 1));
-    row.m_Text_PlayerName.SetText(player.Name);
+    row.m_Text_PlayerName.SetWords(player.Name);
     row.m_Text_Score.SetText(ToText(player.Value));
     if(player.BadgeId)
         row.m_Ldr_Badge.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiTeamIcon, Format("徽章-{0}", player.BadgeId)));
