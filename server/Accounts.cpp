@@ -58,6 +58,17 @@ static void SetLevel(World &world, const Person &who, long long level)
     world.db.Do("UPDATE players SET level = ? WHERE id = ?", level, who.id);
 }
 
+// What a player is called until the rename window has asked: "Player" in the country's language, and the number.
+static std::string FirstName(const std::string &country, long long id)
+{
+    static constexpr std::pair<std::string_view, const char *> words[] = {
+        {"FR", "Joueur"},  {"DE", "Spieler"},   {"AT", "Spieler"}, {"JP", "プレイヤー"}, {"KR", "플레이어"},
+        {"RU", "Игрок"},   {"IT", "Giocatore"}, {"TW", "玩家"},    {"HK", "玩家"},       {"ES", "Jugador"},
+        {"MX", "Jugador"}, {"AR", "Jugador"},   {"BR", "Jogador"}, {"PT", "Jogador"}};
+    const auto word = std::ranges::find(words, country, &std::pair<std::string_view, const char *>::first);
+    return (word == std::end(words) ? "Player" : word->second) + ToText(id);
+}
+
 static void SetCountry(World &world, long long id, const std::string &country)
 {
     if(!country.empty() && country.size() <= 8)
@@ -96,8 +107,8 @@ static pb::Player LogIn(World &world, const Person &, const pb::Player &request)
     if(id == 0)
     {
         id = std::max(firstPlayer, world.db.Number("SELECT MAX(id) + 1 FROM players"));
-        world.db.Do("INSERT INTO players(id, name, created, device, n1) VALUES(?, ?, ?, ?, ?)", id, Format("Player{0}", id), world.Now(),
-                    device, groupsOfEverybody);
+        world.db.Do("INSERT INTO players(id, name, created, device, n1) VALUES(?, ?, ?, ?, ?)", id, FirstName(request.country(), id),
+                    world.Now(), device, groupsOfEverybody);
         SetLevel(world, world.Find(id), request.level());
     }
     SetCountry(world, id, request.country());

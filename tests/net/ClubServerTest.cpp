@@ -161,6 +161,17 @@ TEST_F(ClubServer, LivesAreAskedForOnceInFourHoursUnlessTheClockWasAhead)
     }
 }
 
+TEST_F(ClubServer, ANewPlayerHasANameInTheLanguageOfTheCountry)
+{
+    for(const auto &[country, name] : {std::pair("FR", "Joueur1001"), {"JP", "プレイヤー1002"}, {"NZ", "Player1003"}})
+    {
+        pb::Player player;
+        player.set_device_id(std::string("device-number-") + country);
+        player.set_country(country);
+        EXPECT_EQ(Ask<pb::Player>(0, "/sync", player).name(), name);
+    }
+}
+
 TEST_F(ClubServer, FindsNamesInAnyAlphabetWhateverTheirCapitals)
 {
     Found(NewPlayer(), "Коты и Чай");
