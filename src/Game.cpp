@@ -52,6 +52,7 @@
 #include "platform/store/PlayerDataManager.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/BackKey.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/home/UIController.h"
 
@@ -151,6 +152,10 @@ Game::Parts::Parts(App &app, const Options &options)
       chat(net), activities(data, options.activities), levels(app), flights(app.stage), loading(Steps())
 {
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
+    app.input.Add(this, [](const InputEvent &event) {
+        if(event.kind == InputEvent::Kind::KeyDown && event.key == Key::Escape)
+            GoBack();
+    });
     levels.random.Seed(options.seed);
     data.GameConfigData.AllowClientTest(options.accessCode);
     data.GameConfigData.BannerSwitch = AdHelper::CanPlayBannerAD;
@@ -310,6 +315,7 @@ Game::Game(App &app, const Options &options) : parts(std::make_unique<Parts>(app
 Game::~Game()
 {
     parts->app.focusChanged.Remove(parts.get());
+    parts->app.input.Remove(parts.get());
     parts->app.stepped.Remove(parts.get());
 }
 bool Game::Started() const { return parts->starting.Done(); }

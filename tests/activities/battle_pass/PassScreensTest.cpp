@@ -265,7 +265,7 @@ TEST_F(PassScreens, WhoKnowsTheGuideCanLeaveItAtAnyMoment)
         ASSERT_NO_FATAL_FAILURE(TapHomeButton());
         game.Pass(moment);
         hand.TakePicture(Format("pass-known-{0}", int(moment)));
-        Press(track, "CloseBtn");
+        moment == 2 ? hand.Press(Key::Escape) : Press(track, "CloseBtn");
         ASSERT_TRUE(WaitFor([&] { return !Shows(track); })) << moment;
         EXPECT_TRUE(Pass().Data().BattlePassTipPropted);
     }

@@ -227,10 +227,11 @@ TEST_F(FairScreens, WhoKnowsTheLessonCanLeaveItAtAnyMoment)
         Fair().SetHasGuide(false);
         Fair().PopWindow("");
         Await(rules);
-        TapThrough(rules);
+        hand.Press(Key::Escape);
+        ASSERT_TRUE(WaitFor([&] { return !Shows(rules); }));
         game.Pass(moment);
         hand.TakePicture(Format("instance-known-{0}", int(moment)));
-        Press(map, "Btn_Home");
+        moment == 1 ? hand.Press(Key::Escape) : Press(map, "Btn_Home");
         ASSERT_TRUE(WaitFor([&] { return !Shows(map); })) << moment;
         EXPECT_TRUE(Fair().HasGuide());
     }

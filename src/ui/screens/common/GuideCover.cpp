@@ -4,6 +4,7 @@
 #include "frame/LanguageDataComponent.h"
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_GuideCover.h"
+#include "ui/screens/common/GuideHand.h"
 #include "ui/screens/common/TypeOut.h"
 
 static constexpr int above = 100; // sorting order within the screen
@@ -43,7 +44,7 @@ void GuideCover::Tap()
 
 void GuideCover::Follow()
 {
-    constexpr float margin = 20, hand = 290, tip = 480; // the hand's length, and the height of the words
+    constexpr float margin = 20, hand = GuideHand::length, tip = 480; // the height of the words
     if(!ui)
         return;
     const gui::Object *target = findTarget();
@@ -65,9 +66,7 @@ void GuideCover::Follow()
     // The hand comes from below, or from above at the lower edge, and from the side with more room.
     const Vec2 middle = corner + size / 2;
     const bool isLow = middle.y + hand > top.y + screen.y;
-    const float side = middle.x + hand > screen.x ? -1 : 1;
-    ui->m_Hand.SetScale({side, 1});
-    ui->m_Hand.SetRotation(isLow ? -90 * side : 0);
+    const float side = GuideHand::Turn(ui->m_Hand, middle.x, top.x + screen.x, isLow ? -90 : 0);
     ui->m_Hand.SetPosition(isLow ? Vec2{middle.x, corner.y + 20} : middle + Vec2{side * size.x * 0.4f, size.y * 0.2f});
     const bool isAbove = middle.y > top.y + screen.y / 2;
     ui->m_Tip.SetPosition({(screen.x - ui->m_Tip.Width()) / 2, isAbove ? corner.y - tip - (isLow ? 90 : 20) : middle.y + hand});

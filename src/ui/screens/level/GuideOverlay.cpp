@@ -6,6 +6,7 @@
 #include "game/flow/GoodModels.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 #include "ui/GuiGameStage/UI_GuideHandAniCom.h"
+#include "ui/screens/common/GuideHand.h"
 #include "ui/screens/common/TypeOut.h"
 #include "ui/screens/level/hud/HudSpace.h"
 
@@ -14,7 +15,7 @@ using gui::Tween;
 
 // Sorting orders above the rest of the HUD
 static constexpr int maskOrder = 1, liftedOrder = 2, handOrder = 3;
-static constexpr float handLength = 290, lowTipHeight = 250;
+static constexpr float lowTipHeight = 250;
 static constexpr PropType allProps[] = {PropType::Tip, PropType::Revert, PropType::Refresh, PropType::StopTime, PropType::AddOneTile};
 
 static Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
@@ -85,7 +86,7 @@ float GuideOverlay::PointAt(const GuideLook &guide)
     {
         const Vec2 good = FromPixel(ui, *guide.good);
         ShowGuideMask(Around(good, {200, 200}), 100);
-        const float below = good.y + handLength + 40;
+        const float below = good.y + GuideHand::length + 40;
         return below + tip < ui.Height() - 200 ? below : good.y - tip - 140;
     }
     if(guide.prop)
@@ -147,7 +148,6 @@ void GuideOverlay::LightUp(const Rect &place)
 
 // ---- hand, arrow and words ----
 
-// At the right edge it is a left hand, so that the wrist stays visible.
 void GuideOverlay::PlayGuideAnimation(Vec2 place, float rotation)
 {
     if(!hand)
@@ -157,9 +157,7 @@ void GuideOverlay::PlayGuideAnimation(Vec2 place, float rotation)
         hand->SetSortingOrder(handOrder);
         hand->SetPosition(place);
     }
-    const float side = place.x + handLength > ui.Width() ? -1 : 1;
-    hand->SetScale({side, 1});
-    hand->SetRotation(rotation * side);
+    GuideHand::Turn(*hand, place.x, ui.Width(), rotation);
     Tween(*hand, Property::Position, {.x = place.x, .y = place.y}).In(0.25f);
 }
 

@@ -1,0 +1,49 @@
+#include "ui/screens/common/BackKey.h"
+#include "engine/gui/Component.h"
+#include "engine/gui/Stage.h"
+#include <algorithm>
+
+static bool IsReached(gui::Object &object, Vec2 place)
+{
+    const gui::Object *touched = gui::Stage::Current().ObjectAt(place);
+    while(touched && touched != &object)
+        touched = touched->Parent();
+    return touched;
+}
+
+static gui::Object *FindWayOut(gui::Component &component)
+{
+    static constexpr std::string_view buttons[] = {"GuiGameStage/CloseButton", "GuiGameStage/Btn_Close", "GuiGameStage/Btn_Cancel",
+                                                   "GuiGameStage/BtnBackHome"};
+    for(int i = 0; i < component.ChildCount(); ++i)
+        if(auto *child = dynamic_cast<gui::Component *>(&component.ChildAt(i)))
+        {
+            if(std::ranges::count(buttons, child->Url()) && IsReached(*child, child->Center()))
+                return child;
+            if(gui::Object *found = FindWayOut(*child))
+                return found;
+        }
+    return nullptr;
+}
+
+static gui::Object *FindMask()
+{
+    gui::Component &screens = gui::Stage::Current().Root();
+    const Vec2 size = gui::Stage::Current().Size(), foot = {size.x / 2, size.y - 10};
+    for(int i = 0; i < screens.ChildCount(); ++i)
+        if(auto *screen = dynamic_cast<gui::Component *>(&screens.ChildAt(i)))
+            if(gui::Object *mask = screen->Find("CloseMask"); mask && IsReached(*mask, foot))
+                return mask;
+    return nullptr;
+}
+
+void GoBack()
+{
+    if(gui::InputLock::Held())
+        return;
+    gui::Object *way = FindWayOut(gui::Stage::Current().Root());
+    if(!way)
+        way = FindMask();
+    if(way)
+        way->Click();
+}
