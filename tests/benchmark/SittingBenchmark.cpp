@@ -342,7 +342,8 @@ static void WinLevel(Sitting &game)
 }
 #define CELEBRATION(name, ...) BENCHMARK_CAPTURE(SittingCelebration, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->Iterations(1)
 CELEBRATION(won_level, WinLevel);
-CELEBRATION(new_goods, Opens(Screens::GameWinCollectUI_UIView, GameWinData{.collectMax = 5, .collectCurent = 5, .unlockModes = {302, 704, 307}}));
+CELEBRATION(new_goods,
+            Opens(Screens::GameWinCollectUI_UIView, GameWinData{.collectMax = 5, .collectCurent = 5, .unlockModes = {302, 704, 307}}));
 CELEBRATION(welcome_back, Opens(Screens::FullSCreenRewardUI_UIView, FullSCreenRewardUIPram{.RewardId = 101}));
 CELEBRATION(chest, Opens(Screens::OpenChestUI_UIView, OpenedChest{.rewards = {{RewardType::GoldCnt, 50}, {RewardType::TipCnt, 1}}}));
 CELEBRATION(gift, Opens(Screens::GetCollectUI_UIView, 1));

@@ -33,7 +33,8 @@ struct RestTest : Gallery
 // A still window is hardly drawn. Clocks may tick.
 TEST_F(RestTest, TheDecorationOfAWindowComesToRest)
 {
-    static const std::set<std::string> restless = {"WaitUI", "WaitNetUI", "GuideCover", "MainMenu", "HomeUI"}; // they wait for the game or for one tap; home is alive
+    // The first three wait for the game or for one tap, and something always moves at home.
+    static const std::set<std::string> restless = {"WaitUI", "WaitNetUI", "GuideCover", "MainMenu", "HomeUI"};
     std::string findings;
     for(const Exhibit &exhibit : exhibits)
         if(exhibit.IsWindow() && !restless.contains(exhibit.data.name) && CountMoves(exhibit) > frames / 2)
