@@ -75,8 +75,8 @@ static void SetCountry(World &world, long long id, const std::string &country)
         world.db.Do("INSERT OR REPLACE INTO countries VALUES(?, ?)", id, country);
 }
 
-// Names may be logged: they are one line, and every player can see them.
-// Players who write to support know only the beginning of their device id, which their settings show. The rest of it is a credential.
+// Lets the operator find players who write to support: they know their name and the ID in their settings, which is the beginning of the
+// device id. The rest of that is a credential. Names can be logged, because they are one line and every player sees them.
 static void LogLogin(const pb::Player &player, std::string device)
 {
     device.resize(std::min<std::size_t>(device.size(), 8));
