@@ -229,7 +229,8 @@ void TextInput::Draw(Canvas &canvas)
     focused ? e.ticker.Start() : e.ticker.Stop();
 
     const Vec2 place = layout.PlaceOf(cursor);
-    const float size = FontSize() * layout.Shrunk(), most = layout.Lines().empty() ? 0 : layout.Lines().front().width + size * 0.1f - Width();
+    const float size = FontSize() * layout.Shrunk(),
+                most = layout.Lines().empty() ? 0 : layout.Lines().front().width + size * 0.1f - Width();
     e.slide = inside->look.wrap || most <= 0 ? 0 : std::clamp(e.slide, place.x - Width() + size * 0.1f, place.x);
     e.slide = std::clamp(e.slide, 0.f, std::max(0.f, most));
     const Canvas::Transform before = canvas.transform;
