@@ -77,20 +77,23 @@ static std::string Carry(Server &server, const std::string &line)
     }
     if(command == "shift" && !first.empty() && second.empty())
         return server.Shift(Number(first, -anyNumber, anyNumber));
-    if(second.empty() || !rest.empty())
-        return command.empty() ? "" : Help();
-    if(command == "level")
+    if(command == "help")
+        return Help();
+    const bool areTwo = !second.empty() && rest.empty();
+    if(command == "level" && areTwo)
         return server.SetLevel(player(), Number(second, 1, maxLevel));
-    if(command == "campaign")
+    if(command == "campaign" && areTwo)
         return server.SetCampaign(player(), second);
-    if(command == "fault")
+    if(command == "fault" && areTwo)
     {
         const auto kind = Faults::Kind(Number(first, 1, 6));
         const int times = int(Number(second, 0, anyNumber));
         server.faults.Next(kind, times);
         return Format("The next {0} requests fail", times);
     }
-    return Help();
+    if(command.empty())
+        return "";
+    throw std::invalid_argument("no command looks like this; \"help\" lists them");
 }
 
 std::string Obey(Server &server, const std::string &line)

@@ -49,7 +49,7 @@ std::string Updates::Bundles() const
 {
     json list = json::array();
     std::error_code error;
-    if(!folder.empty())
+    if(Version() != 0) // without it the tables go back, and the screens belong to them
         for(const auto &file : fs::directory_iterator(fs::path(folder) / "bundles", error))
             list.push_back(Describe(file.path().filename(), Read(file)));
     return json{{"bundles", list}}.dump();

@@ -81,7 +81,8 @@ int main(int count, char **arguments)
         const int endingSignals = EndingSignals();
         Server running(server);
         const long long players = running.CountPlayers();
-        std::cout << (players ? Format("{0} knows {1} players", folder, players) : folder + " is new: no players yet") << std::endl;
+        std::cout << (players ? Format("{0}: known players: {1}", state.Path(), players) : state.Path() + " is new: no players yet")
+                  << std::endl;
         if(const long long update = Updates(server.updates).Version())
             std::cout << Format("{0} offers update {1}", server.updates, update) << std::endl;
         else if(!server.updates.empty())

@@ -273,8 +273,8 @@ TEST_F(EditorTest, UnsavedWorkIsDroppedOnlyByASecondPress)
         d.hand.Press(Key::Up);
         const auto drawn = d.Map().logicMap;
         const bool closed = d.app.IsClosed();
-        press();
-        press(); // a double click
+        for(int click = 0; click < 3; ++click, d.hand.Wait(0.25)) // quick clicks in a row
+            press();
         EXPECT_EQ(d.Message(), Format("Not saved yet. {0} again to drop the changes", question));
         EXPECT_TRUE(d.Map().logicMap == drawn && d.app.IsClosed() == closed && !d.editor.WantsGame()) << question;
         d.hand.Wait(1);

@@ -55,7 +55,7 @@ TEST_F(OperatorTest, RefusesWhatItDoesNotUnderstand)
                             "push 1001 interLevel {\"params\":{\"coins\":50}}"})
     {
         const std::string answer = Obey(slip);
-        EXPECT_TRUE(answer.starts_with("Nothing has changed: ") || answer.starts_with("shift SECONDS")) << slip << ": " << answer;
+        EXPECT_TRUE(answer.starts_with("Nothing has changed: ")) << slip << ": " << answer;
     }
     EXPECT_EQ(Obey("level 1001 30"), "Player1001: level 30 -> 30");
 }

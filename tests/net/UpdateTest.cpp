@@ -228,7 +228,7 @@ TEST(UpdateHistory, WhatWasPublishedCanBeTakenBackFromEverybody)
         auto operator<=>(const Content &) const = default;
     };
     const auto publish = [&](const char *version, const Content &content) {
-        std::filesystem::remove_all(folder / "updates");
+        std::filesystem::remove_all(folder / (*version ? "updates" : "updates/version"));
         if(!*version)
             return;
         Write(folder / "updates/version", version);
@@ -260,7 +260,7 @@ TEST(UpdateHistory, WhatWasPublishedCanBeTakenBackFromEverybody)
                    {"4", second, {"faithful"}},
                    {"2", original, {"faithful", "skips the taking back", "new"}}, // an older copy of the folder is put back
                    {"5", first, {"faithful", "new"}},
-                   {"", {"", packaged}, {"faithful", "skips the taking back", "new"}}}; // the folder is deleted
+                   {"", {"", packaged}, {"faithful", "skips the taking back", "new"}}}; // the version is deleted, but not the screens
     for(const auto &[version, content, players] : history)
     {
         publish(version, content);

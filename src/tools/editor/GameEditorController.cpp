@@ -348,8 +348,8 @@ bool GameEditorController::MayDrop(const std::string &press, std::size_t firstLa
 // Shows the question, and returns true when it is asked again with the same layout: the user has pressed the button twice.
 bool GameEditorController::Confirms(const std::string &question)
 {
-    constexpr double doubleClick = 0.4, longest = 10; // seconds; the second half of a double click is no answer
-    const double now = app.scheduler.RealNow(), passed = now - askedAt;
+    constexpr double doubleClick = 0.4, longest = 10; // seconds; quick clicks in a row are one press, and no answer
+    const double now = app.scheduler.RealNow(), passed = now - std::exchange(pressedAt, now);
     const std::string wanted = question + LayoutText();
     if(asked == wanted && passed <= doubleClick)
         return false;
@@ -358,7 +358,6 @@ bool GameEditorController::Confirms(const std::string &question)
         asked.clear();
         return true;
     }
-    askedAt = now;
     ShowMessage(question);
     return false;
 }

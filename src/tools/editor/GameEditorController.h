@@ -136,7 +136,7 @@ private:
     std::string savedLayout;               // LayoutText() at that time
     std::string generatedLayout;           // LayoutText() after goods were generated, which can be replaced without a question
     std::string asked;                     // the last question, and the layout that it was about
-    double askedAt = 0;                    // real seconds
+    double pressedAt = 0;                  // real seconds, of the last press that needed an answer
     bool wantsGame = false;
 
     SimpleObjectPool<UI_Cell> cellPools; // the cells are children of the board
