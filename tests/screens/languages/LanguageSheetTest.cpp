@@ -83,7 +83,7 @@ TEST_P(MainScreens, AreShown)
     GameEntry::DataManager().PlayerGameData.GoldCnt = 500;
     const auto founded = GameEntry::Team().CreateTeam("Night Shelf", 8, "", 20, 20);
     EXPECT_TRUE(WaitFor([] { return GameEntry::Team().MyTeamInfo.TeamId != 0; }));
-    game.Pass(0.5);
+    WaitFor([] { return !GameEntry::Team().ChatInfoList.empty(); }); // the notice that the player joined replaces the list
     for(const auto &[name, line] : playersWords)
     {
         ChatInfo &message = GameEntry::Team().ChatInfoList.emplace_back();
