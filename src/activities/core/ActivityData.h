@@ -9,7 +9,7 @@ struct ServerActivityData
     int type = 0, activityClass = 0;
     std::int64_t finishTime = 0; // game time
     bool finished = false;
-    std::string data; // the server's copy of the player's record as JSON; may be empty
+    std::string data{}; // the server's copy of the player's record as JSON; may be empty
     bool showAd = false, costHeart = false;
 };
 
