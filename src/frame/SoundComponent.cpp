@@ -100,7 +100,8 @@ void SoundComponent::PlayMusic()
     const auto sections = GameEntry::Resource().LoadResource<Sections>(ToLower(musicSource->name), "sections");
     const std::vector<double> starts = sections ? sections->starts : std::vector<double>();
     const auto next = std::ranges::lower_bound(starts, left[musicSource->name]);
-    musicSource->Play(0, next == starts.end() ? 0 : *next);
+    const double from = next == starts.end() ? 0 : *next;
+    musicSource->Play(from > 0 ? 0.05f : 0, from); // the notes of the section before still sound, and would begin with a click
 }
 
 void SoundComponent::LeaveMusic()
