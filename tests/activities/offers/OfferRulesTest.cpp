@@ -1,4 +1,5 @@
 #include "OfferTests.h"
+#include "activities/offers/Offers.h"
 #include "data/tables/LimitGiftInfo.h"
 #include "frame/GameEvents.h"
 #include "platform/ads/AdManager.h"
@@ -121,8 +122,9 @@ TEST(OfferRules, APlayerWhoPaysSeesPricesRiseAndOwnsWhatWasPaidFor)
     const TwoWeeks seen(true);
     EXPECT_EQ(seen.starterHours, 6);
     ASSERT_EQ(seen.stages.size(), 5u);
+    const Shopper tables(1);
     for(std::size_t stage = 1; stage < 4; ++stage)
-        EXPECT_GT(seen.stages[stage].front(), seen.stages[stage - 1].back()) << "the ids rise with the price";
+        EXPECT_GT(Offers::PriceOf(seen.stages[stage].front()), Offers::PriceOf(seen.stages[stage - 1].back()));
     EXPECT_EQ(seen.stages[4], (Ids{204, 205, 206, 222}));
     ASSERT_GE(seen.giftRows.size(), 10u);
     EXPECT_EQ(Ids(seen.giftRows.begin(), seen.giftRows.begin() + 2), (Ids{3, 4})) << "the starter cost 1.99";
