@@ -12,11 +12,14 @@ row id and column may be None. `tables` maps a class name ("LevelInfo") to a Tab
   t.int(row, col)      0 when empty          t.float(row, col)
   t.ints(row, col)     list at "|"           t.texts(row, col), t.floats(row, col)
 RewardSetInfo also holds the rows of RewardSetInfo.activities.csv, as in the packed game."""
-import csv, glob, importlib.util, os, subprocess, sys, tempfile
+import glob, importlib.util, os, subprocess, sys, tempfile
 
 sys.dont_write_bytecode = True
 
 HERE = os.path.dirname(os.path.realpath(__file__))
+sys.path.append(os.path.join(HERE, 'generate'))
+import sheets
+
 FOLDERS = 'tables', 'texts', 'levels', 'server'
 VERBOSE = '-v' in sys.argv
 places = {}                                                           # (table, row id) -> "texts.csv:12"
@@ -53,18 +56,11 @@ class Table:
 
 def read(path, findings):
     name = os.path.basename(path)[:-4]
-    try:
-        with open(path, encoding='utf-8-sig', newline='') as f:       # spreadsheet programs write a mark at the start
-            lines = [(n, cells) for n, cells in enumerate(csv.reader(f), 1) if any(cells)]
-    except UnicodeDecodeError:
-        raise SystemExit(f'{name}.csv: some letters are damaged or not in UTF-8; save it as "CSV UTF-8"')
+    lines = sheets.lines(path)
     if not lines:
         findings.append((name, None, None, 'file is empty'))
         return Table(name, ['id'], [])
     columns, rows, seen = lines[0][1], [], set()
-    for separator, words in ((';', 'semicolons'), ('\t', 'tabs')):
-        if len(columns) == 1 and separator in columns[0]:
-            raise SystemExit(f'{name}.csv: the columns are separated by {words}; save it with commas between them')
     for n, cells in lines[1:]:
         if len(cells) != len(columns):
             findings.append((name, cells[0] if cells else None, None, f'line {n} has {len(cells)} cells, the header {len(columns)}'))

@@ -7,6 +7,7 @@ anew, empty the cell specialMode."""
 import csv, datetime, glob, json, os, random, re, sys
 from collections import Counter
 
+import sheets
 from goods import ORDER
 
 TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
@@ -50,8 +51,7 @@ INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 209 84 357 404
 def read(name, folder=TABLES):
     rows = []
     for path in sorted(glob.glob(os.path.join(folder, name + '.csv')) + glob.glob(os.path.join(folder, name + '.*.csv'))):
-        with open(path, encoding='utf-8-sig', newline='') as f:
-            rows += csv.DictReader(f)
+        rows += sheets.rows(path)
     return rows
 
 

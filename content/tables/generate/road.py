@@ -9,6 +9,8 @@ A wave has ten levels. Its rhythm says what each is for, its news what the playe
 may be changed by hand afterwards; run this only for levels whose rows nobody has touched."""
 import csv, math, os, random, re, sys
 
+import sheets
+
 LEVELS = os.path.join(os.path.dirname(os.path.dirname(os.path.dirname(os.path.realpath(__file__)))), 'levels')
 LAST = 600
 DRAWN = 7                                           # the level of each wave that has a drawn layout, in LevelRecipes.drawn.csv
@@ -189,8 +191,7 @@ def main():
     for part, mine in (('', lambda level: level > LAST or level % 10 != DRAWN), ('.drawn', lambda level: level <= LAST and level % 10 == DRAWN)):
         path, rows = os.path.join(LEVELS, f'LevelRecipes{part}.csv'), {}
         if os.path.exists(path):
-            with open(path, encoding='utf-8-sig', newline='') as f:
-                rows = {int(r['id']): r for r in csv.DictReader(f)}
+            rows = {int(r['id']): r for r in sheets.rows(path)}
         rows.update({level: recipe for level, recipe in plan.items() if mine(level)})
         with open(os.devnull if '-n' in sys.argv else path, 'w', encoding='utf-8', newline='') as f:
             table = csv.DictWriter(f, COLUMNS, lineterminator='\n')
