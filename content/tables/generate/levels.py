@@ -95,9 +95,14 @@ def opening_level(activity):
 
 def room_of(level):
     place, since = max((int(u['unlockBG']), int(u['id'])) for u in read('UnlockModesInfo') if int(u['id']) < level)
+    if place > len(HOME_ROOMS):
+        sys.exit(f'HOME_ROOMS in content/tables/generate/levels.py has no room for the home place {place}, which opens after level {since}: add one')
     waves = (level - 1 - since) // 10                   # that the player has been there
     room = NEIGHBOURS[place][(waves - 1) % len(NEIGHBOURS[place])] if waves and place in NEIGHBOURS else HOME_ROOMS[place - 1]
-    return OWN_ROOMS.get(level, room)
+    room = OWN_ROOMS.get(level, room)
+    if room not in WALLS:
+        sys.exit(f'level {level} plays in "{room}", but content/goods/rooms.json has no such room; it has: {" ".join(WALLS)}')
+    return room
 
 
 def kinds(recipe):
