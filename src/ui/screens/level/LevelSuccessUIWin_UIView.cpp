@@ -162,13 +162,18 @@ void LevelSuccessUIWin_UIView::SetUpWheel()
     Run(RestWheel());
 }
 
-// If nobody taps for ten seconds, the pointer stops in the middle of a medium prize.
+// If nobody taps for ten seconds, the pointer slows down and stops in the middle of a medium prize.
 Task<> LevelSuccessUIWin_UIView::RestWheel()
 {
     co_await Seconds(10);
+    co_await Until([this] { return multiplyCount != 2; });
     co_await Until([this] { return multiplyCount == 2; });
-    co_await Seconds(0.1);
+    if(!isTurning)
+        co_return;
     StopWheel();
+    auto &window = ui().m_LevelSuccessCom;
+    const float x = window.m_Pointer.X() - window.m_Turntable.X(), middle = x < 319 ? 185 : 453;
+    Tween(window.m_Pointer, Property::Position, {.x = window.m_Turntable.X() + middle, .y = window.m_Pointer.Y()}).In(0.15f, Ease::SineOut);
 }
 
 // "x2"; French "x1,5"
