@@ -261,7 +261,7 @@ void Server::WriteBack()
 
 void Server::SetTime(long long unixSeconds) { state->world.stoppedAt = unixSeconds; }
 
-// The caller counts whole seconds, so the last one is no difference.
+// The game's time has whole seconds, so a difference of one second is no correction.
 void Server::Follow(long long unixSeconds)
 {
     World &world = state->world;

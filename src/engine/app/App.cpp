@@ -32,7 +32,7 @@ App::~App()
     Quality::SetPixelsPerUnit(1);
     routines.Cancel();
     preferences.Save();
-    if(typing)
+    if(typedIn)
         window.StopText();
 }
 
@@ -182,9 +182,8 @@ void App::SetFocus(bool value)
 
 void App::FollowTextInput()
 {
-    static const gui::Object *last = nullptr;
     const gui::Object *const field = stage.WantsText() ? stage.Focus() : nullptr;
-    const bool leaves = typing && field != last;
+    const bool leaves = typedIn && field != typedIn;
     if(leaves) // also ends what the player was composing; another field gets its text from the next frame on
         window.StopText();
     else if(field)
@@ -193,6 +192,5 @@ void App::FollowTextInput()
                    size = field->ToStage(field->Size()) * stage.PixelsPerUnit() - corner;
         window.StartText({corner.x, corner.y, size.x, size.y});
     }
-    typing = field && !leaves;
-    last = field;
+    typedIn = leaves ? nullptr : field;
 }

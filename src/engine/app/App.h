@@ -55,5 +55,6 @@ private:
     KeptFrame topWindow; // only compared, never drawn
     double drawnAt = 0;
     std::vector<InputEvent> waiting;
-    bool closed = false, focus = true, sceneTouched = false, typing = false;
+    bool closed = false, focus = true, sceneTouched = false;
+    const gui::Object *typedIn = nullptr; // the field that receives text; only compared
 };

@@ -176,6 +176,7 @@ Window::Hardware Window::Describe() const
 
 void Window::Begin()
 {
+    // With a graphics card a whole frame is cheap, so a change that was not noted is shown after a second.
     if(!system->frame->DrawsAreas() && std::chrono::steady_clock::now() - system->drawnAt > std::chrono::seconds(1))
         system->frame->ShowAllNext();
     system->frame->Begin(system->width, system->height);
