@@ -59,8 +59,10 @@ bool Activities::NeedReturnToMainMenu(int stars, int levels) const { return !isP
 
 void Activities::OnLevelStart()
 {
-    const bool isNewLevel = std::exchange(startedLevel, data.LevelData.levelIndex) != data.LevelData.levelIndex; // not after a loss
-    isPutOff = isPutOff != isNewLevel && WaitsAtHome(data, data.RewardGetData.StarChestCnt, data.RewardGetData.LevelChestCnt);
+    const bool isRetry = std::exchange(startedLevel, data.LevelData.levelIndex) == data.LevelData.levelIndex;
+    if(!isRetry)
+        isPutOff = !isPutOff;
+    isPutOff = isPutOff && WaitsAtHome(data, data.RewardGetData.StarChestCnt, data.RewardGetData.LevelChestCnt);
 }
 
 void Activities::ConnectStore(InAppPurchaseInfo &store)
