@@ -172,7 +172,8 @@ Task<> LevelSuccessUIWin_UIView::RestWheel()
         co_return;
     StopWheel();
     auto &window = ui().m_LevelSuccessCom;
-    const float x = window.m_Pointer.X() - window.m_Turntable.X(), middle = x < 319 ? 185 : 453;
+    const float x = window.m_Pointer.X() - window.m_Turntable.X();
+    const float middle = x < 319 ? 185 : 453; // of the left and the right segment for "x2"
     Tween(window.m_Pointer, Property::Position, {.x = window.m_Turntable.X() + middle, .y = window.m_Pointer.Y()}).In(0.15f, Ease::SineOut);
 }
 
