@@ -42,16 +42,28 @@ void LevelTouch::TakeInput(const InputEvent &event, float screenHeight)
     }
 }
 
+// A guide lights up more than the good that it asks for. A tap anywhere in that light means the good.
+bool LevelTouch::IsInGuidesLight(Vec2 pixel) const
+{
+    const Block *asked = guides.AskedGood();
+    if(!asked)
+        return false;
+    const Rect area = game.picture->ScreenArea(Goods{const_cast<Block *>(asked)});
+    const Vec2 margin = area.Size() / 4;
+    return Rect{area.x - margin.x, area.y - margin.y, area.width + 2 * margin.x, area.height + 2 * margin.y}.Contains(pixel);
+}
+
 void LevelTouch::Press(Vec2 pixel)
 {
     PutDown();
-    Block *const block = game.picture->GoodAt(pixel);
+    const bool isGuided = IsInGuidesLight(pixel);
+    Block *const block = isGuided ? const_cast<Block *>(guides.AskedGood()) : game.picture->GoodAt(pixel);
     if(block)
         LogPlace(*block, game.level->board);
     if(block && game.level->CanLift(*block) && guides.Allows(*block))
     {
         targetBlock = block;
-        pressedPlace = game.picture->ScreenPlace(*block);
+        pressedPlace = isGuided ? pixel : game.picture->ScreenPlace(*block);
         game.picture->TweenGoodPosition(*block, true);
     }
     else if(ShelfLine *locked = game.picture->LockLabelAt(pixel); locked && !guides.HoldsClock())

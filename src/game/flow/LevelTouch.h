@@ -19,6 +19,7 @@ public:
     void Stop() { targetBlock = nullptr; }
 
 private:
+    bool IsInGuidesLight(Vec2 pixel) const;
     void Press(Vec2 pixel);
     void Release();
     bool IsUnderFinger() const; // the finger has not left the good; a moving shelf or belt does not count
@@ -29,5 +30,5 @@ private:
     LockBoardAd &lockBoardAd;
     Block *targetBlock = nullptr; // the good under the finger
     Vec2 finger{};                // last position of the finger in pixels
-    Vec2 pressedPlace{};          // where that good was when the finger came down
+    Vec2 pressedPlace{};          // where that good was when the finger came down, or the finger itself if a guide had lit the good
 };

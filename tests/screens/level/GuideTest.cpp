@@ -67,9 +67,9 @@ struct GoldGuideTest : PlayTest
 
 TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
 {
-    for(const double typing : {0., 1.}) // also who does not wait for the words
+    for(const auto &[typing, place] : {std::pair(0., 0.5f), {1., 0.5f}, {1., 0.1f}}) // also before the words are there, and beside the good
     {
-        SCOPED_TRACE(typing);
+        SCOPED_TRACE(place);
         Enter(11);
         const auto &goods = Levels().GetLevel()->board;
         game.Pass(typing);
@@ -77,7 +77,8 @@ TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
         EXPECT_FALSE(Levels().GetGuides().AskedProp());
         hand.TakePicture("guide-gold");
         const int before = goods.Count();
-        hand.Tap(Part(UISortingOrder::GameStageUI_UIView, "GuideMask.Hole").Center());
+        const gui::Object &light = Part(UISortingOrder::GameStageUI_UIView, "GuideMask.Hole");
+        hand.Tap(light.ToStage({light.Width() * place, light.Height() / 2}));
         game.Pass(0.5);
         EXPECT_EQ(goods.Count(), before - 1) << "the tap does what the hand shows";
         EXPECT_FALSE(Part(UISortingOrder::GameStageUI_UIView, "GuideTipCom").Visible());
