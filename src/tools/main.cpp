@@ -270,7 +270,7 @@ void Publish(const Options &options)
     if(!WriteFile(folder / "tables.tar.gz", archive.data(), archive.size()) ||
        !WriteFile(folder / "version", version.data(), version.size()))
         throw std::runtime_error(options.file + ": cannot be written");
-    std::printf("version %s: %d tables and levels\n", version.c_str(), int(files.size()));
+    std::printf("%s: version %s, %d tables and levels\n", fs::absolute(folder).c_str(), version.c_str(), int(files.size()));
 }
 
 void Fill(const Options &options)

@@ -115,7 +115,7 @@ def main():
     for s in names:
         for place, g in enumerate(goods[s], 1):
             if g['id'] in ids:
-                sys.exit(f'{g["id"]} is described twice')
+                sys.exit(f'content/goods: "{g["id"]}" is described twice; give one of them another id')
             ids[g['id']] = number[s] * 100 + place
             models.append([ids[g['id']], g['id'], number[s], g['h'], g['w'], int(bool(g.get('gold'))), 0, ''])
     rows = unlocks(ids)
