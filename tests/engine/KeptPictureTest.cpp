@@ -74,6 +74,8 @@ TEST(KeptPicture, EqualsANewDrawingWhateverMovesOrRests)
         world.Draw(camera);
         const Picture picture = window.Read();
         if(frame % 10 == 9)
+        {
             EXPECT_LE(check.CountWrongPixels(picture, Format("resting-{0}", frame)), PictureCheck::tolerated) << "frame " << frame;
+        }
     }
 }
