@@ -239,6 +239,7 @@ Lesson Curriculum::GoldenGoods(RunningLevel &game)
     if(const Block *good = MostVisible(level.board, golden); good && level.CanLift(*good))
     {
         lesson.steps.front().good = good;
+        lesson.steps.front().tap = Tap::Never;
         lesson.steps.front().isOver = [&level, good] { return !level.CanLift(*good); };
     }
     return lesson;

@@ -26,6 +26,9 @@ struct EndingTest : PlayTest
         ASSERT_TRUE(WaitFor([&] { return Shows(failed); }));
         game.Pass(2);
         hand.TakePicture(picture);
+        hand.Press(Key::Escape);
+        game.Pass(0.5);
+        ASSERT_TRUE(Shows(failed)) << "Escape gives up no level";
     }
 };
 

@@ -67,7 +67,7 @@ struct GoldGuideTest : PlayTest
 
 TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
 {
-    for(const auto &[typing, place] : {std::pair(0., 0.5f), {1., 0.5f}, {1., 0.1f}}) // also before the words are there, and beside the good
+    for(const auto &[typing, place] : {std::pair(0., 0.5f), {1., 0.5f}, {3., 0.1f}}) // also before the words are there, and beside the good
     {
         SCOPED_TRACE(place);
         Enter(11);
@@ -78,6 +78,9 @@ TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
         hand.TakePicture("guide-gold");
         const int before = goods.Count();
         const gui::Object &light = Part(UISortingOrder::GameStageUI_UIView, "GuideMask.Hole");
+        hand.Tap(light.ToStage({light.Width() * 1.3f, light.Height() / 2}));
+        game.Pass(0.5);
+        EXPECT_TRUE(Levels().GetGuides().AskedGood()) << "a tap beside the light ends nothing";
         hand.Tap(light.ToStage({light.Width() * place, light.Height() / 2}));
         game.Pass(0.5);
         EXPECT_EQ(goods.Count(), before - 1) << "the tap does what the hand shows";

@@ -1,6 +1,7 @@
 #include "ui/screens/common/BackKey.h"
 #include "engine/gui/Component.h"
 #include "engine/gui/Stage.h"
+#include "frame/ui/UISortingOrder.h"
 #include <algorithm>
 
 static bool IsReached(gui::Object &object, Vec2 place)
@@ -37,6 +38,18 @@ static gui::Object *FindMask()
     return nullptr;
 }
 
+// In these windows the X gives up a level, a streak or prizes, so only a finger may tap it.
+static bool GivesUp(const gui::Object &way)
+{
+    using enum UISortingOrder;
+    static constexpr UISortingOrder windows[] = {LevelFailedUIWin_UIView, ActInsLevelFailedUIWin_UIView, DungeonFailedUI_UIView,
+                                                 StreakLeaveUI_UIView,    StreakClimbFailedUI_UIView,    TreasureHuntingUI_UIView};
+    const gui::Object *screen = &way;
+    while(screen->Parent() && screen->Parent() != &gui::Stage::Current().Root())
+        screen = screen->Parent();
+    return std::ranges::count(windows, UISortingOrder(screen->SortingOrder()));
+}
+
 void GoBack()
 {
     if(gui::InputLock::Held())
@@ -44,6 +57,6 @@ void GoBack()
     gui::Object *way = FindWayOut(gui::Stage::Current().Root());
     if(!way)
         way = FindMask();
-    if(way)
+    if(way && !GivesUp(*way))
         way->Click();
 }
