@@ -3,7 +3,7 @@
 #include <exception>
 
 // The log of the game. It goes to the terminal or, after SetFile, to a file; the terminal then shows only warnings and errors. Never log a
-// secret, a token or text written by players.
+// secret, a token or what players write to each other; their names may be logged.
 namespace Log
 {
 enum class Level
