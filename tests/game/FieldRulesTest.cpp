@@ -127,6 +127,18 @@ TEST_F(Field, ABoxHidesItsNextGoodForAMoment)
     EXPECT_GT(HolderOf(next)->WorldPosition().y, low + 0.5f);
 }
 
+TEST_F(Field, ATapOnAnIcedGoodThatHasJustAppearedInItsBoxLeavesItWhole)
+{
+    Level &game = Start(30);
+    Block &next = *game.board.boxBlocks.at(0).at(1);
+    game.board.iceBlocks[&next] = 3;
+    game.BlockClick(*game.board.boxBlocks[0][0]);
+    Wait(0.25f);
+    view.Wobble(next);
+    Wait(1);
+    EXPECT_EQ(HolderOf(next)->Scale(), Vec3(1));
+}
+
 TEST_F(Field, TheNextLayerOfAHangingShelfGlidesForward)
 {
     Level &game = Start(13);

@@ -450,6 +450,7 @@ void GoodViews::Wobble(const Block &block)
     if(!view || view->isReturning || dropEndsIn > 0)
         return;
     const auto swing = [&holder = *view->holder](float t) {
+        holder.SetScale(1); // a good that still grows in its box ends that motion
         holder.SetRotation(Vec3(0, 180, angle * (1 - t) * std::sin(6.2832f * swings * t)));
     };
     stage.tweens.Motion(*view->holder, time, swing);
