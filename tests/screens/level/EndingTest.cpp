@@ -131,7 +131,11 @@ TEST_F(EndingTest, ALostLevelGoesOnForCoinsAndIsGivenUpInTheEnd)
     hand.TakePicture("lost-no-coins");
     EXPECT_EQ(Coins(), 50);
     EXPECT_TRUE(Shows(failed)) << "whoever cannot pay may still do something else";
-    GameEntry::UIManager().CloseUI(UISortingOrder::FreeCoinWin_UIView);
+    Press(UISortingOrder::FreeCoinWin_UIView, "n0.BtnVideo");
+    ASSERT_TRUE(WaitFor([&] { return Coins() > 50 && !Shows(UISortingOrder::FreeCoinWin_UIView); }));
+    game.Pass(0.5);
+    const auto &purse = dynamic_cast<const gui::Text &>(Part(failed, "LevelFailedCom.Com_LevelFailed.Text_Gold"));
+    EXPECT_EQ(purse.GetText(), ToText(Coins()));
 
     Press(failed, "LevelFailedCom.Com_LevelFailed.btn_GiveUp");
     game.Pass(1);

@@ -134,6 +134,7 @@ void LevelFailedUIWin_UIView::ShowUndo()
 void LevelFailedUIWin_UIView::OnEnable()
 {
     GameEntry::Event().Subscribe<UIInfoUpdatedEventArg>(*this, &LevelFailedUIWin_UIView::ShowBoxes);
+    GameEntry::Event().Subscribe<GoldUpdateEventArg>(*this, &LevelFailedUIWin_UIView::ShowCoins);
     GameEntry::Event().Subscribe(*this, &LevelFailedUIWin_UIView::OnPurchase);
     ShowBoxes();
 }
@@ -144,11 +145,16 @@ void LevelFailedUIWin_UIView::OnLanguage()
         "per", Format("{0}%", GameEntry::GameController().GetClearedPercent()));
 }
 
+void LevelFailedUIWin_UIView::ShowCoins()
+{
+    ui().m_LevelFailedCom.m_Com_LevelFailed.m_Text_Gold.SetText(ToText(GameEntry::DataManager().PlayerGameData.GoldCnt));
+}
+
 void LevelFailedUIWin_UIView::ShowBoxes()
 {
     auto &window = ui().m_LevelFailedCom;
     ShowUndo(); // the player may have bought undos or coins in the shop
-    window.m_Com_LevelFailed.m_Text_Gold.SetText(ToText(GameEntry::DataManager().PlayerGameData.GoldCnt));
+    ShowCoins();
     const bool hasOffers = (failedType == FailedType::out_of_space && variant.offersWhenFull) ||
                            (failedType == FailedType::out_of_time && variant.offersWhenTimeIsUp);
     window.m_ShowBox.Select(hasOffers && offers.Show(window.m_Com_Box, GameEntry::GameController().random));

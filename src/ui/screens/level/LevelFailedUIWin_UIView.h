@@ -37,6 +37,7 @@ private:
     void ShowGoods(GuiGameStage::UI_FullTray &tray) const;
     void ShowBoxes();
     void ShowUndo();
+    void ShowCoins();
     Task<> Appear();
     Task<> CountBomb();
 
