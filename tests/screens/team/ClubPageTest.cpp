@@ -256,8 +256,8 @@ TEST_F(ClubWithoutServer, ASeasonIsNamedAfterItsMonths)
     season.SeasonID = 3;
     season.startTime = 1'740'787'200; // March 1st 2025
     season.endTime = 1'748'736'000;   // June 1st
-    EXPECT_EQ(RankPage::ConvertTimeToSeasonsTitle(season), "Season 3: Mar – May 2025");
+    EXPECT_EQ(RankPage::ConvertTimeToSeasonsTitle(season), "S3.Mar - May 2025");
     season.endTime = season.startTime;
     season.startTime = 1'733'011'200; // December 1st 2024
-    EXPECT_EQ(RankPage::ConvertTimeToSeasonsTitle(season), "Season 3: Dec 2024 – Feb 2025");
+    EXPECT_EQ(RankPage::ConvertTimeToSeasonsTitle(season), "S3.Dec 2024 - Feb 2025");
 }
