@@ -290,8 +290,10 @@ TEST_F(CartRace, ARoundIsWonAndTheNextOneLost)
     ReturnHome();
     EXPECT_EQ(Round().PlayerList[0].PassValue, 72);
 
+    GameEntry::ConfigManager().modeRaceAwardDic.Change()[1].StarNum = 200; // an update changes no running round
     race().SelectOpenUI();
     game.Pass(5);
+    EXPECT_EQ(static_cast<gui::Text &>(Part(ModeRaceUI_UIView, "StarNumText")).GetText(), "75");
     hand.TakePicture("model-race-track");
     Press(ModeRaceUI_UIView, "ModeShowBtn");
     Await(ModeRaceCollectSeriousUI_UIView);

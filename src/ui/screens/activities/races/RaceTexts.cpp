@@ -13,7 +13,9 @@ static std::string WithNumber(const char *key, int number)
 
 std::string RaceTexts::Round(const RaceActivity &race) { return WithNumber("下一轮", race.RoundIndex() + 1); }
 
+// A running round keeps the goal that it began with, even if an update has changed the table.
 std::string RaceTexts::Goal(const RaceActivity &race)
 {
-    return WithNumber(race.kind.type == ActivityType::Race ? "比赛活动提示" : "模型比赛活动提示", race.GetStarNum());
+    return WithNumber(race.kind.type == ActivityType::Race ? "比赛活动提示" : "模型比赛活动提示",
+                      race.RaceRound() ? race.RaceRound()->Distance() : race.GetStarNum());
 }
