@@ -250,6 +250,47 @@ TEST_F(Field, GoodsComeBackFromTheRingsOfAShuffle)
     }
 }
 
+TEST_F(Field, WhateverWasDoneTheGoodsStandAsInAFreshPicture)
+{
+    for(int index = 20; index < 80; index += 6)
+    {
+        Level &game = Start(index);
+        for(int move = 0; move < 40 && !game.isGameOver; ++move, Wait(0.02f * float(random.Range(0, 12))))
+        {
+            const int kind = random.Range(0, 10);
+            if(view.IsAnimation() || InReach().empty())
+                continue;
+            Block &good = *random.Pick(InReach());
+            if(kind == 0)
+                game.RemapBlock();
+            else if(kind == 1 && game.IsRevertUsable())
+                game.RevertBlock();
+            else if(kind == 2)
+                view.Wobble(*game.board.blocks.back().front());
+            else
+            {
+                view.TweenGoodPosition(good, true);
+                kind == 3 ? view.TweenGoodPosition(good, false) : game.BlockClick(good);
+            }
+        }
+        Wait(3);
+        const auto places = [&] {
+            std::map<const Block *, Vec3> corners;
+            for(const Block *front : game.board.FrontGoods())
+                if(const scene::Node *holder = HolderOf(*front))
+                    corners[front] = holder->ToWorld(Vec3(1));
+            return corners;
+        };
+        const auto before = places();
+        view.Show(game, levels.at(index));
+        Wait(view.PlayOpeningAnimation() + 2);
+        const auto fresh = places();
+        EXPECT_EQ(before.size(), fresh.size()) << index;
+        for(const auto &[front, corner] : fresh)
+            EXPECT_TRUE(before.contains(front) && glm::length(before.at(front) - corner) < 0.02f) << index << ": " << front->ract.x;
+    }
+}
+
 TEST_F(Field, ALevelsRowChoosesBackBoardsOrAPrebuiltShelf)
 {
     GameInfo &row = levels.at(4);
