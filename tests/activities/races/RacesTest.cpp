@@ -96,6 +96,8 @@ TEST_F(DuckRace, ARoundIsWonAndTheNextOneLost)
     race().SelectOpenUI();
     game.Pass(4);
     EXPECT_FALSE(Shows(RaceTipUI_UIView) || race().CheckNeedMove());
+    const float start = InLane(0, "StartPointGraph").X(), end = InLane(0, "EndPointGraph").X();
+    EXPECT_FLOAT_EQ(InLane(0, "Ship").X(), start + (end - start) * 4 / 5) << "as many stars, as much of the track";
     hand.Tap(InLane(0, "BoxGroup"));
     game.Pass(0.5);
     EXPECT_NO_THROW(Part(RaceUI_UIView, "RewardBubble"));

@@ -13,7 +13,6 @@
 #include "ui/screens/activities/races/RaceTexts.h"
 #include "ui/screens/common/TimeLeft.h"
 #include "ui/screens/home/RewardBubble.h"
-#include <cmath>
 
 using namespace GuiActivityRace;
 using namespace GuiActivityModeRace;
@@ -40,7 +39,6 @@ private:
     void InitUiAdaptive();
     void RaceListItemRenderer(int index, Lane &lane);
     Lane &LaneOf(int index) const { return static_cast<Lane &>(*ui().m_RaceTrackList.RowAt(index)); }
-    float ShareOfTrack(int points) const;
     float PositionOf(const Lane &lane, int points) const;
     Task<> UntilUncovered() const;
     Task<> RaceTween();
@@ -142,18 +140,12 @@ template <class Race, class UI, class Lane> void TrackScreen<Race, UI, Lane>::Ra
     lane.m_nameEntry.Play({.delay = 0.05f * float(index)});
 }
 
-// The first points lead the furthest, so that one sees rivals set off who need a day for the whole track.
-template <class Race, class UI, class Lane> float TrackScreen<Race, UI, Lane>::ShareOfTrack(int points) const
-{
-    return std::pow(float(points) / float(round.Distance()), 0.7f);
-}
-
 template <class Race, class UI, class Lane> float TrackScreen<Race, UI, Lane>::PositionOf(const Lane &lane, int points) const
 {
     if(points >= round.Distance())
         return lane.m_FinishPointGraph.X();
     const float start = lane.m_StartPointGraph.X();
-    return start + (lane.m_EndPointGraph.X() - start) * ShareOfTrack(points);
+    return start + (lane.m_EndPointGraph.X() - start) * float(points) / float(round.Distance());
 }
 
 // ---- moving ----
@@ -174,10 +166,9 @@ template <class Race, class UI, class Lane> Task<> TrackScreen<Race, UI, Lane>::
     std::vector<Task<>> moves;
     float seconds = 0;
     for(const int index : round.Standings())
-        if(const ActivityRacePlayer &entrant = round.PlayerList[index]; entrant.PassValue != entrant.UIPassValue)
+        if(const int gain = round.PlayerList[index].PassValue - round.PlayerList[index].UIPassValue)
         {
-            seconds = moves.empty() ? secondsForWholeTrack * (ShareOfTrack(entrant.PassValue) - ShareOfTrack(entrant.UIPassValue))
-                                    : seconds + secondsBehindPrevious;
+            seconds = moves.empty() ? secondsForWholeTrack * float(gain) / float(round.Distance()) : seconds + secondsBehindPrevious;
             moves.push_back(Move(index, seconds));
         }
     for(const Task<> &move : moves)
