@@ -188,6 +188,14 @@ void Stage::TellShown()
 
 Object *Stage::ObjectAt(Vec2 place) const { return Under(*root, place); }
 
+bool Stage::Reaches(Vec2 place, const Object &object) const
+{
+    const Object *touched = Rect{0, 0, size.x, size.y}.Contains(place) ? ObjectAt(place) : nullptr;
+    while(touched && touched != &object)
+        touched = touched->Parent();
+    return touched;
+}
+
 Object *Stage::Under(Object &object, Vec2 inParent) const
 {
     if(!object.visible || !object.onPage || !object.touchable || object.scale.x == 0 || object.scale.y == 0)

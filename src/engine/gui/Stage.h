@@ -38,7 +38,8 @@ public:
     void Key(int key, bool shift, bool control);       // codes as in engine/gui/Keys.h
     bool WantsText() const;                            // true while an input field has the focus
 
-    Object *ObjectAt(Vec2 place) const; // units
+    Object *ObjectAt(Vec2 place) const;                   // units
+    bool Reaches(Vec2 place, const Object &object) const; // a touch there, in units, is for the object or something in it
     Object *Focus() const;
     void SetFocus(Object *object);
     Event<Touch &> &AnyTouch(); // fired before the objects receive the touch; used to hide tips

@@ -9,22 +9,13 @@
 
 using Objects = std::vector<const gui::Object *>;
 
-static bool Reaches(Vec2 place, const gui::Object &object)
-{
-    const gui::Stage &stage = gui::Stage::Current();
-    const gui::Object *touched = Rect{0, 0, stage.Size().x, stage.Size().y}.Contains(place) ? stage.ObjectAt(place) : nullptr;
-    while(touched && touched != &object)
-        touched = touched->Parent();
-    return touched;
-}
-
 std::optional<Vec2> PlaceToTap(const gui::Object &object)
 {
     if(!object.OnScreen() || gui::InputLock::Held())
         return {};
     for(const float y : {0.5f, 0.95f, 0.8f, 0.2f})
         for(const float x : {0.5f, 0.1f, 0.9f})
-            if(const Vec2 place = object.ToStage({x * object.Width(), y * object.Height()}); Reaches(place, object))
+            if(const Vec2 place = object.ToStage({x * object.Width(), y * object.Height()}); gui::Stage::Current().Reaches(place, object))
                 return place;
     return {};
 }

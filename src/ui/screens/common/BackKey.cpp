@@ -4,14 +4,6 @@
 #include "frame/ui/UISortingOrder.h"
 #include <algorithm>
 
-static bool IsReached(gui::Object &object, Vec2 place)
-{
-    const gui::Object *touched = gui::Stage::Current().ObjectAt(place);
-    while(touched && touched != &object)
-        touched = touched->Parent();
-    return touched;
-}
-
 static gui::Object *FindWayOut(gui::Component &component)
 {
     static constexpr std::string_view buttons[] = {"GuiGameStage/CloseButton", "GuiGameStage/Btn_Close", "GuiGameStage/Btn_Cancel",
@@ -19,7 +11,7 @@ static gui::Object *FindWayOut(gui::Component &component)
     for(int i = 0; i < component.ChildCount(); ++i)
         if(auto *child = dynamic_cast<gui::Component *>(&component.ChildAt(i)))
         {
-            if(std::ranges::count(buttons, child->Url()) && IsReached(*child, child->Center()))
+            if(std::ranges::count(buttons, child->Url()) && gui::Stage::Current().Reaches(child->Center(), *child))
                 return child;
             if(gui::Object *found = FindWayOut(*child))
                 return found;
@@ -29,11 +21,12 @@ static gui::Object *FindWayOut(gui::Component &component)
 
 static gui::Object *FindMask()
 {
-    gui::Component &screens = gui::Stage::Current().Root();
-    const Vec2 size = gui::Stage::Current().Size(), foot = {size.x / 2, size.y - 10};
+    gui::Stage &stage = gui::Stage::Current();
+    gui::Component &screens = stage.Root();
+    const Vec2 foot = {stage.Size().x / 2, stage.Size().y - 10};
     for(int i = 0; i < screens.ChildCount(); ++i)
         if(auto *screen = dynamic_cast<gui::Component *>(&screens.ChildAt(i)))
-            if(gui::Object *mask = screen->Find("CloseMask"); mask && IsReached(*mask, foot))
+            if(gui::Object *mask = screen->Find("CloseMask"); mask && stage.Reaches(foot, *mask))
                 return mask;
     return nullptr;
 }

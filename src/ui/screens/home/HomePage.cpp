@@ -135,15 +135,7 @@ void HomePage::LetOnlyPlay(bool value)
 
 bool HomePage::IsSelected() const { return screen.m_MenuType.PageName() == "home"; }
 
-bool HomePage::IsInFront() const
-{
-    if(!IsSelected())
-        return false;
-    const gui::Object *top = gui::Stage::Current().ObjectAt(page.m_Main.Center());
-    while(top && top != &page.m_Main)
-        top = top->Parent();
-    return top;
-}
+bool HomePage::IsInFront() const { return IsSelected() && gui::Stage::Current().Reaches(page.m_Main.Center(), page.m_Main); }
 
 int HomePage::GetLevelId() const
 {

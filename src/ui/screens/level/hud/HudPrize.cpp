@@ -9,10 +9,7 @@ HudPrize::HudPrize(GuiGameStage::UI_GameStageUI &ui, const RewardSetInfo &prize)
     box.SetVisible(true);
     box.OnClick([this] { isOpen ? Hide() : Show(); });
     gui::Stage::Current().AnyTouch().Add(this, [this, &box](gui::Touch &touch) {
-        const gui::Object *touched = gui::Stage::Current().ObjectAt(touch.position);
-        while(touched && touched != &box)
-            touched = touched->Parent();
-        if(!touched)
+        if(!gui::Stage::Current().Reaches(touch.position, box))
             Hide();
     });
 }
