@@ -75,13 +75,11 @@ static void SetCountry(World &world, long long id, const std::string &country)
         world.db.Do("INSERT OR REPLACE INTO countries VALUES(?, ?)", id, country);
 }
 
-// Lets the operator find players who write to support: they know their name and the ID in their settings, which is the beginning of the
-// device id. The rest of that is a credential. Names can be logged, because they are one line and every player sees them.
-static void LogLogin(const pb::Player &player, std::string device)
+// Lets the operator find players who write to support: they know their name and the ID in their settings. Names can be logged, because they
+// are one line and every player sees them.
+static void LogLogin(const pb::Player &player, const std::string &device)
 {
-    device.resize(std::min<std::size_t>(device.size(), 8));
-    std::ranges::transform(device, device.begin(), [](unsigned char c) { return char(std::toupper(c)); });
-    Log::Info("server: login of {0}, {1}, ID:{2}", player.id(), player.name(), device);
+    Log::Info("server: login of {0}, {1}, ID:{2}", player.id(), player.name(), ShownId(device));
 }
 
 // Finds the player by the token or, without one, by the device id. An unknown device gets a new player. Logging in by device id issues a

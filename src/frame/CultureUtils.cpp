@@ -12,11 +12,3 @@ float CultureUtils::ParsePrice(std::string_view text)
         Log::Error("解析价格{0}时出错:{1}", text, "not a number");
     return 0;
 }
-
-std::string CultureUtils::ToUpper(std::string text)
-{
-    for(char &c : text)
-        if(c >= 'a' && c <= 'z')
-            c = char(c - 'a' + 'A');
-    return text;
-}

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Text.h"
 #include "frame/AnalysisValue.h"
 #include "frame/GameEntry.h"
 #include <string>
@@ -10,7 +11,7 @@ class Device
 public:
     virtual ~Device() = default;
     virtual std::string GetDeviceId() const { return ""; }
-    std::string GetShownId() const;                              // a prefix for support; the full id is a credential
+    std::string GetShownId() const { return ShownId(GetDeviceId()); }
     virtual std::string GetLanguageCode() const { return "EN"; } // two capital letters
     virtual std::string GetAppVersion() const { return ""; }
     virtual int GetNetworkState() const { return 1; } // 0: there is no network

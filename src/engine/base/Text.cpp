@@ -65,6 +65,16 @@ std::string ToLower(std::string text)
     return text;
 }
 
+std::string ToUpper(std::string text)
+{
+    for(char &c : text)
+        if(c >= 'a' && c <= 'z')
+            c -= 'a' - 'A';
+    return text;
+}
+
+std::string ShownId(const std::string &deviceId) { return ToUpper(deviceId.substr(0, 8)); }
+
 std::u32string ToCharacters(std::string_view text)
 {
     std::u32string out;
@@ -114,3 +124,5 @@ std::size_t CountCharacters(std::string_view utf8)
 {
     return std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xc0) != 0x80; });
 }
+
+bool IsControl(char32_t c) { return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0x2028 || c == 0x2029; }

@@ -36,8 +36,13 @@ long long ToInteger(std::string_view text, long long fallback = 0);
 
 std::vector<std::string> Split(std::string_view text, char at);
 std::string ToLower(std::string text); // ASCII letters only
+std::string ToUpper(std::string text); // the same
+
+// The beginning of a device's id, by which players and support name it. The whole id is a credential.
+std::string ShownId(const std::string &deviceId);
 
 // Lengths and cuts in characters, not bytes.
 std::u32string ToCharacters(std::string_view utf8); // broken bytes become U+FFFD
 std::string ToUtf8(std::u32string_view characters);
 std::size_t CountCharacters(std::string_view utf8);
+bool IsControl(char32_t c); // line breaks included, also those of other alphabets

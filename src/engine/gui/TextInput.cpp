@@ -62,7 +62,6 @@ void TextInput::SelectAll()
 
 // Line breaks and tabs, also those of other alphabets, which a pasted text may hold.
 static bool IsSeparator(char32_t c) { return (c >= '\t' && c <= '\r') || c == 0x85 || c == 0x2028 || c == 0x2029; }
-static bool IsControl(char32_t c) { return c < 0x20 || (c >= 0x7f && c < 0xa0); }
 
 // Replaces the selection, up to the limit of characters. The text stays one line of visible characters.
 void TextInput::Insert(std::u32string characters)

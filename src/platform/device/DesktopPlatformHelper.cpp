@@ -2,7 +2,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scheduler.h"
-#include "frame/CultureUtils.h"
+#include "engine/base/Text.h"
 #include "frame/TimeComponent.h"
 #include "net/protocol/ServerKey.h"
 #include <SDL.h>
@@ -56,7 +56,7 @@ struct DesktopPlatformHelper::Files
 
 DesktopPlatformHelper::DesktopPlatformHelper(Options wanted) : options(std::move(wanted)), files(std::make_unique<Files>(options.folder))
 {
-    options.language = CultureUtils::ToUpper(options.language);
+    options.language = ToUpper(options.language);
     deviceId = options.deviceId;
     json device = files->Read("device.json");
     if(deviceId.empty())

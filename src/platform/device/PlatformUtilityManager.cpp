@@ -1,6 +1,6 @@
 #include "platform/device/PlatformUtilityManager.h"
 #include "engine/base/Log.h"
-#include "frame/CultureUtils.h"
+#include "engine/base/Text.h"
 #include "frame/PlayerSettingComponent.h"
 #include "platform/device/CrossPlatformManager.h"
 #include <algorithm>
@@ -11,7 +11,7 @@ std::string PlatformUtilityManager::GetDeviceId() { return Device().GetDeviceId(
 int PlatformUtilityManager::GetDeviceLevel() { return Device().GetDeviceLevel(); }
 int PlatformUtilityManager::GetNetworkState() { return Device().GetNetworkState(); }
 std::string PlatformUtilityManager::GetLanguageCode() { return Device().GetLanguageCode(); }
-std::string PlatformUtilityManager::GetRegionCode() { return CultureUtils::ToUpper(Device().GetRegionCode()); }
+std::string PlatformUtilityManager::GetRegionCode() { return ToUpper(Device().GetRegionCode()); }
 int PlatformUtilityManager::GetNotchHeight() { return Device().GetNotchHeight(); }
 std::string PlatformUtilityManager::GetAppVersion() { return Device().GetAppVersion(); }
 void PlatformUtilityManager::NativeSaveOperate(const std::string &keyName, float value) { Device().NativeSaveOperate(keyName, value); }
