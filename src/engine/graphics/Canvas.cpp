@@ -1,5 +1,6 @@
 #include "engine/graphics/Canvas.h"
 #include "engine/graphics/Blur.h"
+#include "engine/graphics/CanvasShader.h"
 #include "engine/graphics/KeptFrame.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
@@ -8,11 +9,9 @@
 #include <array>
 #include <cassert>
 #include <cmath>
-#include <compare>
 #include <epoxy/gl.h>
 #include <functional>
 #include <map>
-#include <string>
 #include <utility>
 #include <vector>
 
@@ -64,14 +63,6 @@ struct Stencil
     bool operator==(const Stencil &) const = default;
 };
 
-// The features that a draw call uses. Its shader contains only these, because a software driver executes every branch.
-struct Needs
-{
-    std::uint8_t textures = 0;
-    bool distance = false, grey = false, mask = false, shape = false;
-    auto operator<=>(const Needs &) const = default;
-};
-
 struct SoftShape
 {
     Canvas::Transform toShape; // from pixels to units around its middle
@@ -84,7 +75,7 @@ struct Call
 {
     std::uint32_t first, count = 0;
     int shape = -1;
-    Needs needs;
+    CanvasNeeds needs;
     std::array<const Texture *, maxTextures> textures;
     Stencil stencil;
     bool clipped = false; // needs its clip; otherwise everything in it is inside
@@ -107,80 +98,6 @@ struct Recording
     std::vector<Piece> pieces;
     std::vector<SoftShape> shapes;
 };
-
-const char *const vertexShader = R"(
-uniform vec2 size;
-layout(location = 0) in vec2 position;
-layout(location = 1) in vec2 uv;
-layout(location = 2) in vec4 color;
-layout(location = 3) in vec4 extra;
-layout(location = 4) in uvec4 mode;
-out vec2 place;
-out vec4 tint;
-flat out vec4 edge;
-flat out uvec4 how;
-out vec2 pixel;
-void main()
-{
-    pixel = position;
-    gl_Position = vec4(position.x / size.x * 2.0 - 1.0, 1.0 - position.y / size.y * 2.0, 0.0, 1.0);
-    place = uv;
-    tint = color;
-    edge = extra;
-    how = mode;
-}
-)";
-
-const char *const shapeShader = R"(
-in vec2 pixel;
-uniform vec4 turn, shape;
-uniform vec2 shift, edgeWidth;
-float Cover()
-{
-    vec2 q = vec2(turn.x * pixel.x + turn.z * pixel.y, turn.y * pixel.x + turn.w * pixel.y) + shift;
-    float away;
-    if(shape.w != 0.0)
-    {
-        float from = length(q / shape.xy);
-        away = from * (from - 1.0) / max(length(q / (shape.xy * shape.xy)), 0.000001);
-    }
-    else
-    {
-        vec2 e = abs(q) - shape.xy + shape.z;
-        away = length(max(e, 0.0)) + min(max(e.x, e.y), 0.0) - shape.z;
-    }
-    return clamp(0.5 - edgeWidth.y * away * edgeWidth.x, 0.0, 1.0);
-}
-)";
-
-// All corners of a triangle have the same texture, so all its pixels take the same branch and texture() is well defined.
-std::string FragmentShader(const Needs &needs)
-{
-    std::string text = "in vec2 place; in vec4 tint; flat in vec4 edge; flat in uvec4 how; out vec4 result;\n";
-    for(int i = 0; i < needs.textures; ++i)
-        text += "uniform sampler2D t" + std::to_string(i) + ";\n";
-    if(needs.shape)
-        text += shapeShader;
-    text += "void main()\n{\n    vec4 c = vec4(1.0);\n";
-    for(int i = 0; i < needs.textures; ++i)
-        text +=
-            (i ? "    else if(how.x == " : "    if(how.x == ") + std::to_string(i) + "u) c = texture(t" + std::to_string(i) + ", place);\n";
-    if(needs.distance)
-        text += R"(
-    if(how.y == 1u)
-    {
-        float blur = max(fwidth(c.r) * 0.7, edge.y) + 0.0001;
-        c = vec4(smoothstep(edge.x - blur, edge.x + blur, c.r));
-    })";
-    text += "\n    c *= tint;\n";
-    if(needs.grey)
-        text += "    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), 0.85 * float(how.z) / 255.0);\n";
-    if(needs.shape)
-        text += "    c *= Cover();\n";
-    if(needs.mask)
-        text += "    if(c.a < 0.5) discard;\n";
-    return text + "    result = c;\n}\n";
-}
 
 // The current clip rectangles and masks.
 struct Limits
@@ -216,7 +133,7 @@ struct Canvas::State : Limits
 
     bool dry = false;
     int width = 0, height = 0, drawCalls = 0, lastDrawCalls = 0;
-    std::map<Needs, std::unique_ptr<Shader>> shaders;
+    std::map<CanvasNeeds, std::unique_ptr<Shader>> shaders;
     std::size_t texturesAtOnce = maxTextures;
     unsigned array = 0, cornerBuffer = 0, indexBuffer = 0;
 
@@ -238,7 +155,7 @@ struct Canvas::State : Limits
         return {float(area.left), float(height - area.top), float(area.right), float(height - area.bottom)};
     }
     void Clear(const Box &box);
-    const Shader &ShaderFor(const Needs &needs);
+    const Shader &ShaderFor(const CanvasNeeds &needs);
     std::uint8_t Enter(const Box &box, const Texture *texture);
     void Reserve(std::size_t vertices, std::size_t indices, Canvas &canvas);
     void WholeScreen(Stencil how, Canvas &canvas);
@@ -652,16 +569,11 @@ void Canvas::State::Clear(const Box &box)
 
 // ---- drawing ----
 
-const Shader &Canvas::State::ShaderFor(const Needs &needs)
+const Shader &Canvas::State::ShaderFor(const CanvasNeeds &needs)
 {
     auto &shader = shaders[needs];
     if(!shader)
-    {
-        shader = std::make_unique<Shader>(vertexShader, FragmentShader(needs));
-        shader->Use();
-        for(int i = 0; i < needs.textures; ++i)
-            shader->Set(("t" + std::to_string(i)).c_str(), i);
-    }
+        shader = MakeShader(needs);
     return *shader;
 }
 
