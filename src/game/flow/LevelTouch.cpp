@@ -43,27 +43,27 @@ void LevelTouch::TakeInput(const InputEvent &event, float screenHeight)
 }
 
 // A guide lights up more than the good that it asks for. A tap anywhere in that light means the good.
-bool LevelTouch::IsInGuidesLight(Vec2 pixel) const
+Block *LevelTouch::GoodInGuidesLight(Vec2 pixel) const
 {
-    const Block *asked = guides.AskedGood();
+    Block *const asked = guides.AskedGood();
     if(!asked)
-        return false;
-    const Rect area = game.picture->ScreenArea(Goods{const_cast<Block *>(asked)});
+        return nullptr;
+    const Rect area = game.picture->ScreenArea(Goods{asked});
     const Vec2 margin = area.Size() / 4;
-    return Rect{area.x - margin.x, area.y - margin.y, area.width + 2 * margin.x, area.height + 2 * margin.y}.Contains(pixel);
+    const Rect light{area.x - margin.x, area.y - margin.y, area.width + 2 * margin.x, area.height + 2 * margin.y};
+    return light.Contains(pixel) ? asked : nullptr;
 }
 
 void LevelTouch::Press(Vec2 pixel)
 {
     PutDown();
-    const bool isGuided = IsInGuidesLight(pixel);
-    Block *const block = isGuided ? const_cast<Block *>(guides.AskedGood()) : game.picture->GoodAt(pixel);
+    Block *const lit = GoodInGuidesLight(pixel), *const block = lit ? lit : game.picture->GoodAt(pixel);
     if(block)
         LogPlace(*block, game.level->board);
     if(block && game.level->CanLift(*block) && guides.Allows(*block))
     {
         targetBlock = block;
-        pressedPlace = isGuided ? pixel : game.picture->ScreenPlace(*block);
+        pressedPlace = lit ? pixel : game.picture->ScreenPlace(*block);
         game.picture->TweenGoodPosition(*block, true);
     }
     else if(ShelfLine *locked = game.picture->LockLabelAt(pixel); locked && !guides.HoldsClock())

@@ -19,7 +19,7 @@ public:
     void Stop() { targetBlock = nullptr; }
 
 private:
-    bool IsInGuidesLight(Vec2 pixel) const;
+    Block *GoodInGuidesLight(Vec2 pixel) const;
     void Press(Vec2 pixel);
     void Release();
     bool IsUnderFinger() const; // the finger has not left the good; a moving shelf or belt does not count

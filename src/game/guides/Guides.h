@@ -27,7 +27,7 @@ public:
     bool Allows(const Block &block) const { return Held() == GuideStep::Hold::Nothing || AskedGood() == &block; }
     bool Allows(PropType prop) const { return Held() == GuideStep::Hold::Nothing || AskedProp() == prop; }
     // The only good or prop that can be used. Null or empty if there is no restriction.
-    const Block *AskedGood() const { return Runs() ? lesson.steps.front().good : nullptr; }
+    Block *AskedGood() const { return Runs() ? lesson.steps.front().good : nullptr; }
     std::optional<PropType> AskedProp() const { return shown.prop; }
     // True while all input waits for a tap anywhere.
     bool HoldsAll() const { return Held() != GuideStep::Hold::Nothing && !AskedGood() && !AskedProp(); }

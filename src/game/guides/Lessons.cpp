@@ -128,7 +128,7 @@ static Lesson BoosterGood(RunningLevel &game, BlockType type, const char *tip)
 {
     Level &level = *game.level;
     UncoverInBox(level, type);
-    for(const Block *good : InReach(level))
+    for(Block *good : InReach(level))
         if(good->blockType == type && level.IsBlockCanClick(*good))
             return {.steps = {{.look = [&game, good, tip] { return GuideLook{.tip = tip, .good = game.picture->ScreenPlace(*good)}; },
                                .until = OnNotNormalBlockClick,
@@ -150,7 +150,7 @@ static Lesson Conveyor(RunningLevel &game)
     });
     if(!level.belt || wish == wishes.end())
         return {};
-    const Block &third = level.PrepareTripleOnBelt(*wish);
+    Block &third = level.PrepareTripleOnBelt(*wish);
     const auto rides = [&level, &third] { return level.belt->Holds(third); };
     const auto band = [&game] {
         const float bottom = TrayPlaces(game, 1).y, top = game.picture->GetBottomPosition(true).y;
@@ -236,7 +236,7 @@ Lesson Curriculum::GoldenGoods(RunningLevel &game)
     const Level &level = *game.level;
     const Goods golden = Keys(level.board.goldBlocks);
     Lesson lesson = Covered(game, golden, "Take golden goods before their foil is gone!", OnGoldGuideOver, Tap::WhenTyped);
-    if(const Block *good = MostVisible(level.board, golden); good && level.CanLift(*good))
+    if(Block *good = MostVisible(level.board, golden); good && level.CanLift(*good))
     {
         lesson.steps.front().good = good;
         lesson.steps.front().tap = Tap::Never;

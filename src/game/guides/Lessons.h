@@ -52,7 +52,7 @@ struct GuideStep
     Tap tap = Tap::Never;                 // whether a tap anywhere ends the step
     std::function<bool()> isOver{};       // the step also ends when this returns true
     Hold hold = Hold::FingerAndClock;
-    const Block *good = nullptr; // can be taken although input is blocked
+    Block *good = nullptr; // can be taken although input is blocked
 };
 
 // The steps of a guide. If there are none, the guide is not shown in this level and is tried again in another.
