@@ -40,7 +40,12 @@ std::map<UISortingOrder, UIManager::Kind> &UIManager::Kinds()
     return kinds;
 }
 
-void UIManager::Register(UISortingOrder screen, Kind kind) { Kinds()[screen] = kind; }
+// A test may replace a screen while its game runs.
+void UIManager::Register(UISortingOrder screen, Kind kind)
+{
+    [[maybe_unused]] const bool isNew = Kinds().insert_or_assign(screen, kind).second;
+    assert((isNew || GameEntry::InitEnd()) && "two screens share one UISortingOrder");
+}
 
 // ---- opening and closing ----
 
