@@ -3,7 +3,6 @@
 #include "net/protocol/Words.h"
 #include "server/Lives.h"
 #include "server/Routes.h"
-#include <algorithm>
 #include <arpa/inet.h>
 #include <poll.h>
 #include <set>

@@ -1,7 +1,6 @@
 #include "activities/battle_pass/ServerActivityBattlePass.h"
 #include "activities/collection/CollectionData.h"
 #include "activities/daily/ActivityDailyChallengeNew.h"
-#include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tools/play/WindowCloser.h"
 

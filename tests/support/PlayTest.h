@@ -10,7 +10,6 @@
 #include "tools/play/SelfPlay.h"
 #include <gtest/gtest.h>
 #include <optional>
-#include <set>
 
 // The whole game, played by touch. Every helper is bounded and fails the test with a message when the game makes no progress.
 //

@@ -1,9 +1,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
-#include <algorithm>
 #include <archive.h>
 #include <archive_entry.h>
-#include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>

@@ -1,7 +1,6 @@
 #include "data/tables/BoxRegionDifficultyModConfig.h"
 #include "data/tables/ConfigTables.h"
 #include "data/tables/DifficultyLevelConfig.h"
-#include "data/tables/GameInfo.h"
 #include "data/tables/GoodModelInfo.h"
 #include "data/tables/ShelfRegionDifficultyModConfig.h"
 #include "engine/base/Contains.h"

@@ -1,4 +1,3 @@
-#include "data/player/RegionData.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"

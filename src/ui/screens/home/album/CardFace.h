@@ -1,6 +1,5 @@
 #pragma once
 #include "data/tables/CardCcollectInfo.h"
-#include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
 #include "ui/GuiCardCollect/UI_CardItem.h"
 #include "ui/screens/common/GuiExtension.h"

@@ -2,7 +2,6 @@
 #include "data/player/DataManager.h"
 #include "data/player/GameConfigData.h"
 #include "data/player/InPurchaseData.h"
-#include "data/player/PlayerGameData.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/UISortingOrder.h"
