@@ -2,12 +2,19 @@
 #include <algorithm>
 
 using gui::ElementData;
+using gui::Fill;
 using gui::Kind;
 
-static std::int8_t ReadFill(const Node &node)
+static Fill ReadFill(const Node &node)
 {
-    return node.OneOf<std::int8_t>("data-fill", 1,
-                                   {{"none", 0}, {"fit", 1}, {"width", 2}, {"height", 3}, {"cover", 4}, {"stretch", 5}, {"panorama", 6}});
+    return node.OneOf("data-fill", Fill::Fit,
+                      {{"none", Fill::None},
+                       {"fit", Fill::Fit},
+                       {"width", Fill::FitWidth},
+                       {"height", Fill::FitHeight},
+                       {"cover", Fill::Cover},
+                       {"stretch", Fill::Stretch},
+                       {"panorama", Fill::Panorama}});
 }
 
 void ComponentReader::ReadPicture(const Node &node, const Frame &frame)

@@ -37,14 +37,14 @@ static void ReadGraph(const Node &node, ElementData &data, gui::GraphData &graph
     const Vec2 radius = {node.Number("rx", r), node.Number("ry", r)};
     if(node.Tag() == "rect")
     {
-        graph.shape = 1;
+        graph.shape = gui::Shape::Rectangle;
         graph.corner = radius.x;
         data.position = {node.Number("x", 0), node.Number("y", 0)};
         data.size = {node.Number("width", 0), node.Number("height", 0)};
     }
     else
     {
-        graph.shape = 2;
+        graph.shape = gui::Shape::Ellipse;
         data.position = Vec2{node.Number("cx", 0), node.Number("cy", 0)} - radius;
         data.size = radius * 2;
     }

@@ -100,7 +100,7 @@ TEST(App, StopsDrawingOnlyBelowAStillWindowThatHidesOrDarkensEverything)
         constexpr int frames = 30;
         const SettableClock clock;
         App app(OffScreen(), "", clock);
-        const gui::GraphData plain{.shape = 1};
+        const gui::GraphData plain{.shape = gui::Shape::Rectangle};
         const auto add = [](gui::Component &parent, Vec2 size, const gui::GraphData &shape) -> gui::Graph & {
             gui::Graph &graph = parent.AddNew(std::make_unique<gui::Graph>());
             graph.SetShape(shape);
@@ -110,7 +110,7 @@ TEST(App, StopsDrawingOnlyBelowAStillWindowThatHidesOrDarkensEverything)
         gui::Graph &game = add(app.stage.Root(), {200, 200}, plain);
         gui::Component &window = app.stage.Root().AddNew(std::make_unique<gui::Component>());
         gui::Component &part = inPart ? window.AddNew(std::make_unique<gui::Component>()) : window;
-        gui::Graph &shade = add(part, app.stage.Size(), {.shape = 1, .fill = {0, 0, 0, alpha}});
+        gui::Graph &shade = add(part, app.stage.Size(), {.shape = gui::Shape::Rectangle, .fill = {0, 0, 0, alpha}});
         shade.SetName(ground);
         if(hole)
             part.SetMask(&add(part, {300, 300}, plain), true);

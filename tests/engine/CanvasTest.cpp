@@ -52,46 +52,46 @@ testing::AssertionResult Is(const Picture &picture, int x, int y, std::array<int
 TEST_F(CanvasTest, ShapesMasksAndGreyParts)
 {
     const Color teal = Color::Hex(0x2a9d8f), honey = Color::Hex(0xe9b44c), white;
-    Add({.shape = 1, .fill = Color::Hex(0xfffbf2)}, {0, 0, 1080, 1920});
-    Add({.shape = 1, .fill = teal, .line = white, .lineWidth = 12, .corner = 60}, {40, 40, 480, 240});
-    Add({.shape = 2, .fill = honey, .line = teal, .lineWidth = 6}, {560, 40, 480, 240});
-    Add({.shape = 1, .fill = teal, .corner = 40}, {100, 400, 300, 200}).SetRotation(30);
-    Add({.shape = 1, .fill = teal, .corner = 40}, {600, 400, 300, 200}).SetGrey(true);
+    Add({.shape = Shape::Rectangle, .fill = Color::Hex(0xfffbf2)}, {0, 0, 1080, 1920});
+    Add({.shape = Shape::Rectangle, .fill = teal, .line = white, .lineWidth = 12, .corner = 60}, {40, 40, 480, 240});
+    Add({.shape = Shape::Ellipse, .fill = honey, .line = teal, .lineWidth = 6}, {560, 40, 480, 240});
+    Add({.shape = Shape::Rectangle, .fill = teal, .corner = 40}, {100, 400, 300, 200}).SetRotation(30);
+    Add({.shape = Shape::Rectangle, .fill = teal, .corner = 40}, {600, 400, 300, 200}).SetGrey(true);
 
     // a hole, and in it a window that is a mask itself
     Component &cover = stage.Root().AddNew(std::make_unique<Component>());
     cover.SetPosition({0, 700});
     cover.SetSize({1080, 600});
-    Graph &hole = Add({.shape = 2, .fill = white}, {390, 150, 300, 300}, &cover);
-    Add({.shape = 1, .fill = {0.1f, 0, 0.2f, 0.7f}}, {0, 0, 1080, 600}, &cover);
+    Graph &hole = Add({.shape = Shape::Ellipse, .fill = white}, {390, 150, 300, 300}, &cover);
+    Add({.shape = Shape::Rectangle, .fill = {0.1f, 0, 0.2f, 0.7f}}, {0, 0, 1080, 600}, &cover);
     cover.SetMask(&hole, true);
     Component &inner = cover.AddNew(std::make_unique<Component>());
-    Graph &slit = Add({.shape = 1, .fill = white}, {0, 280, 1080, 40}, &inner);
-    Add({.shape = 1, .fill = honey}, {0, 0, 1080, 600}, &inner);
+    Graph &slit = Add({.shape = Shape::Rectangle, .fill = white}, {0, 280, 1080, 40}, &inner);
+    Add({.shape = Shape::Rectangle, .fill = honey}, {0, 0, 1080, 600}, &inner);
     inner.SetMask(&slit);
 
     Component &clipped = stage.Root().AddNew(std::make_unique<Component>());
     clipped.SetPosition({100, 1400});
     clipped.SetSize({400, 200});
     clipped.SetClip(true);
-    Add({.shape = 2, .fill = teal}, {-100, -100, 400, 400}, &clipped);
-    Add({.shape = 1, .fill = Color::Hex(0x404040)}, {560, 1380, 200, 400});
+    Add({.shape = Shape::Ellipse, .fill = teal}, {-100, -100, 400, 400}, &clipped);
+    Add({.shape = Shape::Rectangle, .fill = Color::Hex(0x404040)}, {560, 1380, 200, 400});
     const ElementData light{
-        .position = {600, 1400}, .size = {300, 300}, .additive = true, .graphs = {{.shape = 2, .fill = Color::Hex(0x402000)}}};
+        .position = {600, 1400}, .size = {300, 300}, .additive = true, .graphs = {{.shape = Shape::Ellipse, .fill = Color::Hex(0x402000)}}};
     stage.Root().AddNew(std::make_unique<Graph>(light));
 
     Component &soft = stage.Root().AddNew(std::make_unique<Component>());
     soft.SetPosition({60, 1680});
     soft.SetBlur(20);
     soft.SetAlpha(0.8f);
-    Add({.shape = 1, .fill = teal}, {0, 0, 200, 200}, &soft);
-    Add({.shape = 1, .fill = honey}, {200, 0, 200, 200}, &soft);
+    Add({.shape = Shape::Rectangle, .fill = teal}, {0, 0, 200, 200}, &soft);
+    Add({.shape = Shape::Rectangle, .fill = honey}, {200, 0, 200, 200}, &soft);
 
     Component &fading = stage.Root().AddNew(std::make_unique<Component>());
     fading.SetPosition({560, 1820});
     fading.SetAlpha(0.5f);
-    Add({.shape = 1, .fill = {0, 0, 0}}, {0, 0, 400, 80}, &fading);
-    Add({.shape = 1, .fill = white}, {100, 0, 200, 80}, &fading);
+    Add({.shape = Shape::Rectangle, .fill = {0, 0, 0}}, {0, 0, 400, 80}, &fading);
+    Add({.shape = Shape::Rectangle, .fill = white}, {100, 0, 200, 80}, &fading);
 
     const Picture picture = Draw("canvas");
     EXPECT_TRUE(Is(picture, 140, 80, {42, 157, 143}));
@@ -107,8 +107,8 @@ TEST_F(CanvasTest, ShapesMasksAndGreyParts)
 
 TEST_F(CanvasTest, WhatMovesBehindAnOpaqueRectangleIsNotDrawnAgain)
 {
-    Graph &behind = Add({.shape = 1, .fill = {1, 0, 0}}, {0, 0, 200, 200});
-    Graph &cover = Add({.shape = 1, .fill = {0, 1, 0}}, {0, 0, stage.Size().x, stage.Size().y});
+    Graph &behind = Add({.shape = Shape::Rectangle, .fill = {1, 0, 0}}, {0, 0, 200, 200});
+    Graph &cover = Add({.shape = Shape::Rectangle, .fill = {0, 1, 0}}, {0, 0, stage.Size().x, stage.Size().y});
     KeptFrame frame;
     const auto differsWithObjectAt = [&](float x) {
         behind.SetX(x);

@@ -39,7 +39,7 @@ struct GuiTest : testing::Test
         data.position = place.Corner();
         data.size = place.Size();
         if(kind == gui::Kind::Graph)
-            data.graphs.push_back({.shape = 1});
+            data.graphs.push_back({.shape = gui::Shape::Rectangle});
         return data;
     }
     // Puts the component on the stage, in a package of its own.

@@ -103,12 +103,12 @@ TEST_F(PictureTest, ALoaderFitsAComponentIntoItsFrame)
     loader.Content()->FindController("lid")->Select("open");
     struct Case
     {
-        Loader::Fill fill;
+        Fill fill;
         Vec2 corner, other;
-    } cases[] = {{Loader::Fill::Fit, {0, 25}, {100, 75}},
-                 {Loader::Fill::FitHeight, {-50, 0}, {150, 100}},
-                 {Loader::Fill::None, {-50, 0}, {150, 100}},
-                 {Loader::Fill::Stretch, {0, 0}, {100, 100}}};
+    } cases[] = {{Fill::Fit, {0, 25}, {100, 75}},
+                 {Fill::FitHeight, {-50, 0}, {150, 100}},
+                 {Fill::None, {-50, 0}, {150, 100}},
+                 {Fill::Stretch, {0, 0}, {100, 100}}};
     for(const Case &c : cases)
     {
         loader.SetFill(c.fill);

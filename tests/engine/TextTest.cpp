@@ -26,7 +26,7 @@ struct TextTest : GuiTest
     void Ground(Color color, Rect place)
     {
         Graph &graph = stage.Root().AddNew(std::make_unique<Graph>());
-        graph.SetShape({.shape = 1, .fill = color, .corner = 30});
+        graph.SetShape({.shape = Shape::Rectangle, .fill = color, .corner = 30});
         graph.SetPosition(place.Corner());
         graph.SetSize(place.Size());
     }

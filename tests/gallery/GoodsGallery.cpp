@@ -349,7 +349,7 @@ TEST_F(Goods, InTheUi)
         gui::Loader &icon = stage.Root().AddNew(std::make_unique<gui::Loader>());
         icon.SetPosition(corner);
         icon.SetSize({260, 290});
-        icon.SetFill(gui::Loader::Fill::Fit);
+        icon.SetFill(gui::Fill::Fit);
         icon.SetTexture(portraits.Get(name));
         EXPECT_EQ(portraits.Get(name), portraits.Get(name));
     }

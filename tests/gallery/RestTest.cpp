@@ -55,7 +55,7 @@ TEST_F(RestTest, TheGroundOfADarkWindowIsFound)
         below.SetSize(stage.Size());
         below.SetSortingOrder(-1);
         const auto drawOver = [&](Color color) {
-            below.SetShape({.shape = 1, .fill = color});
+            below.SetShape({.shape = Shape::Rectangle, .fill = color});
             return Draw(0.1f);
         };
         const Picture dark = drawOver({0, 0, 0}), bright = drawOver({1, 1, 1});

@@ -241,9 +241,9 @@ void Component::Disposing()
 static bool PushShape(Canvas &canvas, const Object &mask, bool reversed)
 {
     const auto *graph = dynamic_cast<const Graph *>(&mask);
-    if(!graph || graph->Shape().shape == 0 || graph->GetGuest())
+    if(!graph || graph->Shape().shape == Shape::None || graph->GetGuest())
         return false;
-    return canvas.PushShape({0, 0, mask.Width(), mask.Height()}, graph->Shape().corner, graph->Shape().shape == 2, reversed);
+    return canvas.PushShape({0, 0, mask.Width(), mask.Height()}, graph->Shape().corner, graph->Shape().shape == Shape::Ellipse, reversed);
 }
 
 void Component::Draw(Canvas &canvas)

@@ -122,9 +122,16 @@ struct TextData
     }
 };
 
+enum class Shape : std::int8_t
+{
+    None,
+    Rectangle,
+    Ellipse
+};
+
 struct GraphData
 {
-    std::int8_t shape = 0; // 0 nothing, 1 rectangle, 2 ellipse
+    Shape shape = Shape::None;
     Color fill{}, line{};
     float lineWidth = 0, corner = 0;
     template <class = void> auto Fields() { return std::tie(shape, fill, line, lineWidth, corner); }
@@ -173,6 +180,18 @@ struct ClipData
     template <class = void> auto Fields() { return std::tie(frames, rate); }
 };
 
+// How a loader fits a picture into its frame.
+enum class Fill : std::int8_t
+{
+    None,
+    Fit,
+    FitWidth,
+    FitHeight,
+    Cover,
+    Stretch,
+    Panorama // as high as the frame; beside it, the edges of the picture go on, mirrored again and again
+};
+
 // ---- elements ----
 
 // How an element follows its parent when that has another size than in the description.
@@ -203,8 +222,8 @@ struct ElementData
     Vec2 scale = {1, 1}, pivot = {0.5f, 0.5f}; // pivot in parts of the size
     float rotation = 0, alpha = 1;
     Color color{};
-    float corner = 1;     // scale of the corners of a stretched picture; 0: its height relative to the picture's, at most 1
-    std::int8_t fill = 1; // of a loader: Loader::Fill
+    float corner = 1; // scale of the corners of a stretched picture; 0: its height relative to the picture's, at most 1
+    Fill fill = Fill::Fit;
     bool flip = false, visible = true, touchable = true, grey = false, additive = false;
     std::string toggle{}; // of a check or radio button: "Controller=page" of this component, to which its state is bound
     TieData tie{};

@@ -118,7 +118,7 @@ void Image::Draw(Canvas &canvas) { look.Draw(canvas, sprite, Size()); }
 
 Loader::Loader() = default;
 
-Loader::Loader(const ElementData &data) : look{data.corner, data.flip}, fill(Fill(data.fill))
+Loader::Loader(const ElementData &data) : look{data.corner, data.flip}, fill(data.fill)
 {
     Settle(data);
     SetUrl(data.source);
@@ -186,28 +186,28 @@ Vec2 Loader::NaturalSize() const
     return content ? content->Size() : Vec2();
 }
 
-static Rect Frame(Loader::Fill fill, Vec2 natural, Vec2 size)
+static Rect Frame(Fill fill, Vec2 natural, Vec2 size)
 {
     const Vec2 k = size / natural;
     float scale = 1;
     switch(fill)
     {
-    case Loader::Fill::Stretch:
+    case Fill::Stretch:
         return {0, 0, size.x, size.y};
-    case Loader::Fill::Fit:
+    case Fill::Fit:
         scale = std::min(k.x, k.y);
         break;
-    case Loader::Fill::Cover:
+    case Fill::Cover:
         scale = std::max(k.x, k.y);
         break;
-    case Loader::Fill::FitWidth:
+    case Fill::FitWidth:
         scale = k.x;
         break;
-    case Loader::Fill::FitHeight:
-    case Loader::Fill::Panorama:
+    case Fill::FitHeight:
+    case Fill::Panorama:
         scale = k.y;
         break;
-    case Loader::Fill::None:
+    case Fill::None:
         break;
     }
     const Vec2 extent = natural * scale, corner = (size - extent) / 2;
@@ -296,13 +296,13 @@ Graph::Graph(const ElementData *data) : Object(data), ticker([this](float second
 {
     if(data && !data->graphs.empty())
         shape = data->graphs[0];
-    passive = shape.shape == 0;
+    passive = shape.shape == Shape::None;
 }
 
 void Graph::SetShape(const GraphData &value)
 {
     shape = value;
-    passive = shape.shape == 0;
+    passive = shape.shape == Shape::None;
 }
 
 void Graph::SetGuest(std::unique_ptr<Guest> fresh)

@@ -40,17 +40,6 @@ private:
 class Loader : public Component
 {
 public:
-    enum class Fill : std::int8_t
-    {
-        None,
-        Fit,
-        FitWidth,
-        FitHeight,
-        Cover,
-        Stretch,
-        Panorama // as high as the frame; beside it, the edges of the picture go on, mirrored again and again
-    };
-
     explicit Loader(const ElementData &data);
     Loader();
     void SetUrl(std::string_view url); // "" empties it

@@ -23,7 +23,7 @@ void Outline(const GraphData &shape, Vec2 size, float pixelsPerUnit)
     constexpr float quarter = std::numbers::pi_v<float> / 2;
     const Vec2 half = size / 2;
     outline.clear();
-    if(shape.shape == 2)
+    if(shape.shape == Shape::Ellipse)
     {
         const int count = 4 * Segments(std::max(half.x, half.y) * pixelsPerUnit);
         for(int i = 0; i < count; ++i)
@@ -73,7 +73,7 @@ void JoinRings(int first, int second)
 
 void DrawShape(Canvas &canvas, const GraphData &shape, Vec2 size)
 {
-    if(shape.shape == 0 || size.x <= 0 || size.y <= 0 ||
+    if(shape.shape == Shape::None || size.x <= 0 || size.y <= 0 ||
        !canvas.Sees({-shape.lineWidth, -shape.lineWidth, size.x + 2 * shape.lineWidth, size.y + 2 * shape.lineWidth}))
         return;
     const Canvas::Transform &t = canvas.transform;
@@ -86,7 +86,7 @@ void DrawShape(Canvas &canvas, const GraphData &shape, Vec2 size)
 
     if(shape.fill.a > 0)
     {
-        if(shape.shape == 1 && shape.corner <= 0 && shape.fill.a >= 1)
+        if(shape.shape == Shape::Rectangle && shape.corner <= 0 && shape.fill.a >= 1)
             canvas.NoteOpaque({0, 0, size.x, size.y});
         vertices.clear();
         indices.clear();

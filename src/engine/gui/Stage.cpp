@@ -122,7 +122,7 @@ static bool Darkens(const Object &object, Vec2 stage)
 {
     constexpr float dark = 0.5f;
     const auto *ground = dynamic_cast<const Graph *>(&object);
-    if(!ground || !ground->OnScreen() || ground->Shape().shape != 1 || ground->Alpha() * ground->Shape().fill.a < dark)
+    if(!ground || !ground->OnScreen() || ground->Shape().shape != Shape::Rectangle || ground->Alpha() * ground->Shape().fill.a < dark)
         return false;
     const Vec2 first = ground->ToStage({}), last = ground->ToStage(ground->Size());
     return first.x < 1 && first.y < 1 && last.x > stage.x - 1 && last.y > stage.y - 1;

@@ -14,7 +14,7 @@ namespace
 {
 gui::Graph &Add(gui::Component &parent, Rect place, gui::GraphData shape)
 {
-    shape.shape = 1;
+    shape.shape = gui::Shape::Rectangle;
     gui::Graph &graph = parent.AddNew(std::make_unique<gui::Graph>());
     graph.SetShape(shape);
     graph.SetPosition(place.Corner());

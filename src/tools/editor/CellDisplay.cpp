@@ -31,7 +31,7 @@ bool IsGoods(LogicBlockType type) { return type == LogicBlockType::FullBlock || 
 
 void FillCell(UI_Cell &cell, Color color)
 {
-    cell.m_gBg.SetShape({.shape = 1, .fill = color, .line = Color::Hex(0xffffff), .lineWidth = 2, .corner = 6});
+    cell.m_gBg.SetShape({.shape = gui::Shape::Rectangle, .fill = color, .line = Color::Hex(0xffffff), .lineWidth = 2, .corner = 6});
 }
 
 void ClearCell(UI_Cell &cell)
@@ -39,7 +39,7 @@ void ClearCell(UI_Cell &cell)
     cell.SetSize({cellSize, cellSize});
     for(gui::Text *text : {&cell.m_txtFunc, &cell.m_txtAxis, &cell.m_txtGroupId, &cell.m_txtAngle, &cell.m_txtName})
         text->SetText("");
-    cell.m_gBg.SetShape({.shape = 1, .fill = pooledColor, .line = {0, 0, 0, 1}, .lineWidth = 1});
+    cell.m_gBg.SetShape({.shape = gui::Shape::Rectangle, .fill = pooledColor, .line = {0, 0, 0, 1}, .lineWidth = 1});
 }
 
 static void RefreshFixedGroupDisplay(const LogicBlock &block, UI_Cell &cell)

@@ -54,7 +54,7 @@ void GameEditorController::GenerateMapBg(GridSize size)
         for(int row = 0; row < total; ++row)
         {
             UI_Cell &cell = CreateCell(Vec2{float(column), float(row)} * cellSize, {1, 1});
-            cell.m_gBg.SetShape({.shape = 1,
+            cell.m_gBg.SetShape({.shape = gui::Shape::Rectangle,
                                  .fill = fillColor,
                                  .line = row < size.overScreenRows ? overScreenLineColor : lineColor,
                                  .lineWidth = row % 8 == 0 || column % 8 == 0 ? 2.f : 1.f});

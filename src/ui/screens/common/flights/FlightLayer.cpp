@@ -160,7 +160,7 @@ Task<> FlightLayer::Dim(float seconds)
 {
     auto &ground = static_cast<gui::Graph &>(layer->AddChild(std::make_unique<gui::Graph>(), 0));
     const Flying held(ground);
-    ground.SetShape({.shape = 1, .fill = Color::Hex(0x2a1440)});
+    ground.SetShape({.shape = gui::Shape::Rectangle, .fill = Color::Hex(0x2a1440)});
     ground.SetSize(gui::Stage::Current().Size());
     ground.SetAlpha(0);
     Fade(ground, 0.92f).In(0.2f);
