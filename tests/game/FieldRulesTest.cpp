@@ -291,6 +291,21 @@ TEST_F(Field, WhateverWasDoneTheGoodsStandAsInAFreshPicture)
     }
 }
 
+TEST_F(Field, AGoodThatAGuideUncoversDuringAShuffleHasItsSize)
+{
+    Level &game = Start(30);
+    Goods shown = game.board.blocks[0];
+    game.RemapBlock();
+    for(const Goods &box : game.board.boxBlocks)
+        shown.insert(shown.end(), box.begin() + 1, box.end());
+    const auto moved = std::ranges::find_if(shown, [&](Block *good) { return std::ranges::count(shown, good) == 2; });
+    ASSERT_NE(moved, shown.end()) << "none has come from a shelf into a box";
+    Block &good = **moved;
+    game.BringToBoxHead(good);
+    Wait(1);
+    EXPECT_EQ(HolderOf(good)->Parent()->Scale(), Vec3(good.ract.width, good.ract.height, good.ract.width));
+}
+
 TEST_F(Field, ALevelsRowChoosesBackBoardsOrAPrebuiltShelf)
 {
     GameInfo &row = levels.at(4);

@@ -283,9 +283,12 @@ void GoodViews::Remap(const Goods &front)
     const Board &board = stage.level.board;
     for(const auto *lists : {&board.blocks, &board.boxBlocks})
         for(const Goods &goods : *lists)
-            for(const Block *block : goods)
+            for(Block *block : goods)
                 if(GoodView *view = FindBlockGo(*block))
+                {
                     Vanish(*view);
+                    remapBlocks.push_back(block); // it lands too if a guide brings it to the front
+                }
 }
 
 // The good spins and shrinks, those in the lowest row first. It keeps its front to the player, because another side needs another draw
