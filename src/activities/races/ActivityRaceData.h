@@ -79,6 +79,7 @@ struct ActivityRaceData : ActivityData
     ActivityRaceRound RaceRound;
 
     void Clamp() override;
+    bool HasSeenLesson() const override { return IsTipPrompted || knowsLesson; }
 
     static void Members(auto &&member)
     {

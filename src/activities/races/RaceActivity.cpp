@@ -276,8 +276,9 @@ void RaceActivity::SyncUIPassValue(int index)
 
 bool RaceActivity::TakeTipPrompt()
 {
-    if(std::exchange(Data().IsTipPrompted, true))
+    if(Data().HasSeenLesson())
         return false;
+    Data().IsTipPrompted = true;
     SaveToLocal();
     return true;
 }

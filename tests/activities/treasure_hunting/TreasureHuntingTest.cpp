@@ -184,6 +184,10 @@ TEST_F(DigScreen, TheGuideDigsUpOneGemAndExplainsHammersAndBoxes)
 TEST_F(DigScreen, FiveRoundsAreDugWithQuickTapsAndEveryBoxPaysOnce)
 {
     StartAfterTheGuide(100);
+    hand.Press(Key::Escape);
+    game.Pass(0.5);
+    ASSERT_FALSE(Shows(dig));
+    Open();
     const int coins = Coins();
     hand.Tap(OnDig("ProgressCom.n1.n1"));
     game.Pass(0.5);
@@ -297,6 +301,8 @@ TEST_F(DigScreen, AfterTheEndLeftoversAreShownOnceAndClosingWarnsFirst)
     game.Pass(2);
     WinLevel(dig);
     game.Pass(1.5);
+    hand.Press(Key::Escape); // gives up nothing, and does not count as the tap that is warned
+    game.Pass(0.5);
     hand.Tap(OnDig("CloseBtn"));
     game.Pass(0.5);
     hand.TakePicture("dig-farewell");

@@ -1,4 +1,5 @@
 #include "ui/screens/common/BackKey.h"
+#include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "engine/gui/Component.h"
 #include "engine/gui/Stage.h"
 #include "frame/ui/UISortingOrder.h"
@@ -36,11 +37,14 @@ static bool GivesUp(const gui::Object &way)
 {
     using enum UISortingOrder;
     static constexpr UISortingOrder windows[] = {LevelFailedUIWin_UIView, ActInsLevelFailedUIWin_UIView, DungeonFailedUI_UIView,
-                                                 StreakLeaveUI_UIView,    StreakClimbFailedUI_UIView,    TreasureHuntingUI_UIView};
+                                                 StreakLeaveUI_UIView, StreakClimbFailedUI_UIView};
     const gui::Object *screen = &way;
     while(screen->Parent() && screen->Parent() != &gui::Stage::Current().Root())
         screen = screen->Parent();
-    return std::ranges::count(windows, UISortingOrder(screen->SortingOrder()));
+    const auto window = UISortingOrder(screen->SortingOrder());
+    if(window == TreasureHuntingUI_UIView) // an ended dig is left for good
+        return GameEntry::DataManager().Get<ActivityTreasureHunting>().HasEnded();
+    return std::ranges::count(windows, window);
 }
 
 void GoBack()
