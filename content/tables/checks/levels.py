@@ -105,6 +105,8 @@ def check(tables):
         lost = [d for d in days if (d.month, d.day) not in have]
         if lost:
             bad('DailyLevelInfo', None, 'Day', f'no level on {len(lost)} days, the first {lost[0]}')
+    if datetime.date.today() >= datetime.date(dates[0].year + 1, 11, 1):
+        print(f'DailyLevelInfo: from {dates[0].year + 2} on, its drawn levels miss the Sundays. Add 2 to DAILY_YEAR in generate/levels.py and run it')
 
     note(f'levels: {len(width)} goods, {len(known(11))} known at level 11, {len(known(61))} at 61')
     return findings

@@ -26,8 +26,9 @@ SUITING = {'garden': (7, 17, 47, 147, 167, 187, 327, 377), 'toys': (27, 37, 417,
            'seaside': (97, 217, 287, 297, 337, 527, 577), 'jungle': (157, 177, 317, 347, 437), 'fairytale': (457, 467, 497, 507),
            'space': (557, 567, 587)}
 DAILY_ROOMS = ['Bakery', 'Greenhouse', 'Harbour', 'Market', 'ToyAttic', 'Pier', 'Fair']                       # Monday first
-# Daily levels repeat every two years, and these are the two whose weekdays they follow. Later, move the start on: drawn levels are for Sundays.
-DAILY_START = datetime.date(2026, 1, 1)
+# Daily levels repeat every two years. They have the weekdays of this even year and the next one, because drawn levels are for Sundays; from
+# November of the second year on, check.py asks for the next even year.
+DAILY_YEAR = 2026
 # One-time reward sets of the first win. After the big ones of the first 120 levels, a small one every ten levels and a big one every hundred.
 GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 else 123 + level // 10 % 3 for level in range(20, 601, 10)}
 ROAD = range(1, 1001)                                                         # maps of the main road; level n plays map n
@@ -266,8 +267,11 @@ def main():
           [dict(row, levelHard=i % 2) for i, look in enumerate(INSTANCES) for row in journey('InstanceLevel', (i // 2 + 1) * 100 + i % 2 * 50 + 1, *look)])
 
     # Daily levels: a map for each day of an even and an odd year. The weekday decides the room and the shape of the shelves.
-    days = [DAILY_START + datetime.timedelta(n) for n in range(730)] + [datetime.date(2028, 2, 29)]
-    monday = DAILY_START - datetime.timedelta(DAILY_START.weekday())
+    start = datetime.date(DAILY_YEAR, 1, 1)
+    days = [start + datetime.timedelta(n) for n in range((datetime.date(DAILY_YEAR + 2, 1, 1) - start).days)]
+    if DAILY_YEAR % 4:
+        days.append(datetime.date(DAILY_YEAR + 2, 2, 29))
+    monday = start - datetime.timedelta(start.weekday())
     write('DailyLevelInfo', ('id Day mapDataIndex specialMode unuseMode shelfMode shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode '
                              'gameTime dropShelfName BoxMode modeSeries').split(),
           [dict(common(recipes[1101 + 7 * ((day - monday).days // 7 % 8) + day.weekday()], DAILY_ROOMS[day.weekday()]), id=number,

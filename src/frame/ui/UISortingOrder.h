@@ -132,9 +132,9 @@ enum class UISortingOrder
     ShopUI_UIView = 480,
     OpenChestUI_UIView = 490,
     CardDrewUI_UIView = 491,
-    FacebookLoginUI_UIView = 499,
 
     // Over everything
+    FacebookLoginUI_UIView = 499,
     WaitUI_UIView = 500,
     TipUI_UIView = 501,
     ChangeDecUI_UIView = 502,
