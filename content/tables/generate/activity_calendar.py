@@ -21,13 +21,13 @@ skin of the time of year.
 
 A player who has begun a race, map, dungeon or season of the pass keeps it to its own end when this file changes. The next
 one of its kind begins after it, unless more than half of it is over by then."""
-import csv
 import datetime as dt
 import os
 import re
 import sys
 
 import activity_rewards
+import sheets
 
 YEARS = range(2026, 2041)
 TABLE_YEARS = range(2026, 2029)
@@ -55,14 +55,6 @@ FESTIVALS = [
     (1, (10, 31), 10, 'Halloween', 101, 'Pumpkins light the lane'),
     (2, (12, 25), 17, 'Xmas', 102, 'Snow, lights and gingerbread'),
 ]
-
-
-def write_csv(path, columns, rows):
-    os.makedirs(os.path.dirname(path), exist_ok=True)
-    with open(path, 'w', encoding='utf-8', newline='') as f:
-        out = csv.writer(f, lineterminator='\n')
-        out.writerow(columns)
-        out.writerows(rows)
 
 
 def hour(day):
@@ -167,7 +159,9 @@ def windows():
 
 def main(folder):
     def write(name, columns, rows):
-        write_csv(os.path.join(folder, name + '.csv'), columns, rows)
+        path = os.path.abspath(os.path.join(folder, name))
+        os.makedirs(os.path.dirname(path), exist_ok=True)
+        sheets.write(path, columns, rows)
 
     all_windows = windows()
     cell = {}

@@ -6,10 +6,9 @@
 One JSON file a series: {"series": ..., "goods": [{"id", "name", "series", "w", "h", "gold", ...}]}, w and h in grid units.
 Ids: series number x 100 + place in its file, so add new goods at the END of a file and new series at the end of ORDER.
 Every good also needs a place in UNLOCKS."""
-import csv, glob, json, os, sys
+import glob, json, os, sys
 
-HERE = os.path.dirname(os.path.realpath(__file__))
-TABLES = os.path.dirname(HERE)
+from sheets import TABLES, write
 
 # series in the order of the album; the title is a localisation key
 ORDER = [('pantry', 'Pantry'), ('bakery', 'Bakery'), ('garden', 'Garden'), ('toys', 'Toy Shelf'),
@@ -80,13 +79,6 @@ def read(folder):
             for g in data['goods']:
                 goods.setdefault(g.get('series') or data['series'], []).append(g)
     return goods
-
-
-def write(name, columns, rows):
-    with open(os.path.join(TABLES, name + '.csv'), 'w', newline='', encoding='utf-8') as f:
-        w = csv.writer(f, lineterminator='\n')
-        w.writerow(columns)
-        w.writerows(rows)
 
 
 def unlocks(ids):

@@ -4,13 +4,13 @@ Run it after a change of the recipes, and after goods.py (new goods are shown in
 
 A level keeps the goods that its row names, as long as they fit its recipe; so new goods do not change finished levels. To have them chosen
 anew, empty the cell specialMode."""
-import csv, datetime, glob, json, os, random, re, sys
+import datetime, glob, json, os, random, re, sys
 from collections import Counter
 
 import sheets
 from goods import ORDER
+from sheets import TABLES
 
-TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 LEVELS = os.path.join(os.path.dirname(TABLES), 'levels')
 # Rooms are the variants of content/goods/rooms.json. A main level plays inside the place that the home screen shows (backgrounds 1 to 17). The
 # later places last longer, so every ten levels lead to a neighbour or back to an older place.
@@ -64,10 +64,7 @@ def write(name, columns, rows):
     """`modeSeries` names all series there are, so it does not count as a change of a level."""
     before = {r['id']: r for r in read(name)}
     rows = [{c: '|'.join(map(str, r[c])) if isinstance(r.get(c), list) else str(r.get(c, '')) for c in columns} for r in rows]
-    with open(os.path.join(TABLES, name + '.csv'), 'w', newline='', encoding='utf-8') as f:
-        w = csv.DictWriter(f, columns, lineterminator='\n')
-        w.writeheader()
-        w.writerows(rows)
+    sheets.write(name, columns, [r.values() for r in rows])
     changed = [r['id'] for r in rows if any(r[c] != before.get(r['id'], {}).get(c) for c in columns if c != 'modeSeries')]
     print(f"{name}: {len(rows)} rows, {len(changed)} changed{': ' if changed else ''}{' '.join(changed[:100])}{' ...' if len(changed) > 100 else ''}")
 

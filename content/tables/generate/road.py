@@ -7,11 +7,11 @@
 
 A wave has ten levels. Its rhythm says what each is for, its news what the player meets there for the first time. Recipes are plain rows that
 may be changed by hand afterwards; run this only for levels whose rows nobody has touched."""
-import csv, math, os, random, re, sys
+import math, os, random, re, sys
 
 import sheets
 
-LEVELS = os.path.join(os.path.dirname(os.path.dirname(os.path.dirname(os.path.realpath(__file__)))), 'levels')
+LEVELS = os.path.join(os.path.dirname(sheets.TABLES), 'levels')
 LAST = 600
 DRAWN = 7                                           # the level of each wave that has a drawn layout, in LevelRecipes.drawn.csv
 COLUMNS = ('id wave role board rows above perRow lengths gap columns layers goods counts kinds difficulty boxes boxGoods ice bombs bombCount locks links '
@@ -189,14 +189,12 @@ def main():
             plan[level] = recipe
     plan.update((number, draw_daily(number)) for number in range(1101, 1157) if any(number in part for part in wanted))
     for part, mine in (('', lambda level: level > LAST or level % 10 != DRAWN), ('.drawn', lambda level: level <= LAST and level % 10 == DRAWN)):
-        path, rows = os.path.join(LEVELS, f'LevelRecipes{part}.csv'), {}
-        if os.path.exists(path):
-            rows = {int(r['id']): r for r in sheets.rows(path)}
+        path, rows = os.path.join(LEVELS, 'LevelRecipes' + part), {}
+        if os.path.exists(path + '.csv'):
+            rows = {int(r['id']): r for r in sheets.rows(path + '.csv')}
         rows.update({level: recipe for level, recipe in plan.items() if mine(level)})
-        with open(os.devnull if '-n' in sys.argv else path, 'w', encoding='utf-8', newline='') as f:
-            table = csv.DictWriter(f, COLUMNS, lineterminator='\n')
-            table.writeheader()
-            table.writerows(rows[level] for level in sorted(rows) if mine(level))
+        if '-n' not in sys.argv:
+            sheets.write(path, COLUMNS, [[rows[level].get(column, '') for column in COLUMNS] for level in sorted(rows) if mine(level)])
     if '-n' in sys.argv:
         for r in plan.values():
             print(' '.join(f'{k}={v}' for k, v in r.items() if v != '' and k not in ('id', 'wave', 'kinds', 'counts')))

@@ -1,5 +1,7 @@
-"""Reads tables, also those that a spreadsheet program has saved."""
+"""Reads tables, also those that a spreadsheet program has saved, and writes them."""
 import csv, os
+
+TABLES = os.path.dirname(os.path.dirname(os.path.realpath(__file__)))
 
 
 def lines(path):
@@ -19,3 +21,9 @@ def lines(path):
 def rows(path):
     (_, columns), *others = lines(path)
     return [dict(zip(columns, cells + [''] * len(columns))) for _, cells in others]
+
+
+def write(name, columns, rows):
+    """`name`: "PropInfo" for a table of the game, or the path of another file, without its ending. `columns` may be one text."""
+    with open(os.path.join(TABLES, name + '.csv'), 'w', encoding='utf-8', newline='') as f:
+        csv.writer(f, lineterminator='\n').writerows([columns.split() if isinstance(columns, str) else columns, *rows])
