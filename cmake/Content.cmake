@@ -37,10 +37,11 @@ function(pack name)
         list(APPEND files ${more})
     endforeach()
     set(stamp ${CMAKE_BINARY_DIR}/packed/${name})
+    file(GENERATE OUTPUT ${stamp}.files CONTENT "${files}\n")   # changes when a file is deleted, which Ninja would not notice
     add_custom_command(OUTPUT ${stamp}
         COMMAND pack_${name} ${CMAKE_SOURCE_DIR}/content ${CONTENT_DIR} ${GENERATED_DIR} ${arg_ALSO}
         COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
-        DEPENDS pack_${name} ${files} ${arg_NEEDS} COMMENT "Packing ${name}" VERBATIM)
+        DEPENDS pack_${name} ${files} ${stamp}.files ${arg_NEEDS} COMMENT "Packing ${name}" VERBATIM)
     if(arg_MAKES)       # a step of their own, because Ninja lists all outputs of a step that fails
         add_custom_command(OUTPUT ${arg_MAKES} COMMAND ${CMAKE_COMMAND} -E true DEPENDS ${stamp} COMMENT "Finding changed classes" VERBATIM)
     endif()

@@ -1,4 +1,5 @@
 #include "packer/Cache.h"
+#include "engine/base/Text.h"
 #include <algorithm>
 #include <atomic>
 #include <cstring>
@@ -98,3 +99,17 @@ bool WriteChanged(const std::string &path, const void *data, std::size_t size)
 }
 
 bool WriteChanged(const std::string &path, const std::string &text) { return WriteChanged(path, text.data(), text.size()); }
+
+void DeleteOldBundles(const std::string &folder, const std::string &program, const std::set<std::string> &written)
+{
+    const std::string list = folder + "/../packed/" + program + ".bundles";
+    Bytes before;
+    ReadFile(list, before);
+    for(const std::string &name : Split(std::string(before.begin(), before.end()), '\n'))
+        if(!name.empty() && !written.contains(name))
+            fs::remove(folder + "/" + name + ".bundle");
+    std::string names;
+    for(const std::string &name : written)
+        names += name + "\n";
+    WriteChanged(list, names);
+}

@@ -32,3 +32,6 @@ void ForAll(std::size_t count, const std::function<void(std::size_t)> &work);
 // Writes a file only if its content changes, so that nothing which depends on it is rebuilt. Throws if it cannot be written.
 bool WriteChanged(const std::string &path, const void *data, std::size_t size);
 bool WriteChanged(const std::string &path, const std::string &text);
+
+// Deletes the bundles that the last run of a packing program has written and this one has not, because their content was deleted.
+void DeleteOldBundles(const std::string &folder, const std::string &program, const std::set<std::string> &written);

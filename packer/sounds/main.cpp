@@ -117,11 +117,14 @@ static void Pack(const fs::path &content, const fs::path &out)
         if(source.isSong)
             bundles[source.name]["sections"] = WriteSections(ReadScore(ReadDescription(source.text)));
     }
+    std::set<std::string> written;
     for(const auto &[name, files] : bundles)
     {
         const Bytes bundle = Bundle::Pack(files);
         WriteChanged(out / (name + ".bundle"), bundle.data(), bundle.size());
+        written.insert(name);
     }
+    DeleteOldBundles(out, "sounds", written);
 }
 
 static int Check(const fs::path &content, const fs::path &keep)

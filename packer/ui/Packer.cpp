@@ -126,16 +126,21 @@ public:
     void WritePackage(const PackageInfo &info, const std::vector<const Component *> &components, Sheet &sheet);
     void WriteBackgrounds(const std::string &content, const Drawings &drawings);
     void WriteChests(Drawings &drawings);
+    void Finish() { DeleteOldBundles(folder, "ui", written); }
 
 private:
     void WritePicture(const std::string &name, const std::string &svg, Vec2 size, Vec2 pixels);
     void Write(const std::string &name, const Bytes &bundle)
     {
         WriteChanged(folder + "/" + name + ".bundle", bundle.data(), bundle.size());
+        const std::lock_guard lock(mutex);
+        written.insert(name);
     }
 
     std::string folder;
     Cache &cache;
+    std::mutex mutex;
+    std::set<std::string> written;
 };
 }
 
@@ -227,6 +232,7 @@ try
         writer.WritePackage(info, components, reader.SheetOf(info.name));
     writer.WriteBackgrounds(content, drawings);
     writer.WriteChests(drawings);
+    writer.Finish();
     cache.Sweep();
     return true;
 }

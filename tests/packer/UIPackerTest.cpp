@@ -364,3 +364,15 @@ TEST(UIPacker, WritesOnlyWhatChanges)
     EXPECT_EQ(std::count_if(files.begin(), files.end(), [](const std::string &file) { return file.starts_with("Classes"); }), 1);
     EXPECT_EQ(std::count_if(files.begin(), files.end(), [](const std::string &file) { return file.ends_with(".h"); }), 0);
 }
+
+TEST(UIPacker, ADeletedPictureLeavesNoBundle)
+{
+    const Content content;
+    content.Write("pictures/backgrounds/Home_Pier.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 1440 1920\"/>");
+    ASSERT_EQ(content.Pack(), "");
+    EXPECT_TRUE(fs::exists(content.folder / "bundles/small_pier.bundle"));
+    fs::remove(content.folder / "content/pictures/backgrounds/Home_Pier.svg");
+    ASSERT_EQ(content.Pack(), "");
+    EXPECT_FALSE(fs::exists(content.folder / "bundles/small_pier.bundle"));
+    EXPECT_TRUE(fs::exists(content.folder / "bundles/gamestage.bundle"));
+}
