@@ -35,18 +35,18 @@ ROAD = range(1, 1001)                                                         # 
 GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
 # Dungeons and the ways of the instance maps, a friendly and a hard one each: the room, the series that suit it, and the maps of the twelve
 # levels. They are cupboards of the main road and of Sundays, each in one journey only, and a drawn one stands at every third level, where the
-# dungeons have their chests.
+# dungeons have their chests. A hard level is won less often than the friendly one with the same number, because it pays more.
 DUNGEONS = [('Cellar', 'home pantry toys', '351 38 57 193 323 177 79 364 467 81 424 407'),
             ('Mossy', 'garden seaside pantry', '21 32 427 315 192 17 478 435 147 309 258 347'),
             ('Barn', 'garden bakery pantry', '540 183 47 525 22 327 335 298 87 332 455 167'),
             ('Crypt', 'fairytale party toys', '451 338 157 531 352 367 28 381 507 358 56 497'),
             ('Workshop', 'winter party home', '235 556 477 345 94 547 429 552 387 111 495 67')]
 INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 209 84 357 404 318 597'),
-             ('Fair', 'party toys bakery', '266 154 237 535 393 117 103 112 227 175 374 587'),
-             ('Market', 'bakery pantry garden', '166 240 417 105 550 27 493 24 137 458 92 267'),
-             ('ConcertHall', 'music party home', '169 244 307 96 178 207 498 135 247 83 426 197'),
-             ('BlossomGarden', 'garden party seaside', '231 273 1107 145 285 1128 255 198 1135 553 15 1156'),
-             ('Pier', 'seaside jungle bakery', '55 452 97 446 572 297 29 402 527 45 303 287')]
+             ('Fair', 'party toys bakery', '266 154 117 535 393 237 103 112 227 175 374 587'),
+             ('Market', 'bakery pantry garden', '166 240 417 105 550 137 493 24 27 458 92 267'),
+             ('ConcertHall', 'music party home', '169 244 247 96 178 207 498 135 307 83 426 197'),
+             ('BlossomGarden', 'garden party seaside', '231 273 1135 198 346 1156 255 145 1128 553 15 1107'),
+             ('Pier', 'seaside jungle bakery', '55 452 97 446 402 297 29 572 527 45 303 287')]
 
 
 def read(name, folder=TABLES):
