@@ -289,6 +289,19 @@ TEST_F(HudTest, APropThatIsLockedOrCannotHelpCostsNothing)
     }
 }
 
+TEST_F(HudTest, ADoubleTapUsesOnePropAndBuysNone)
+{
+    Enter(24);
+    Own(PropType::Tip, 1, 500);
+    hand.Tap(Ui().m_Prop1);
+    game.Pass(0.15);
+    hand.Tap(Ui().m_Prop1);
+    EXPECT_EQ(std::pair(Wallet().TipCnt, Wallet().GoldCnt), std::pair(0, 500));
+    game.Pass(0.5);
+    hand.Tap(Ui().m_Prop1);
+    EXPECT_LT(Wallet().GoldCnt, 500) << "a later tap buys the next one";
+}
+
 TEST_F(HudTest, APropThatIsBoughtIsUsedAtOnceAndReportedWithItsMode)
 {
     const_cast<DungeonLevelInfo &>(GameEntry::ConfigManager().dungeonLevelInfoDic[2]).gameTime = 60;

@@ -6,6 +6,7 @@
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
 #include "data/player/RewardAdInfo.h"
+#include "engine/base/Scheduler.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Tween.h"
 #include "frame/LanguageDataComponent.h"
@@ -32,6 +33,8 @@ static constexpr struct
              {PropType::Refresh, &GameConfigData::RemapLevel, 2},
              {PropType::StopTime, &GameConfigData::FreezeLevel, 0},
              {PropType::AddOneTile, &GameConfigData::AddOneZoneLevel, 0}}; // by PropType
+
+static constexpr double doubleTap = 0.35; // in seconds; a quick second tap uses no second prop, nor does it buy one
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 static void Tip(const std::string &key) { TipUI_UIView::Tip(GameEntry::LanguageData().GetLocalization(key)); }
@@ -137,7 +140,8 @@ void HudProps::FlyToButton(PropType prop, Vec2 from)
 void HudProps::OnPropClick(PropType prop)
 {
     const GameController &game = GameEntry::GameController();
-    if(IsLocked(prop) || !game.CanPropClick())
+    const double sinceUse = Scheduler::Current().Now() - lastUse;
+    if(IsLocked(prop) || !game.CanPropClick() || (prop == lastUsed && sinceUse < doubleTap))
         return;
     const bool stillWorks =
         (prop == PropType::StopTime && game.Clock().IsFrozen()) || (prop == PropType::AddOneTile && game.IsAddOneZonePropUsed());
@@ -154,7 +158,11 @@ void HudProps::OnPropClick(PropType prop)
 void HudProps::Use(PropType prop)
 {
     if(GameEntry::GameController().UseProp(prop))
+    {
         Data().PlayerGameData.CostProp(prop, 1);
+        lastUsed = prop;
+        lastUse = Scheduler::Current().Now();
+    }
     else
         Tip("Can't be used now");
     RefreshProp();

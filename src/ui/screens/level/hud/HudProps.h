@@ -25,4 +25,6 @@ private:
     void OnClickWatchVideo(PropType prop);
 
     GuiGameStage::UI_GameStageUI &ui;
+    PropType lastUsed = PropType::Tip;
+    double lastUse = -1; // in game time
 };
