@@ -1,4 +1,5 @@
 #include "data/config/GameConfig.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
 #include "engine/base/Random.h"
@@ -53,6 +54,7 @@ struct EveryGuideTest : PlayTest
     {
         Wallet().RevertCnt = Wallet().RefreshCnt = Wallet().StopTimeCnt = Wallet().AddOneTileCnt = 30;
         Wallet().TipCnt = it.guide == Guide::WatchAD ? 0 : 30;
+        Wallet().GoldCnt = 0;
         Open(it.dungeon ? LevelEntry{.id = it.dungeon, .mode = GameMode::dungeon, .row = it.dungeon, .lookType = 3, .lookSmallType = 3}
                         : LevelEntry{.id = it.level, .magnetPropState = it.guide == Guide::AutoMagnet ? 2 : 0});
     }
@@ -197,13 +199,18 @@ TEST_F(EveryGuideTest, GoesAtOnceWithALevelThatIsGivenUp)
 TEST_F(EveryGuideTest, TheButtonThatItPointsAtPlaysTheVideo)
 {
     MakeNew(Guide::WatchAD);
-    Wallet().GoldCnt = 0;
     Open(Case{Guide::WatchAD, 20});
     ASSERT_EQ(Levels().GetGuides().AskedProp(), PropType::Tip);
     Press(hud, "Prop1");
     ASSERT_TRUE(WaitFor([&] { return Wallet().TipCnt == 1 && Levels().CanPropClick(); }));
     ExpectFree();
     EXPECT_TRUE(Guides::IsGuideTypeGuideOver(Guide::WatchAD));
+
+    MakeNew(Guide::WatchAD);
+    Wallet().TipCnt = 0;
+    Wallet().GoldCnt = GameEntry::DataManager().GameConfigData.TipPropCost;
+    Open(LevelEntry{.id = 20});
+    EXPECT_FALSE(Levels().GetGuides().AskedProp()) << "the button takes coins from whoever has enough";
 }
 
 TEST_F(EveryGuideTest, TheBeltCompletesAWishThatTheMagnetsOfAStreakHaveLeft)
