@@ -79,7 +79,6 @@ struct ActivityRaceData : ActivityData
     ActivityRaceRound RaceRound;
 
     void Clamp() override;
-    bool HasSeenLesson() const override { return IsTipPrompted || knowsLesson; }
 
     static void Members(auto &&member)
     {

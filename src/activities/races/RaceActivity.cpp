@@ -276,9 +276,8 @@ void RaceActivity::SyncUIPassValue(int index)
 
 bool RaceActivity::TakeTipPrompt()
 {
-    if(Data().HasSeenLesson())
+    if(std::exchange(Data().IsTipPrompted, true))
         return false;
-    Data().IsTipPrompted = true;
     SaveToLocal();
     return true;
 }

@@ -57,7 +57,7 @@ public:
     bool CheckNeedMove() const;
     void SyncUIPassValue(int index);
     void ResetShowProgress();
-    bool TakeTipPrompt(); // true until the player has seen the rules once
+    bool TakeTipPrompt(); // true the first time in a period
 
     // Reserved: nothing in the game calls this.
     RewardCounts GetAwardList(int index) const;

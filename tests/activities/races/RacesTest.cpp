@@ -130,19 +130,6 @@ TEST_F(LockedDuckRace, ItShowsItsLevelAndStartsWithTheWinThatUnlocksIt)
     EXPECT_TRUE(race().RaceRound());
 }
 
-TEST_F(DuckRace, ItsRulesOpenByThemselvesInTheFirstRaceOnly)
-{
-    ASSERT_TRUE(game.Start());
-    ReturnHome(RaceTipUI_UIView);
-    for(const int later : {27, 41})
-    {
-        ASSERT_TRUE(RestartAt(Noon(2026, 1, later)));
-        ReturnHome(race().kind.trackScreen);
-        game.Pass(1);
-        EXPECT_FALSE(Shows(RaceTipUI_UIView)) << later;
-    }
-}
-
 TEST_F(DuckRace, ItsChestWaitsUntilTheTrackHasShownTheFinish)
 {
     ASSERT_TRUE(game.Start());
