@@ -186,16 +186,17 @@ def distance(a, b):
     return sum(abs(x - y) for x, y in zip(rgb(a), rgb(b)))
 
 
-def colour_of_shape(recipe, room):
+def colour_of_shape(recipe, room, beside):
     """Later on the road, cupboards with a silhouette are painted, in turn with each colour that differs from the wall and from the drawing
     of the same ten levels: shelves of different lengths, or several beside each other. So is every second one with four full boards.
-    None is yellow, because golden goods would hide there."""
+    None is yellow, because golden goods would hide there. A colour in `beside` leaves its turn to the next one."""
     number = int(recipe['id'])
     if 70 < number <= max(ROAD) and recipe['board'] != 'drop' \
             and (recipe['lengths'] or recipe['perRow'] != '1' or recipe['rows'] == '4' and number // 2 % 2):
         drawn = (drawing_of((number - 1) // 10 * 10 + 7) or ('', ''))[1]
         clear = [c for c in 'Red Pink Orange Green Teal Blue Purple'.split() if distance(COLOURS[c], WALLS[room]) > 130 and c != drawn]
-        return clear[number % len(clear)]
+        turn = number % len(clear)
+        return next(c for c in clear[turn:] + clear[:turn] if c not in beside)
 
 
 def falling_look(recipe, room):
@@ -205,11 +206,11 @@ def falling_look(recipe, room):
     return ('xialuo_dark' if int(recipe['id']) > 100 and (recipe['lengths'] or recipe['gap']) else 'xialuo_full') + room
 
 
-def shelves(recipe, room):
+def shelves(recipe, room, beside):
     """Five full boards, 29 wide, take turns between plain boards, boards with a back, and shelves in one piece, the newest of them most often."""
     number, plain = int(recipe['id']), dict(shelfHeight=0, boardThickness=0)
     drawing = drawing_of(number)
-    colour = drawing[1] if drawing else colour_of_shape(recipe, room)
+    colour = drawing[1] if drawing else colour_of_shape(recipe, room, beside)
     if colour:                                      # backs as high as a row join to a silhouette
         return dict(plain, boardThickness=0 if drawing and drawing[2] else 8, shelfMaterial='ShelfWood' + colour, shelfLineMaterial='ShelfWoodEdge' + colour)
     if drawing or (recipe['board'], recipe['perRow'], recipe['columns'], recipe['rows']) != ('shelf', '1', '29', '5') or recipe['boxes'] \
@@ -221,12 +222,12 @@ def shelves(recipe, room):
     return built if is_new else {0: dict(plain, boardThickness=5), 2: built}.get(number % 4, plain if number <= 120 else built)
 
 
-def common(recipe, room):
+def common(recipe, room, beside=()):
     belt = 1.3 if int(recipe['id']) > 90 else 1.6   # seconds from one narrow good to the next
     return dict(mapDataIndex=recipe['id'], gameTime=recipe['time'] or 0, levelHard=recipe['hard'] or 0,
                 goldGoodNum=recipe['gold'] or 0, conveyorTargetNum=recipe['trayLocks'] or 0,
                 conveyorTimeSpace=belt if recipe['targets'] else 0,
-                BgMode='Room' + room if room else '', **dict(dict(shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room), **shelves(recipe, room)),
+                BgMode='Room' + room if room else '', **dict(dict(shelfMaterial='ShelfWood' + room, shelfLineMaterial='ShelfWoodEdge' + room), **shelves(recipe, room, beside)),
                 dropShelfName=falling_look(recipe, room), BoxMode='box1' + room if recipe['boxes'] else '',
                 targetEliminate=[GOAL] * int(recipe['targets'] or 0), refLevelInfoId=0, modeSeries=SERIES)
 
@@ -250,11 +251,15 @@ def main():
 
     def journey(name, first, room, look, maps):
         before = {r['id']: ints(r['specialMode']) for r in read(name)}
-        for i, number in enumerate(map(int, maps.split())):
+        numbers = [int(n) for n in maps.split()]
+        colours = [(drawing_of(n) or ('', ''))[1] for n in numbers]           # two levels in a row never have the same one
+        for i, number in enumerate(numbers):
             r, models = recipes[number], before.get(str(first + i), [])
             if not fits(models, r, WIDTH, count=sum(kinds(r).values())):
                 models = cast(r, [[s for s, levels in SUITING.items() if number in levels], look.split(), dict(ORDER)], first + i)
-            yield dict(common(r, room), id=first + i, gameTime=0, goldGoodNum=0, specialMode=models)
+            row = dict(common(r, room, colours[max(0, i - 1):i + 2]), id=first + i, gameTime=0, goldGoodNum=0, specialMode=models)
+            colours[i] = row['shelfMaterial'].removeprefix('ShelfWood')
+            yield row
 
     columns = ('id mapDataIndex levelHard specialMode targetEliminate unuseMode conveyorTimeSpace conveyorTargetNum gameTime shelfMode '
                'shelfHeight boardThickness shelfMaterial shelfLineMaterial BgMode dropShelfName BoxMode refLevelInfoId goldGoodNum modeSeries').split()
