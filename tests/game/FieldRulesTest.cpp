@@ -273,6 +273,8 @@ TEST_F(Field, WhateverWasDoneTheGoodsStandAsInAFreshPicture)
                 kind == 3 ? view.TweenGoodPosition(good, false) : game.BlockClick(good);
             }
         }
+        if(game.isGameOver && game.failedType == FailedType::BombExplode) // which hides the bomb
+            continue;
         Wait(3);
         const auto places = [&] {
             std::map<const Block *, Vec3> corners;
