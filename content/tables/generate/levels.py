@@ -41,7 +41,7 @@ DUNGEONS = [('Cellar', 'home pantry toys', '351 38 57 193 323 177 79 364 467 81 
             ('Barn', 'garden bakery pantry', '540 183 47 525 22 327 335 298 87 332 455 167'),
             ('Crypt', 'fairytale party toys', '451 338 157 531 352 367 28 381 507 358 56 497'),
             ('Workshop', 'winter party home', '235 556 477 345 94 547 429 552 387 111 495 67')]
-INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 209 84 357 404 318 597'),
+INSTANCES = [('Farm', 'garden pantry home', '191 200 7 528 294 37 84 209 357 404 318 597'),
              ('Fair', 'party toys bakery', '266 154 117 535 393 237 103 112 227 175 374 587'),
              ('Market', 'bakery pantry garden', '166 240 417 105 550 137 493 24 27 458 92 267'),
              ('ConcertHall', 'music party home', '169 244 247 96 178 207 498 135 307 83 426 197'),
