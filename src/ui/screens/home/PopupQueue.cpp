@@ -125,11 +125,10 @@ Task<> PopupQueue::RunUnlessItWaits(PopupOrder order, PopupKind kind)
 {
     if(HasToWait(kind))
         co_return;
-    const bool isOffer = kind == PopupKind::Offer;
     const int before = openedWindows;
     const bool wasDue = co_await RunStep(order);
     hasTaught |= wasDue && kind == PopupKind::Lesson;
-    if(isOffer && openedWindows > before)
+    if(kind == PopupKind::Offer && openedWindows > before)
     {
         hasOffered = true;
         GameEntry::PlayerSettingComponent().SaveSetting(latestOffer, int(order));
