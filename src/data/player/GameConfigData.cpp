@@ -4,6 +4,7 @@
 #include "data/player/DataManager.h"
 #include "data/tables/GameConfigInfo.h"
 #include "engine/base/Log.h"
+#include "frame/GameTypes.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 
@@ -35,6 +36,25 @@ void GameConfigData::SetGroupPrices()
     set("LevelReborn3Cost", groups.IsResurrectionPriceVariation(), LevelReborn3Cost);
     set("LevelReborn4Cost", groups.IsResurrectionPriceVariation(), LevelReborn4Cost);
     set("LevelReborn5Cost", groups.IsResurrectionPriceVariation(), LevelReborn5Cost);
+}
+
+int GameConfigData::GetPropCost(PropType prop) const
+{
+    switch(prop)
+    {
+    case PropType::Tip:
+        return TipPropCost;
+    case PropType::Revert:
+        return RevertPropCost;
+    case PropType::Refresh:
+        return GetRefreshPropCost();
+    case PropType::StopTime:
+        return 50;
+    case PropType::AddOneTile:
+        return AddOneTileCost;
+    default:
+        return 0;
+    }
 }
 
 int GameConfigData::GetRebornCost(int levelFailedCount) const

@@ -4,6 +4,8 @@
 #include <string>
 #include <unordered_map>
 
+enum class PropType;
+
 // Tunables for designers. Each is read from the GameConfigInfo row of its name; the values here apply when the row is missing.
 class GameConfigData
 {
@@ -49,6 +51,7 @@ public:
     std::function<bool()> BannerSwitch = [] { return false; };
 
     int GetRefreshPropCost() const { return RefreshPropCost; }
+    int GetPropCost(PropType prop) const;          // in a level; boosters are not sold there and cost 0
     int GetRebornCost(int levelFailedCount) const; // failures in the current level
 
     // Test mode for developers: typing the access code as a new name and tapping the shop's title five times makes the game follow the

@@ -101,21 +101,13 @@ static Lesson Prop(RunningLevel &game, PropType prop, const char *tip)
     return {.steps = {{.look = look, .until = OnPropUsed}}, .traced = prop == PropType::AddOneTile ? "" : tip};
 }
 
-static bool CanPayFor(PropType prop)
-{
-    const DataManager &data = GameEntry::DataManager();
-    const GameConfigData &prices = data.GameConfigData;
-    return data.PlayerGameData.GoldCnt >= (prop == PropType::Tip      ? prices.TipPropCost
-                                           : prop == PropType::Revert ? prices.RevertPropCost
-                                                                      : prices.GetRefreshPropCost());
-}
-
 // Offers more of a prop for watching a video. Whoever can pay gets none: the button would take the coins.
 static Lesson WatchAD()
 {
     const DataManager &data = GameEntry::DataManager();
     for(const PropType prop : {PropType::Tip, PropType::Revert, PropType::Refresh})
-        if(data.PlayerGameData.GetProp(prop) == 0 && !CanPayFor(prop) && data.RegionData.IsInADRegion())
+        if(data.PlayerGameData.GetProp(prop) == 0 && data.PlayerGameData.GoldCnt < data.GameConfigData.GetPropCost(prop) &&
+           data.RegionData.IsInADRegion())
             return {.steps = {{.look = [prop] { return GuideLook{.tip = "看广告加道具指引", .prop = prop}; },
                                .until = OnWatchAD,
                                .tap = Tap::AtOnce}},

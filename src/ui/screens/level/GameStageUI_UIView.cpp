@@ -197,7 +197,7 @@ void GameStageUI_UIView::ToggleDebugInfo()
 
 GuideDisplay &GameStageUI_UIView::GetGuideDisplay() { return parts->guides; }
 
-int GameStageUI_UIView::GetPropCost(PropType prop) { return HudProps::GetPropCost(prop); }
+int GameStageUI_UIView::GetPropCost(PropType prop) { return GameEntry::DataManager().GameConfigData.GetPropCost(prop); }
 void GameStageUI_UIView::RefreshProp() { parts->props.RefreshProp(); }
 void GameStageUI_UIView::FlyToButton(PropType prop, Vec2 from) { parts->props.FlyToButton(prop, from); }
 void GameStageUI_UIView::EditorUseTipProp() { parts->props.OnPropClick(PropType::Tip); }

@@ -64,26 +64,6 @@ UI_PropBtn &HudProps::Button(PropType prop) const
     return *buttons[int(prop)];
 }
 
-int HudProps::GetPropCost(PropType prop)
-{
-    const GameConfigData &config = Data().GameConfigData;
-    switch(prop)
-    {
-    case PropType::Tip:
-        return config.TipPropCost;
-    case PropType::Revert:
-        return config.RevertPropCost;
-    case PropType::Refresh:
-        return config.GetRefreshPropCost();
-    case PropType::StopTime:
-        return 50;
-    case PropType::AddOneTile:
-        return config.AddOneTileCost;
-    default:
-        return 0;
-    }
-}
-
 // ---- contents ----
 
 static void SetUIPropBtnLight(UI_PropBtn &button, float light) { button.SetAlpha(light); }
@@ -108,7 +88,8 @@ void HudProps::InitPropBtn(PropType prop) const
 {
     DataManager &data = Data();
     UI_PropBtn &button = Button(prop);
-    const int owned = data.PlayerGameData.GetProp(prop), price = GetPropCost(prop), forVideo = props[int(prop)].forVideo;
+    const int owned = data.PlayerGameData.GetProp(prop), price = data.GameConfigData.GetPropCost(prop),
+              forVideo = props[int(prop)].forVideo;
     const bool offersVideo =
         forVideo > 0 && data.PlayerGameData.GoldCnt < price && data.RewardAdInfo.RewardAdCanShow(RewardADType::GetProp);
     button.m_IsZero.Select(owned > 0 ? "owned" : data.ClassifyData.IsPropBuyVariation() ? "shop" : "none");
@@ -180,7 +161,7 @@ void HudProps::ButProp(PropType prop)
 {
     static constexpr const char *modes[] = {"", "-每日", "-副本", "-大副本"}; // by GameMode
     DataManager &data = Data();
-    const int price = GetPropCost(prop);
+    const int price = data.GameConfigData.GetPropCost(prop);
     if(!data.PlayerGameData.CostGold(price))
     {
         if(props[int(prop)].forVideo > 0 && data.RegionData.IsInADRegion() && data.LevelData.levelIndex > 15)

@@ -13,7 +13,6 @@ public:
     void RefreshProp();
     void OnPropClick(PropType prop);
     void FlyToButton(PropType prop, Vec2 from); // shows a new prop flying to its button; `from` is a position on the stage
-    static int GetPropCost(PropType prop);
 
 private:
     GuiGameStage::UI_PropBtn &Button(PropType prop) const;
