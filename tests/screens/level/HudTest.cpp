@@ -263,6 +263,10 @@ TEST_F(HudTest, APropThatIsLockedOrCannotHelpCostsNothing)
     Ui().m_Prop3.Click();
     EXPECT_EQ(Wallet().GoldCnt, 500);
 
+    Own(PropType::Revert, 0, 500);
+    hand.Tap(Ui().m_Prop2);
+    EXPECT_EQ(Wallet().GoldCnt, 500);
+    game.Pass(1);
     Own(PropType::Revert, 2, 500);
     EXPECT_TRUE(IsDimmed(Ui().m_Prop2));
     hand.TakePicture("hud-props-locked");

@@ -162,6 +162,8 @@ void HudProps::ButProp(PropType prop)
     static constexpr const char *modes[] = {"", "-每日", "-副本", "-大副本"}; // by GameMode
     DataManager &data = Data();
     const int price = data.GameConfigData.GetPropCost(prop);
+    if(prop == PropType::Revert && data.PlayerGameData.GoldCnt >= price && !GameEntry::GameController().GetLevel()->IsRevertUsable())
+        return Tip("Can't be used now");
     if(!data.PlayerGameData.CostGold(price))
     {
         if(props[int(prop)].forVideo > 0 && data.RegionData.IsInADRegion() && data.LevelData.levelIndex > 15)
