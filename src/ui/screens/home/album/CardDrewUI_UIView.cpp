@@ -171,6 +171,8 @@ void CardDrewUI_UIView::CardTurn(Slot &slot, int id)
 // Returns whether the group has a duplicate.
 bool CardDrewUI_UIView::CardToDebris(const Group &group)
 {
+    if(std::ranges::all_of(draw.cardIds, [](int id) { return id < 0; }))
+        ui().m_TitleText.SetText(GetLang("Cards")); // not before, which would give the surprise away
     for(std::size_t i = 0; i < group.size(); ++i)
         if(Slot &slot = SlotAt(i); group[i] < 0)
         {
