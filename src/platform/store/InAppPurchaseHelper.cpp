@@ -19,6 +19,7 @@
 static constexpr const char *noConnection = "Purchase failed, please check your internet connection";
 static constexpr const char *paid = "You have paid. Your purchase arrives soon.";
 static constexpr const char *noPurchase = TextKey::ActionFailed;
+static constexpr int cancelled = 1; // the store's code when the player has changed their mind
 
 static void Toast(const char *key)
 {
@@ -79,7 +80,8 @@ static Task<> Buy(ProductDetail product)
     }
     if(verdict == Verdict::Genuine)
         co_return;
-    Toast(verdict == Verdict::Unknown ? paid : noPurchase);
+    if(purchase.ok || purchase.code != cancelled)
+        Toast(verdict == Verdict::Unknown ? paid : noPurchase);
     GameEntry::Event().Fire(PurchaseFailEventArgs{purchase.code, product.goodsId, purchase.msg});
 }
 

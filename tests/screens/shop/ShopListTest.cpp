@@ -228,7 +228,8 @@ TEST_P(StoreTest, TheLevelWaitsExactlyWhileTheShopShows)
         hand.Tap(pack);
     if(!GetParam().sells)
     {
-        game.Pass(3);
+        const bool isTold = WaitFor([&] { return Shows(UISortingOrder::TipUI_UIView) != nullptr; }, 3);
+        EXPECT_EQ(isTold, std::string_view(GetParam().answer) != "store=no") << "who cancels knows it";
         Press(shop, "Btn_Close");
     }
     ASSERT_TRUE(WaitFor([&] { return !Shows(shop); }));
