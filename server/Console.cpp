@@ -32,6 +32,7 @@ static std::string Help()
 }
 
 static constexpr int anyNumber = std::numeric_limits<int>::max();
+static constexpr int largestGift = 100'000; // more is a slip of the finger
 
 static long long Number(const std::string &text, long long least, long long most)
 {
@@ -57,7 +58,7 @@ static void CheckMessage(const std::string &channel, const std::string &content)
     {
         const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
         if(isAnnouncement ? std::ranges::count(announcedGifts, name) > 0 : name == "level")
-            Number(text, 0, anyNumber);
+            Number(text, 0, isAnnouncement ? largestGift : anyNumber);
         else if(!isAnnouncement || (name != "title" && name != "content"))
             throw std::invalid_argument(Format("{0}: the game knows no such member of the channel {1}", name, channel));
     }

@@ -1,4 +1,5 @@
 #include "net/UserInfo.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/WallClock.h"
 #include "frame/PlayerSettingComponent.h"
@@ -77,7 +78,10 @@ bool UserInfo::HandleLoginPlayerInfo(const std::string &bytes)
 
     // Local data wins unless the server's level is higher or an operator changed the account.
     if(Saved.Level() < player.level() || player.modified())
+    {
+        Log::Info("The server's copy of the player, at level {0}, replaces level {1}", player.level(), Saved.Level());
         Saved.Take(int(std::clamp<std::int64_t>(player.level(), 1, std::numeric_limits<int>::max())), player.data());
+    }
     else
         Saved.TakeRecords(LostRecords(), player.data());
     GameEntry::PlayerSettingComponent().DeleteSetting(lostRecords);

@@ -52,6 +52,7 @@ TEST_F(OperatorTest, RefusesWhatItDoesNotUnderstand)
                             "push 1001 announcement {\"coins\":50}",
                             "push 1001 announcement {\"params\":{\"reward\":\"1:50\"}}",
                             "push 1001 announcement {\"params\":{\"coins\":\"5O\"}}",
+                            "push 1001 announcement {\"params\":{\"coins\":5000000}}",
                             "push 1001 interLevel {\"params\":{\"coins\":50}}"})
     {
         const std::string answer = Obey(slip);
