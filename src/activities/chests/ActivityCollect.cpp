@@ -38,11 +38,10 @@ void ActivityCollect::Load()
 void ActivityCollect::ClampValues()
 {
     ClampTime(ActivityStartTime, ActivityEndTime);
-    ClampCount(TotalGold, TotalReward, CurTotalLevelCompleteCnt);
+    ClampCount(CurrentProgress, TotalGold, TotalReward, CurTotalLevelCompleteCnt);
     ClampTo(CurrentChestID, 1, int(AllCollectInfoDic().Size()));
-    ClampTo(CurrentProgress, 0, GetMaxCntByID(CurrentChestID));
-    ShowingChestID = CurrentChestID; // no animation goes on after a restart
-    ShowingProgress = CurrentProgress;
+    ShowingChestID = CurrentChestID;                                            // no animation goes on after a restart
+    ShowingProgress = std::min(CurrentProgress, GetMaxCntByID(CurrentChestID)); // a table update may have lowered the target
 }
 
 // ---- days ----
