@@ -272,6 +272,8 @@ TEST_F(TowerWithOffer, WithAStreakInTheCupOneQuestionShowsBoth)
     AskToLeave();
     EXPECT_TRUE(Part(StreakLeaveUI_UIView, "Com_StreakRankLeave").OnScreen());
     EXPECT_EQ(Words(StreakLeaveUI_UIView, "Text_StreakClimbWarning"), "You will drop to floor 5!");
+    hand.Press(Key::Escape);
+    EXPECT_TRUE(WaitFor([&] { return Levels().CanPropClick(); })) << "Escape goes back to the level";
 }
 
 TEST_F(TowerScreens, ThePreLevelWindowTakesItsStateAsANumber)
@@ -344,6 +346,7 @@ TEST_F(CupScreens, APlayerJoinsKeepsTheStreakForCoinsAndIsPaidOnce)
     GameEntry::DataManager().PlayerGameData.CostGold(Coins());
     FailAndGiveUp();
     hand.TakePicture("cup-leave");
+    hand.Press(Key::Escape); // gives up nothing
     Press(StreakLeaveUI_UIView, "Com_StreakRankLeave.Btn_PlayOn");
     Await(FreeCoinWin_UIView);
     GameEntry::DataManager().PlayerGameData.AddGold(1000);

@@ -3,6 +3,7 @@
 #include "engine/gui/Component.h"
 #include "engine/gui/Stage.h"
 #include "frame/ui/UISortingOrder.h"
+#include "game/flow/GameController.h"
 #include <algorithm>
 
 static gui::Object *FindWayOut(gui::Component &component)
@@ -37,13 +38,16 @@ static bool GivesUp(const gui::Object &way)
 {
     using enum UISortingOrder;
     static constexpr UISortingOrder windows[] = {LevelFailedUIWin_UIView, ActInsLevelFailedUIWin_UIView, DungeonFailedUI_UIView,
-                                                 StreakLeaveUI_UIView, StreakClimbFailedUI_UIView};
+                                                 StreakClimbFailedUI_UIView};
     const gui::Object *screen = &way;
     while(screen->Parent() && screen->Parent() != &gui::Stage::Current().Root())
         screen = screen->Parent();
     const auto window = UISortingOrder(screen->SortingOrder());
     if(window == TreasureHuntingUI_UIView) // an ended dig is left for good
         return GameEntry::DataManager().Get<ActivityTreasureHunting>().HasEnded();
+    const Level *level = GameEntry::GameController().GetLevel();
+    if(window == StreakLeaveUI_UIView && level) // a level that still runs goes on
+        return level->isGameOver;
     return std::ranges::count(windows, window);
 }
 
