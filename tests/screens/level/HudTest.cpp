@@ -306,6 +306,20 @@ TEST_F(HudTest, ADoubleTapUsesOnePropAndBuysNone)
     EXPECT_LT(Wallet().GoldCnt, 500) << "a later tap buys the next one";
 }
 
+TEST_F(HudTest, QuickTapsTakeBackOneMoveEach)
+{
+    Enter(24);
+    Own(PropType::Revert, 2, 500);
+    Tap(*Next());
+    Tap(*Next());
+    for(int n = 0; n < 4; ++n)
+    {
+        hand.Tap(Ui().m_Prop2);
+        game.Pass(0.2);
+    }
+    EXPECT_EQ(std::pair(Wallet().RevertCnt, Wallet().GoldCnt), std::pair(0, 500)) << "and buy none";
+}
+
 TEST_F(HudTest, APropThatIsBoughtIsUsedAtOnceAndReportedWithItsMode)
 {
     const_cast<DungeonLevelInfo &>(GameEntry::ConfigManager().dungeonLevelInfoDic[2]).gameTime = 60;

@@ -121,8 +121,10 @@ void HudProps::FlyToButton(PropType prop, Vec2 from)
 void HudProps::OnPropClick(PropType prop)
 {
     const GameController &game = GameEntry::GameController();
-    const double sinceUse = Scheduler::Current().Now() - lastUse;
-    if(IsLocked(prop) || !game.CanPropClick() || (prop == lastUsed && sinceUse < doubleTap))
+    const bool isOwned = Data().PlayerGameData.GetProp(prop) > 0;
+    const bool isDoubleTap = prop == lastUsed && Scheduler::Current().Now() - lastUse < doubleTap;
+    const bool isMeant = prop == PropType::Revert && isOwned; // who takes back several moves taps quickly
+    if(IsLocked(prop) || !game.CanPropClick() || (isDoubleTap && !isMeant))
         return;
     const bool stillWorks =
         (prop == PropType::StopTime && game.Clock().IsFrozen()) || (prop == PropType::AddOneTile && game.IsAddOneZonePropUsed());
@@ -130,7 +132,7 @@ void HudProps::OnPropClick(PropType prop)
         return;
     if(prop == PropType::StopTime && !game.Clock().IsTimed())
         Tip("Can't be used now");
-    else if(Data().PlayerGameData.GetProp(prop) > 0)
+    else if(isOwned)
         Use(prop);
     else
         PopPropShopUI(prop);
