@@ -30,7 +30,9 @@ DAILY_ROOMS = ['Bakery', 'Greenhouse', 'Harbour', 'Market', 'ToyAttic', 'Pier', 
 # November of the second year on, check.py asks for the next even year.
 DAILY_YEAR = 2026
 # One-time reward sets of the first win. After the big ones of the first 120 levels, a small one every ten levels and a big one every hundred.
-GIFTS = {level: 110 + level // 10 if level <= 120 else 120 if level % 100 == 0 else 123 + level // 10 % 3 for level in range(20, 601, 10)}
+# From level 100 on they hold no hint, shuffle or extra slot: see "Help comes with the days" in content/tables/economy.md.
+GIFTS = {level: 126 if level == 120 or level % 100 == 0 else 110 + level // 10 if level < 120 else 125 if level // 10 % 2 else 123
+         for level in range(20, 601, 10)}
 ROAD = range(1, 1001)                                                         # maps of the main road; level n plays map n
 GIFT_ROW = 1000                                                               # LevelInfo row 1000 + level carries the gift
 # Dungeons and the ways of the instance maps, a friendly and a hard one each: the room, the series that suit it, and the maps of the twelve
