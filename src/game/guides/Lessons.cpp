@@ -186,7 +186,7 @@ static Lesson BottomLock(RunningLevel &game)
     const auto locks = [&game, locked] { return GuideLook{.tip = "下方锁指引1" + GetSuffix(game), .area = TrayPlaces(game, locked)}; };
     const auto keys = [&game] { return GuideLook{.tip = "下方锁指引2" + GetSuffix(game), .showsTargets = true}; };
     return {.steps = {{.look = locks, .until = OnGoodEliminate, .tap = Tap::AtOnce},
-                      {.look = keys, .until = OnBottomLockModeGuideOver, .tap = Tap::AtOnce}},
+                      {.look = keys, .until = OnBottomLockModeGuideOver, .tap = Tap::WhenTyped}},
             .countsAtItsEnd = true};
 }
 

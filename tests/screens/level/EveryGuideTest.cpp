@@ -253,6 +253,19 @@ TEST_F(EveryGuideTest, TheTraysLocksAreNamedAsTheirDungeonHasThem)
     EXPECT_TRUE(static_cast<gui::Text &>(Part(hud, "GuideTipCom.n1")).GetText().starts_with("Orange"));
 }
 
+TEST_F(EveryGuideTest, ADoubleTapSkipsOnlyTheFirstWordsAboutTheTraysLocks)
+{
+    MakeNew(Guide::BottomLock);
+    Open(Case{Guide::BottomLock, 61});
+    hand.Tap({540, 1000});
+    game.Pass(0.1);
+    hand.Tap({540, 1000});
+    game.Pass(0.7);
+    EXPECT_TRUE(Part(hud, "GuideArrowAniCom").Visible());
+    Obey();
+    ExpectFree();
+}
+
 TEST_F(EveryGuideTest, TheEighthPlaceIsKnownOnceItWasTakenAlong)
 {
     MakeNew(Guide::EliminateBarExtend);
