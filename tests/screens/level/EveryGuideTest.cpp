@@ -253,6 +253,18 @@ TEST_F(EveryGuideTest, TheTraysLocksAreNamedAsTheirDungeonHasThem)
     EXPECT_TRUE(static_cast<gui::Text &>(Part(hud, "GuideTipCom.n1")).GetText().starts_with("Orange"));
 }
 
+TEST_F(EveryGuideTest, ATapThatWasMeantForTheOpeningBoardSkipsNoLesson)
+{
+    MakeNew(Guide::IceBlock);
+    Levels().Open(LevelEntry{.id = 41});
+    ASSERT_TRUE(WaitFor([&] { return Holds(); }));
+    hand.Tap({540, 1000});
+    game.Pass(0.5);
+    EXPECT_TRUE(Holds());
+    Obey();
+    ExpectFree();
+}
+
 TEST_F(EveryGuideTest, ADoubleTapSkipsOnlyTheFirstWordsAboutTheTraysLocks)
 {
     MakeNew(Guide::BottomLock);

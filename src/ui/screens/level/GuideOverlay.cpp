@@ -223,9 +223,12 @@ Task<> GuideOverlay::AwaitTap(GuideTimeType next, float seconds)
     });
 }
 
-// Excludes taps on the pause button and in windows above the HUD. Taps on the board only count while it is dimmed.
+// Excludes taps on the pause button and in windows above the HUD. Taps on the board only count while it is dimmed. Those that come while it
+// still darkens were meant for the goods.
 bool GuideOverlay::CountsAsTap(Vec2 place) const
 {
+    if(isDark && ui.m_GuideMask.Alpha() < 0.9f)
+        return false;
     const gui::Object *touched = gui::Stage::Current().ObjectAt(place);
     if(!touched)
         return isDark;
