@@ -149,6 +149,61 @@ TEST_F(ListTest, AButtonInAListClicksOnlyWhenTheListStandsStill)
     EXPECT_EQ(row, int((stopped + 250) / 100));
 }
 
+// After flicks of five strengths, at many moments: whoever sees the list move stops it, and whoever doesn't gets the row that was touched.
+TEST_F(ListTest, ATapCountsAsSoonAsTheListSeemsToStandStill)
+{
+    List &pager = Add({.item = "Test/Page", .layout = Layout::Pages, .scroll = 2}, {1080, 1000});
+    pager.SetCount(3);
+    List &list = Add({.item = "Test/Button", .scroll = 1, .virtualRows = true}, {400, 1000}, pager.RowAt(0));
+    int clicked = -1;
+    list.SetRenderer([&](int index, Component &button) { button.OnClick([&, index] { clicked = index; }); });
+    list.SetCount(60);
+    int counted = 0;
+    for(const float way : {60.f, 120.f, 240.f, 480.f, 900.f})
+        for(float delay = 0.1f; delay < 3.5f; delay += 0.2f)
+        {
+            list.SetOffset({});
+            Step(0.6f);
+            Swipe({200, 950}, {200, 950 - way}, 7);
+            Step(delay);
+            const float before = list.Offset().y;
+            Step(1 / 60.f);
+            const float met = list.Offset().y, speed = (met - before) * 60;
+            clicked = -1;
+            Tap({200, 500});
+            SCOPED_TRACE("flick of " + std::to_string(way) + ", after " + std::to_string(delay) + " s at " + std::to_string(speed));
+            EXPECT_EQ(list.Offset().y, met);
+            if(speed > 160)
+                EXPECT_EQ(clicked, -1);
+            if(speed < 140)
+                EXPECT_EQ(clicked, int((met + 500) / 100));
+            counted += clicked >= 0 && speed > 0;
+        }
+    EXPECT_GT(counted, 15);
+
+    list.SetOffset({});
+    Swipe({200, 800}, {200, 700});
+    Step(1);
+    clicked = -1;
+    const float slow = list.Offset().y;
+    Swipe({200, 800}, {200, 500}, 10, 0.3f);
+    EXPECT_NEAR(list.Offset().y, slow + 300, 15) << "it can still be dragged";
+    EXPECT_EQ(clicked, -1);
+
+    list.SetFraction({0, 1});
+    Swipe({200, 800}, {200, 400}, 5);
+    Step(0.1f);
+    Tap({200, 500});
+    EXPECT_EQ(clicked, -1) << "it still comes back from beyond its end";
+    Step(0.5f);
+    Swipe({200, 800}, {200, 400}, 5);
+    Step(0.5f);
+    Tap({200, 550});
+    EXPECT_EQ(clicked, 55);
+    Step(0.3f);
+    EXPECT_EQ(list.Content().Y(), -list.Range().y);
+}
+
 TEST_F(ListTest, TheDirectionDecidesWhoseGestureItIs)
 {
     List &pager = Add({.item = "Test/Page", .layout = Layout::Pages, .scroll = 2}, {1080, 1000});

@@ -13,6 +13,7 @@ namespace
 constexpr float dragBegins = 12; // units of movement that still count as a tap
 constexpr float spring = 16;     // rate at which it returns from beyond an end, per second
 constexpr float atRest = 15;     // units per second; slower movement stops
+constexpr float visible = 150;   // units per second; a slower list seems to stand still, so a tap on it counts
 constexpr float wheelStep = 160; // units a notch
 constexpr double memory = 0.1;   // seconds of finger movement from which its speed is computed
 
@@ -23,6 +24,9 @@ struct Axis
     float offset = 0, range = 0, speed = 0;
 
     float Beyond() const { return offset < 0 ? offset : offset > range ? offset - range : 0; }
+
+    // Its speed, or the one at which it is about to return from beyond an end.
+    float Speed() const { return std::max(std::abs(speed), spring * std::abs(Beyond())); }
 
     // Beyond an end, the content follows the finger less and less.
     static float Rubber(float offset, float range, float length)
@@ -320,8 +324,12 @@ void ScrollPane::Touched(Touch::Phase phase, Touch &touch)
         p.begin = p.finger = place;
         p.way.assign(1, {touch.time, place});
         p.beginPage = p.wholePages ? PageAt(Offset()) : 0;
-        if(p.state == Pane::State::Gliding && p.allowed) // the touch stops the movement and is no tap
-            Drag(place);
+        if(p.state == Pane::State::Gliding && p.allowed)
+        {
+            if(Vec2{p.x.Speed(), p.y.Speed()}.Length() > visible) // the touch only stops the movement and is no tap
+                Drag(place);
+            p.x.speed = p.y.speed = 0;
+        }
     }
     else if(phase == Touch::Phase::Move)
     {
