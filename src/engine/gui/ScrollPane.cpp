@@ -13,7 +13,7 @@ namespace
 constexpr float dragBegins = 12; // units of movement that still count as a tap
 constexpr float spring = 16;     // rate at which it returns from beyond an end, per second
 constexpr float atRest = 15;     // units per second; slower movement stops
-constexpr float visible = 150;   // units per second; a slower list seems to stand still, so a tap on it counts
+constexpr float noticed = 150;   // units per second; a slower list seems to stand still, so a tap on it counts
 constexpr float wheelStep = 160; // units a notch
 constexpr double memory = 0.1;   // seconds of finger movement from which its speed is computed
 
@@ -326,7 +326,7 @@ void ScrollPane::Touched(Touch::Phase phase, Touch &touch)
         p.beginPage = p.wholePages ? PageAt(Offset()) : 0;
         if(p.state == Pane::State::Gliding && p.allowed)
         {
-            if(Vec2{p.x.Speed(), p.y.Speed()}.Length() > visible) // the touch only stops the movement and is no tap
+            if(Vec2{p.x.Speed(), p.y.Speed()}.Length() > noticed) // the touch only stops the movement and is no tap
                 Drag(place);
             p.x.speed = p.y.speed = 0;
         }
