@@ -80,6 +80,38 @@ TEST_F(AppTest, ARowThatFadesInIsNotLeftInvisibleWhenTheWindowLosesTheFocus)
 }
 
 // A window darkens the moving game behind it.
+TEST_F(AppTest, AWindowThatIsResizedWithoutTheFocusIsLaidOutAtOnceAndRestsAgain)
+{
+    const int width = app.window.Width(), height = app.window.Height();
+    Vec2 laidOut;
+    double passed = 0, drawn = 0;
+    int resized = 0;
+    app.stepped.Set([&](float seconds) { laidOut = app.stage.Size(), passed += seconds; });
+    app.drawScene.Set([&] {
+        EXPECT_EQ(laidOut, app.stage.Size());
+        resized += app.window.Width() != width;
+        if(std::exchange(drawn, passed) == passed) // at rest, and just uncovered
+            SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 900, 700);
+    });
+    app.Send({.kind = Kind::FocusLost});
+    const std::jthread system([] {
+        for(const Uint32 type : {SDL_WINDOWEVENT, SDL_QUIT})
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+            SDL_Event event{.type = type};
+            event.window.event = SDL_WINDOWEVENT_EXPOSED;
+            SDL_PushEvent(&event);
+        }
+    });
+    app.Run();
+    EXPECT_GT(resized, 0);
+    EXPECT_NEAR(passed, 1, 0.3);
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), width, height);
+    app.window.TakeEvents();
+    app.Send({.kind = Kind::FocusGained}); // or the next tests stay silent
+    app.Step(0);
+}
+
 TEST(App, StopsDrawingOnlyBelowAStillWindowThatHidesOrDarkensEverything)
 {
     const struct

@@ -47,16 +47,20 @@ void App::Run()
     {
         if(focus)
             left = settleTime;
-        const bool moves = left > 0;
-        if(moves && before - touched > std::chrono::duration<double>(restAfter))
+        if(left > 0 && before - touched > std::chrono::duration<double>(restAfter))
             window.Wait();
-        for(InputEvent &event : window.TakeEvents(moves ? 0 : idleWait))
+        const int width = window.Width(), height = window.Height();
+        for(InputEvent &event : window.TakeEvents(left > 0 ? 0 : idleWait))
         {
             touched = Clock::now();
             Send(std::move(event));
         }
-        const bool resized = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
+        const bool uncovered = std::ranges::count(waiting, InputEvent::Kind::Resize, &InputEvent::kind) > 0;
+        const bool resized = window.Width() != width || window.Height() != height;
         const bool closing = std::ranges::count(waiting, InputEvent::Kind::Close, &InputEvent::kind) > 0;
+        if(resized || closing)
+            left = settleTime; // for the new layout, or the question that may appear
+        const bool moves = left > 0;
         const auto now = Clock::now();
         const double seconds = std::min(std::chrono::duration<double>(now - before).count(), longestFrame);
         before = now;
@@ -65,11 +69,9 @@ void App::Run()
             Step(seconds);
         else
             TakeInput();
-        if(closing)
-            left = settleTime; // for the question that may have appeared
-        if(!moves && !resized)
+        if(!moves && !uncovered)
             continue;
-        if(!resized && IsStill())
+        if(!uncovered && IsStill())
         {
             window.Wait();
             continue;
