@@ -12,7 +12,8 @@
 
 using nlohmann::json;
 
-static constexpr const char *help = R"(shift SECONDS               its time runs ahead
+static constexpr const char *help =
+    R"(shift SECONDS               its time runs ahead, also after a restart; a negative number takes it back
 level PLAYER LEVEL          the game takes it over with its next login
 campaign PLAYER NAME        where the player came from
 push PLAYER CHANNEL JSON    a message to the game:

@@ -281,15 +281,21 @@ static Person FindPlayer(World &world, long long number)
     return player;
 }
 
-std::string Server::Shift(long long seconds)
+static std::string DescribeTime(const World &world)
 {
-    const std::lock_guard guard(state->lock);
-    World &world = state->world;
-    world.SetShift(world.shift + seconds);
     const std::time_t now = world.Now();
     char text[32] = "";
     std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::gmtime(&now));
     return Format("Time: {0} UTC, {1} seconds ahead", text, world.shift.load());
+}
+
+std::string Server::ShiftedTime() const { return state->world.shift == 0 ? "" : DescribeTime(state->world); }
+
+std::string Server::Shift(long long seconds)
+{
+    const std::lock_guard guard(state->lock);
+    state->world.SetShift(state->world.shift + seconds);
+    return DescribeTime(state->world);
 }
 
 std::string Server::Push(long long player, const std::string &channel, const std::string &content)

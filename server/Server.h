@@ -26,6 +26,7 @@ public:
     Faults faults;
 
     long long CountPlayers() const;
+    std::string ShiftedTime() const;     // says its time if Shift has set its clock; else ""
     void WriteBack();                    // completes the database file, so that a copy of it is whole
     void SetTime(long long unixSeconds); // stops its clock at that time
     void Follow(long long unixSeconds);  // sets its clock, which then goes on by itself and ignores the computer's date

@@ -14,7 +14,7 @@
 #include <sys/signalfd.h>
 #include <unistd.h>
 
-static constexpr int writeBackPause = 60'000; // milliseconds
+static constexpr int writeBackPause = 60'000, backgroundPause = 500; // milliseconds
 
 // The signals that end the server. From now on they are only read here, so it always ends in order.
 static int EndingSignals()
@@ -43,6 +43,11 @@ static void Run(Server &server, int endingSignals)
         const ssize_t size = read(STDIN_FILENO, bytes, sizeof bytes);
         if(size > 0)
             typed.append(bytes, std::size_t(size));
+        else if(size < 0 && errno == EIO) // in the background the terminal belongs to others, until the shell's "fg"
+        {
+            if(poll(&ending, 1, backgroundPause) > 0)
+                return;
+        }
         else // the end of the input, such as /dev/null
         {
             typed += '\n';
@@ -79,10 +84,13 @@ int main(int count, char **arguments)
         server.state = state / "server.db";
         server.key = state / "server.key";
         const int endingSignals = EndingSignals();
+        signal(SIGTTIN, SIG_IGN); // or a key that is typed in its terminal would stop a server in the background
         Server running(server);
         const long long players = running.CountPlayers();
         std::cout << (players ? Format("{0}: known players: {1}", state.Path(), players) : state.Path() + " is new: no players yet")
                   << std::endl;
+        if(const std::string time = running.ShiftedTime(); !time.empty())
+            std::cout << time << std::endl;
         if(const long long update = Updates(server.updates).Version())
             std::cout << Format("{0} offers update {1}", server.updates, update) << std::endl;
         else if(!server.updates.empty())

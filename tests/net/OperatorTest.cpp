@@ -2,6 +2,7 @@
 #include "tests/net/Client.h"
 #include <csignal>
 #include <cstdio>
+#include <pty.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -68,12 +69,12 @@ TEST_F(OperatorTest, ShiftedTimeOutlivesARestartButNotInsideAGame)
         options.state = folder / "other.db";
         options.time = stoppedAt;
         Server server(options);
-        const std::string answer = server.Shift(100);
-        return answer.substr(answer.find("UTC, "));
+        const std::string atStart = server.ShiftedTime(), answer = server.Shift(100);
+        return atStart.substr(atStart.find(',') + 1) + answer.substr(answer.find(','));
     };
-    EXPECT_EQ(ahead(0), "UTC, 100 seconds ahead");
-    EXPECT_EQ(ahead(0), "UTC, 200 seconds ahead");
-    EXPECT_EQ(ahead(1'800'000'000), "UTC, 100 seconds ahead");
+    EXPECT_EQ(ahead(0), ", 100 seconds ahead");
+    EXPECT_EQ(ahead(0), " 100 seconds ahead, 200 seconds ahead");
+    EXPECT_EQ(ahead(1'800'000'000), ", 100 seconds ahead");
 }
 
 TEST(ServerProgram, RunsWithoutInputAndLeavesOneWholeFileWhenASignalEndsIt)
@@ -101,4 +102,44 @@ TEST(ServerProgram, RunsWithoutInputAndLeavesOneWholeFileWhenASignalEndsIt)
         EXPECT_TRUE(std::filesystem::exists(database));
         EXPECT_FALSE(std::filesystem::exists(database + "-wal"));
     }
+}
+
+TEST(ServerProgram, GoesOnInTheBackgroundOfATerminalAndTakesCommandsInFront)
+{
+    const TemporaryFolder folder;
+    const std::string state = folder / "state";
+    int terminal = -1;
+    const pid_t shell = forkpty(&terminal, nullptr, nullptr, nullptr);
+    if(shell == 0)
+    {
+        alarm(60);
+        const pid_t server = fork();
+        setpgid(server, 0);
+        if(server == 0)
+        {
+            execl("server/game_server", "game_server", "--state", state.c_str(), "--port", "0", nullptr);
+            _exit(9);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(1500)); // meanwhile somebody types
+        tcsetpgrp(STDIN_FILENO, server);
+        int result = -1;
+        waitpid(server, &result, WUNTRACED);
+        kill(server, SIGKILL);
+        _exit(WIFSTOPPED(result) ? 8 : WEXITSTATUS(result));
+    }
+    std::string printed;
+    const auto hasPrinted = [&](const char *words) {
+        char bytes[1000];
+        for(ssize_t size; printed.find(words) == printed.npos && (size = read(terminal, bytes, sizeof bytes)) > 0;)
+            printed.append(bytes, std::size_t(size));
+        return printed.find(words) != printed.npos;
+    };
+    EXPECT_TRUE(hasPrinted("Start games with"));
+    EXPECT_EQ(write(terminal, "shift 5\n", 8), 8);
+    EXPECT_TRUE(hasPrinted("5 seconds ahead"));
+    EXPECT_EQ(write(terminal, "quit\n", 5), 5);
+    int result = -1;
+    EXPECT_EQ(waitpid(shell, &result, 0), shell);
+    EXPECT_EQ(result, 0);
+    close(terminal);
 }
