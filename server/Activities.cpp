@@ -3,14 +3,15 @@
 #include <algorithm>
 #include <numeric>
 #include <optional>
+#include <set>
 
-static constexpr int clubTreasure = 18;
-static constexpr long long longestPeriod = 31 * 86400;
-static constexpr long long clockError = 86400; // a begun period is kept if a correction of the clock puts its start ahead by less
+static constexpr long long longestPeriod = 366 * 86400; // bounds what a game can name; the calendar's periods may last longer
+static constexpr long long clockError = 86400;          // a begun period is kept if a correction of the clock puts its start ahead by less
 
 // ---- the periods of a player ----
-// A player who has begun a period keeps it to its own end, whatever a newer calendar says. The next one of its kind begins after it, unless
-// more than half of it is over by then: nobody shall buy a season that ends tomorrow, or play the same map again for a day.
+// A player who has begun a period keeps it to its own end, whatever a newer calendar says, unless that one gives it more time. The next one
+// of its kind begins after it, unless more than half of it is over by then: nobody shall buy a season that ends tomorrow, or play the same
+// map again for a day.
 
 static const Period *InCalendar(const World &world, const std::string &id)
 {
@@ -21,17 +22,17 @@ static const Period *InCalendar(const World &world, const std::string &id)
 // The terms of the period as the player's game remembers them. Its id consists of kind and start. The game's clock may be a second off.
 static Period ToPeriod(const World &world, const pb::Event &begun)
 {
-    const long long start = ToInteger(begun.id().substr(begun.id().find('-') + 1));
+    const long long start = std::clamp(ToInteger(begun.id().substr(begun.id().find('-') + 1)), 0LL, world.Now() + clockError);
     const long long left = std::clamp<long long>(begun.remaining_seconds(), -longestPeriod, longestPeriod);
     const long long end = (world.Now() + left + 30) / 60 * 60;
     return {begun.id(),      int(begun.type()), int(begun.category()), start, std::min(end, start + longestPeriod),
             begun.show_ad(), begun.cost_heart()};
 }
 
-// Remembers the latest period of each kind. The treasure belongs to the club, so it follows the calendar.
+// Remembers the latest period of each kind. One with another id or a later start cannot exist.
 static void Remember(World &world, const Person &who, const Period &begun)
 {
-    if(begun.type != clubTreasure && begun.start <= world.Now() + clockError)
+    if(begun.id == Format("{0}-{1}", begun.type, begun.start))
         world.db.Do("INSERT INTO begun VALUES(?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET event = excluded.event, "
                     "category = excluded.category, start = excluded.start, until = excluded.until, show_ad = excluded.show_ad, "
                     "cost_heart = excluded.cost_heart WHERE event <> excluded.event",
@@ -67,6 +68,8 @@ static std::vector<Period> RunningPeriods(World &world, const Person &who)
     const auto isRunning = [now = world.Now()](const Period &period) { return period.start <= now && now < period.end; };
     std::vector<Period> running;
     std::ranges::copy_if(world.calendar, std::back_inserter(running), isRunning);
+    for(const Period &period : running) // one that was made longer is so for all, and stays so
+        world.db.Do("UPDATE begun SET until = ?1 WHERE player = ?2 AND event = ?3 AND until < ?1", period.end, who.id, period.id);
     for(const Period &begun : Begun(world, who))
     {
         const bool goesOn = world.Now() < begun.end;
@@ -97,8 +100,13 @@ static void Describe(const World &world, const Period &period, pb::Event &event)
 // The request names the periods that the player has begun.
 static pb::Events Running(World &world, const Person &who, const pb::Events &request)
 {
+    std::set<long long> kinds; // that can still be named: each once
+    for(const Period &period : world.calendar)
+        kinds.insert(period.type);
+    kinds.erase(clubTreasure); // it belongs to the club, so it follows the calendar
     for(const pb::Event &begun : request.events())
-        Remember(world, who, ToPeriod(world, begun));
+        if(kinds.erase(begun.type()) > 0)
+            Remember(world, who, ToPeriod(world, begun));
     pb::Events events;
     for(const Period &period : RunningPeriods(world, who))
         Describe(world, period, *events.add_events());

@@ -1,7 +1,6 @@
 #include "server/Routes.h"
 #include <algorithm>
 
-static constexpr int treasureActivity = 18;
 static constexpr int stages[] = {30, 80, 150};   // levels that the club must win together
 static constexpr long long keptFor = 14 * 86400; // for so long after its end, chests can still be opened
 
@@ -10,7 +9,7 @@ static const Period *Cycle(const World &world)
 {
     const Period *latest = nullptr;
     for(const Period &period : world.calendar)
-        if(period.type == treasureActivity && period.start <= world.Now() && world.Now() < period.end + keptFor &&
+        if(period.type == clubTreasure && period.start <= world.Now() && world.Now() < period.end + keptFor &&
            (!latest || period.start > latest->start))
             latest = &period;
     return latest;

@@ -21,6 +21,8 @@ struct Person
     double pace = 0;                          // levels a day of a simulated person; 0: a player
 };
 
+inline constexpr int clubTreasure = 18; // its kind of activity
+
 // One period of an activity in the server's schedule.
 struct Period
 {

@@ -6,6 +6,7 @@
 #include "net/protocol/SignedAddress.h"
 #include "tests/net/Client.h"
 #include <arpa/inet.h>
+#include <set>
 #include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
@@ -128,6 +129,41 @@ TEST_F(ServerTest, ARepeatedRequestIsAnsweredAgainAndAnotherOneOfTheSameTimeIsCa
     found("First Friends");                                   // a new request would be refused
     EXPECT_EQ(Ask("/club/join", pb::Club()).StatusCode, 200); // leaves it
     found("Second Friends");
+}
+
+// What a game says that its player has begun costs the server little, whatever it is.
+TEST_F(ServerTest, BelievesOnlyBegunPeriodsThatCanExist)
+{
+    const auto list = [&](const pb::Events &begun) {
+        pb::Events running;
+        EXPECT_TRUE(Ask("/event/a", begun).Read(running));
+        std::set<std::string> ids;
+        for(const pb::Event &event : running.events())
+            ids.insert(event.id());
+        return ids;
+    };
+    const auto name = [](pb::Events &begun, const std::string &id, int type) {
+        pb::Event &event = *begun.add_events();
+        event.set_id(id);
+        event.set_type(type);
+        event.set_remaining_seconds(1000);
+    };
+    const std::set<std::string> usual = list({});
+    const std::string start = "-" + ToText(game.user.ServerTime() / 1000 - 86400);
+    pb::Events invented;
+    for(int kind = 100; kind < 30'000; ++kind)
+        name(invented, ToText(kind) + start, kind);
+    for(const char *id : {"8-9223372036854775807", "8--9223372036854775807", "8-99999999999", "8", ""})
+        name(invented, id, 8);
+    name(invented, "12" + start, 16);
+    EXPECT_EQ(list(invented), usual);
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_EQ(list({}), usual);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(500)) << "nothing of it is kept";
+
+    pb::Events begun;
+    name(begun, "12" + start, 12);
+    EXPECT_TRUE(list(begun).contains("12" + start));
 }
 
 TEST_F(ServerTest, StrangersAreTurnedAway)

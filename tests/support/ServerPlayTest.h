@@ -20,11 +20,12 @@ struct EmbeddedServer
         StartServer(options.now);
     }
 
-    void StartServer(double now)
+    void StartServer(double now, const std::string &content = CONTENT_DIR "/server.bundle")
     {
+        server.reset();
         server = std::make_unique<Server>(Server::Options{.state = serverFolder / "server.db",
                                                           .key = serverFolder / "server.key",
-                                                          .content = CONTENT_DIR "/server.bundle",
+                                                          .content = content,
                                                           .updates = serverFolder / "updates",
                                                           .time = std::int64_t(now)});
         url = server->Url();

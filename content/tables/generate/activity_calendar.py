@@ -19,8 +19,8 @@ Each weekday greets or settles one thing, so that no morning becomes a queue of 
 There are tasks on Monday, Tuesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the
 skin of the time of year.
 
-A player who has begun a race, map, dungeon or season of the pass keeps it to its own end when this file changes. The next
-one of its kind begins after it, unless more than half of it is over by then."""
+A player who has begun a race, map, dungeon or season of the pass keeps it to its own end when this file changes, or to the
+later end if it is made longer. The next one of its kind begins after it, unless more than half of it is over by then."""
 import datetime as dt
 import os
 import re

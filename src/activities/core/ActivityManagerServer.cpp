@@ -175,17 +175,19 @@ Task<> ActivityManager::ReportFinished(std::string periodId)
     Succeeded(reply, "删除旧活动存档");
 }
 
-// The reply lists the running periods. If a known one is missing there, the list is out of date.
+// The reply lists the running periods. If a known one is missing there or has been made longer, the list is out of date.
 void ActivityManager::OnUploadResult(const ServerReply &reply)
 {
     pb::Events running;
     if(!reply.Read(running))
         return;
-    const auto hasVanished = [&](const ServerActivityData &period) {
-        return std::none_of(running.events().begin(), running.events().end(),
-                            [&](const pb::Event &event) { return event.id() == period.id; });
+    const auto hasChanged = [&](const ServerActivityData &period) {
+        const std::int64_t left = period.finishTime - TimeComponent::Ts();
+        return std::none_of(running.events().begin(), running.events().end(), [&](const pb::Event &event) {
+            return event.id() == period.id && event.remaining_seconds() < left + TimeComponent::hour;
+        });
     };
-    if(std::any_of(ServerActivityDatas.begin(), ServerActivityDatas.end(), hasVanished))
+    if(std::any_of(ServerActivityDatas.begin(), ServerActivityDatas.end(), hasChanged))
         RequestActivityOpen();
 }
 

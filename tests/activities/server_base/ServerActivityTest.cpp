@@ -1,5 +1,6 @@
 #include "activities/core/ServerActivity.h"
 #include "activities/core/ActivityManager.h"
+#include "engine/assets/Bundle.h"
 #include "frame/Device.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/support/ServerPlayTest.h"
@@ -70,6 +71,21 @@ template <ActivityType kind> struct PeriodTest : ServerPlayTest
         activity->Data().finishTime = std::int64_t(end);
         activity->Score(5);
         game.Pass(0.1);
+    }
+    // The server starts again with a calendar that gives the running periods two more days.
+    void GiveMoreTime()
+    {
+        auto content = Bundle::Load(CONTENT_DIR "/server.bundle")->Files();
+        Bytes &schedule = content["schedule.csv"];
+        std::string text(schedule.begin(), schedule.end());
+        for(const auto &[period, longer] : {std::pair("2026,1,13,0\",72", "2026,1,13,0\",120"), {"2026,1,1,0\",744", "2026,1,1,0\",792"}})
+            text.replace(text.find(period), std::strlen(period), longer);
+        schedule.assign(text.begin(), text.end());
+        const Bytes bundle = Bundle::Pack(content);
+        const std::string file = serverFolder / "longer.bundle";
+        ASSERT_TRUE(WriteFile(file, bundle.data(), bundle.size()));
+        StartServer(game.device.utc, file);
+        GameEntry::NetManager().GameUrl.rootUrl = url + "/vantrelle2";
     }
     void List(const pb::Events &list) { GameEntry::ActivityManager().OnActivityList({200, list.SerializeAsString()}, true); }
     static pb::Event &Add(pb::Events &list, const std::string &id)
@@ -175,6 +191,27 @@ TEST_F(TimedPeriod, OneThatIsNearlyOverWhenTheBegunOneEndsIsLeftOut)
     }
     LaunchAt(Noon(2026, 1, 27));
     EXPECT_TRUE(activity->ActivityCanOpen());
+}
+
+TEST_F(TimedPeriod, OneThatIsMadeLongerIsSoForWhoHasBegunIt)
+{
+    const std::int64_t end = activity->GetActivityEndTime(), later = end + 2 * TimeComponent::day;
+    activity->Score(5);
+    game.Pass(0.2);
+    GiveMoreTime();
+    Skip(10);
+    activity->Score(1);
+    game.Pass(0.2);
+    EXPECT_NEAR(double(activity->GetActivityEndTime()), double(later), 2) << "while it is played";
+
+    StartServer(game.device.utc); // the calendar of before
+    for(const double time : {Noon(2026, 1, 14), double(end) + 3600})
+    {
+        LaunchAt(time);
+        EXPECT_NEAR(double(activity->GetActivityEndTime()), double(later), 2);
+        EXPECT_EQ(activity->Data().points, 6);
+        EXPECT_TRUE(activity->ActivityCanOpen());
+    }
 }
 
 TEST_F(TimedPeriod, OneThatEndedWhileTheClockWasAheadStartsAnew)
