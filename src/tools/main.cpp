@@ -26,6 +26,8 @@
 #include <numeric>
 #include <thread>
 
+namespace fs = std::filesystem;
+
 // The developers' command-line tool for levels: draws, checks, plays and tunes the levels of the recipes, and generates and converts files
 // of the level editor.
 namespace
@@ -239,10 +241,25 @@ void TuneRecipes(const Options &options)
         });
 }
 
+// Packs what has changed since the last build, or an update would hold last week's prices. An installed copy has no sources and keeps what
+// it has.
+void PackChanges(const fs::path &build)
+{
+    if(fs::exists(build) && !fs::exists(SOURCE_DIR "/content"))
+        return;
+    std::error_code error;
+    if(!fs::equivalent(fs::read_symlink("/proc/self/exe").parent_path(), build, error)) // the project was copied or moved
+        throw std::runtime_error("This program would publish the content of " + build.string() +
+                                 ". To build it for this folder: ninja -C build tools");
+    const std::string command = "ninja --quiet -C '" + build.string() + "' content";
+    if(std::system(command.c_str()) != 0)
+        throw std::runtime_error("Nothing is published, because this has failed: " + command);
+}
+
 // Writes the tables, levels and bundles of this build as an update that a server offers to its games.
 void Publish(const Options &options)
 {
-    namespace fs = std::filesystem;
+    PackChanges(fs::path(options.tables).parent_path());
     std::map<std::string, std::string> files;
     const std::vector<std::string> packed = {"tables.bundle", "levels.bundle", "calendar.bundle"};
     for(const std::string &name : packed)
@@ -326,7 +343,10 @@ int main(int count, char **arguments)
     validate->add_option("--level-table", options.levelTable, "the variant of LevelInfo to check; 1 is the base table")
         ->check(CLI::Range(1, LevelValidator::levelTables));
 
-    command("publish", "writes this build's tables, levels and bundles as an update into the folder that a server offers", Publish)
+    command(
+        "publish",
+        "packs what has changed in content/, and writes all tables, levels and bundles as an update into the folder that a server offers",
+        Publish)
         ->add_option("folder", options.file)
         ->required();
 
