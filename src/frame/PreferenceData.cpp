@@ -8,6 +8,7 @@
 
 using namespace std::chrono;
 
+// Only the main thread reads settings, so nobody else notices that the store is gone for a moment.
 std::string PreferenceData::DefaultText() const
 {
     Preferences *const kept = std::exchange(store, nullptr);

@@ -3,6 +3,7 @@
 #include "engine/gui/Tween.h"
 #include "frame/EffectConfig.h"
 #include "frame/LanguageDataComponent.h"
+#include "frame/TimeComponent.h"
 #include "ui/GuiGameStage/UI_GameStageNumFloat.h"
 #include "ui/GuiGameStage/UI_TimeBreakAnimation.h"
 #include "ui/screens/level/hud/HudSpace.h"
@@ -20,8 +21,7 @@ void HudClock::RefreshTimeCom(float remainTime)
     const int seconds = int(remainTime);
     if(seconds == std::exchange(shownSeconds, seconds))
         return;
-    const auto two = [](int number) { return (number < 10 ? "0" : "") + ToText(number); };
-    const std::string digits = two(seconds / 60) + ":" + two(seconds % 60);
+    const std::string digits = TimeComponent::GetTimeString(seconds);
     ui.m_TimeCom.m_Title.SetText(digits);
     ui.m_TimeCom.m_AnimationTitle.SetText(digits);
 
