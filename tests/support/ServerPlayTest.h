@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/assets/Bundle.h"
 #include "frame/TimeComponent.h"
 #include "net/NetManager.h"
 #include "server/Server.h"
@@ -84,6 +85,22 @@ struct ServerPlayTest : EmbeddedServer, PlayTest
         return game.Start();
     }
     bool Restart() { return RestartAt(game.device.utc + 60); }
+
+    // The server starts again with a calendar that gives the race and the season pass of January 13th 2026 two more days.
+    void GiveMoreTime()
+    {
+        auto content = Bundle::Load(CONTENT_DIR "/server.bundle")->Files();
+        Bytes &schedule = content["schedule.csv"];
+        std::string text(schedule.begin(), schedule.end());
+        for(const auto &[period, longer] : {std::pair("2026,1,13,0\",72", "2026,1,13,0\",120"), {"2026,1,1,0\",744", "2026,1,1,0\",792"}})
+            text.replace(text.find(period), std::string_view(period).size(), longer);
+        schedule.assign(text.begin(), text.end());
+        const Bytes bundle = Bundle::Pack(content);
+        const std::string file = serverFolder / "longer.bundle";
+        ASSERT_TRUE(WriteFile(file, bundle.data(), bundle.size()));
+        StartServer(game.device.utc, file);
+        GameEntry::NetManager().GameUrl.rootUrl = url + "/vantrelle2";
+    }
 
     bool waitsForReplies = true; // switch it off around Faults::Kind::Silent, which would stall every frame
 

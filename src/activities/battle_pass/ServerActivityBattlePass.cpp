@@ -88,6 +88,9 @@ void ServerActivityBattlePass::OnUpdateActivity()
 {
     FitRecordToTable();
     RedeemPaidPass();
+    PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
+    if(HasBuyVip() && lives.VipHpEndTimestamp + TimeComponent::hour < GetActivityEndTime()) // the season was made longer
+        lives.SetVipHp(VipHpMax(), GetActivityEndTime());
 }
 
 // ---- the season's tables ----

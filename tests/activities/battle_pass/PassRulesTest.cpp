@@ -90,6 +90,28 @@ TEST_F(PassRules, APurchaseThatArrivesAfterTheEndGoesToTheNextSeason)
     EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hpMax, 8);
 }
 
+TEST_F(PassRules, MoreTimeForASeasonIsForThePaidPassToo)
+{
+    const double end = Noon(2026, 2, 1) - 43200;
+    const auto expectMore = [&](const char *when) {
+        const PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
+        EXPECT_TRUE(Pass().ActivityCanOpen() && Pass().HasBuyVip()) << when;
+        EXPECT_NEAR(double(Pass().GetActivityEndTime()), end + 2 * 86400, 2) << when;
+        EXPECT_NEAR(double(lives.VipHpEndTimestamp), end + 2 * 86400, 2) << when;
+        EXPECT_EQ(lives.hpMax, 8) << when;
+    };
+    Pass().PurchaseBattlePassVip();
+    game.Pass(0.2);
+    GiveMoreTime();
+    Skip(10);
+    Pass().SaveToServer();
+    game.Pass(0.2);
+    expectMore("running");
+    ASSERT_TRUE(RestartAt(end + 3600));
+    game.Pass(0.2);
+    expectMore("restarted");
+}
+
 TEST_F(PassRules, ASeasonIsSettledWhenTheServerListsNoNextOne)
 {
     const int due = Coins() + CoinsOfLevels(0, 0, Free);

@@ -1,6 +1,5 @@
 #include "activities/core/ServerActivity.h"
 #include "activities/core/ActivityManager.h"
-#include "engine/assets/Bundle.h"
 #include "frame/Device.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/support/ServerPlayTest.h"
@@ -71,21 +70,6 @@ template <ActivityType kind> struct PeriodTest : ServerPlayTest
         activity->Data().finishTime = std::int64_t(end);
         activity->Score(5);
         game.Pass(0.1);
-    }
-    // The server starts again with a calendar that gives the running periods two more days.
-    void GiveMoreTime()
-    {
-        auto content = Bundle::Load(CONTENT_DIR "/server.bundle")->Files();
-        Bytes &schedule = content["schedule.csv"];
-        std::string text(schedule.begin(), schedule.end());
-        for(const auto &[period, longer] : {std::pair("2026,1,13,0\",72", "2026,1,13,0\",120"), {"2026,1,1,0\",744", "2026,1,1,0\",792"}})
-            text.replace(text.find(period), std::strlen(period), longer);
-        schedule.assign(text.begin(), text.end());
-        const Bytes bundle = Bundle::Pack(content);
-        const std::string file = serverFolder / "longer.bundle";
-        ASSERT_TRUE(WriteFile(file, bundle.data(), bundle.size()));
-        StartServer(game.device.utc, file);
-        GameEntry::NetManager().GameUrl.rootUrl = url + "/vantrelle2";
     }
     void List(const pb::Events &list) { GameEntry::ActivityManager().OnActivityList({200, list.SerializeAsString()}, true); }
     static pb::Event &Add(pb::Events &list, const std::string &id)
