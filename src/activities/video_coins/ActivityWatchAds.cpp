@@ -6,6 +6,7 @@
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
+#include <algorithm>
 
 static const RegisterActivity<ActivityWatchAds> activity(LoadOrder::WatchAds);
 
@@ -26,9 +27,12 @@ bool ActivityWatchAds::ActivityCanShow() const
     return Activity::ActivityCanShow() && HasCoins() && GameEntry::DataManager().RewardAdInfo.RewardAdCanShow(place);
 }
 
+// The videos start again at local midnight, but the days on which they are offered are those of the calendar, in UTC.
 ActivityFace ActivityWatchAds::Face() const
 {
-    return {.endTime = TimeComponent::GetTimeStampOfNextDay(), .count = watchProgress(), .limit = DailyMax()};
+    return {.endTime = std::min(TimeComponent::GetTimeStampOfNextDay(), Activity::Face().endTime),
+            .count = watchProgress(),
+            .limit = DailyMax()};
 }
 
 void ActivityWatchAds::SetPop()

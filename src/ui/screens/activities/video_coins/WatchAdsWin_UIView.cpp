@@ -1,7 +1,6 @@
 #include "activities/video_coins/ActivityWatchAds.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
-#include "frame/TimeComponent.h"
 #include "frame/ui/ScreenOf.h"
 #include "frame/ui/UISortingOrder.h"
 #include "platform/ads/RewardedVideo.h"
@@ -62,7 +61,7 @@ void WatchAdsWin_UIView::UpdateBySecond()
     }
 }
 
-void WatchAdsWin_UIView::ShowTime() { ui().m_n0.m_Time_Txt.SetText(TimeLeft(TimeComponent::GetTimeStampOfNextDay())); }
+void WatchAdsWin_UIView::ShowTime() { ui().m_n0.m_Time_Txt.SetText(TimeLeft(Stairs().Face().endTime)); }
 
 void WatchAdsWin_UIView::SetProgressBar()
 {
