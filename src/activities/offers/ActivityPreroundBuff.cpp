@@ -53,6 +53,8 @@ std::int64_t ActivityPreroundBuff::CoolDownLeft(Buff buff) const
                                    : SecondsLeft(nextWatchAddOneTile, Settings().PreAddOneTileTimeCD());
 }
 
+bool ActivityPreroundBuff::ComesBack(Buff buff) const { return TimeComponent::Ts() + CoolDownLeft(buff) < Activity::Face().endTime; }
+
 void ActivityPreroundBuff::Grant(Buff buff)
 {
     const bool isMagnet = buff == Buff::AutoClear;

@@ -30,6 +30,7 @@ public:
 
     static int Minutes(Buff buff);              // how long it lasts
     std::int64_t CoolDownLeft(Buff buff) const; // in seconds; 0 if it is available
+    bool ComesBack(Buff buff) const;            // its cool-down ends before the activity does
     void Grant(Buff buff);                      // grants it and starts its cool-down
 
     void ClampValues() { ClampTime(nextWatchAutoClear, nextWatchAddOneTile, ClickButtonTime); }

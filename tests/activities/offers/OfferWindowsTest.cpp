@@ -410,6 +410,21 @@ TEST_F(VideoGiftTest, EachBoosterIsGrantedOnceAndThenCoolsDown)
     EXPECT_TRUE(Part(window, "n0.WatchBtn1").Touchable());
 }
 
+// It comes back after four hours, but the day ends at midnight UTC.
+TEST_F(VideoGiftTest, ABoosterCountsDownOnlyIfItComesBackBeforeTheDayEnds)
+{
+    static constexpr UISortingOrder window = PreroundBuffWin_UIView;
+    AwaitWindow(window);
+    game.device.Pass(7.5 * 3600); // to half past seven in the evening
+    TapAndWait(Part(window, "n0.WatchBtn2"), 4);
+    EXPECT_TRUE(Part(window, "n0.WatchBtn2.time_txt").OnScreen());
+    game.device.Pass(3600);
+    TapAndWait(Part(window, "n0.WatchBtn1"), 4);
+    OpenFromButton(Type::ActivityPreroundBuff, window);
+    EXPECT_FALSE(Part(window, "n0.WatchBtn1.time_txt").OnScreen() || Part(window, "n0.WatchBtn1").Touchable());
+    hand.TakePicture("offers-booster-taken");
+}
+
 struct WelfareTest : OfferTest
 {
     static constexpr UISortingOrder window = ADWelfareWin_UIView;

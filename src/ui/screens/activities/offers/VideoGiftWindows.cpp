@@ -29,17 +29,18 @@ private:
     using Buff = ActivityPreroundBuff::Buff;
     static ActivityPreroundBuff &Buffs() { return GameEntry::DataManager().Get<ActivityPreroundBuff>(); }
 
-    static void TimeCount(GuiActivityPreroundAD::UI_PreroundADBtn &button, std::int64_t secondsLeft)
+    static void TimeCount(GuiActivityPreroundAD::UI_PreroundADBtn &button, Buff buff)
     {
-        button.m_isClooding.Select(secondsLeft > 0 ? "cooling" : "available");
+        const std::int64_t secondsLeft = Buffs().CoolDownLeft(buff);
+        button.m_isClooding.Select(secondsLeft == 0 ? "available" : Buffs().ComesBack(buff) ? "cooling" : "taken");
         button.SetTouchable(secondsLeft == 0);
         button.m_time_txt.SetText(TimeComponent::GetTimeStringLimitTime(double(secondsLeft)));
     }
 
     void InitData()
     {
-        TimeCount(ui().m_n0.m_WatchBtn1, Buffs().CoolDownLeft(Buff::AutoClear));
-        TimeCount(ui().m_n0.m_WatchBtn2, Buffs().CoolDownLeft(Buff::AddOneTile));
+        TimeCount(ui().m_n0.m_WatchBtn1, Buff::AutoClear);
+        TimeCount(ui().m_n0.m_WatchBtn2, Buff::AddOneTile);
     }
 
     void UpdateBySecond() override
