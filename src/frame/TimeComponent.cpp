@@ -3,6 +3,7 @@
 #include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/PlayerSettingComponent.h"
+#include <algorithm>
 #include <array>
 #include <chrono>
 
@@ -30,7 +31,7 @@ void TimeComponent::Anchor()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
     const std::int64_t opened = settings.ReadSetting(SystemOpenTime), lastElapsed = settings.ReadSetting(SystemElapsedTime);
-    const std::int64_t now = GetUnixTimeStamp(), last = opened + lastElapsed;
+    const std::int64_t now = GetUnixTimeStamp(), last = lastSeen = opened + lastElapsed;
     const std::string lastBoot = settings.ReadSetting(SystemBootId), boot = device.BootId();
     restarted = Elapsed() < lastElapsed || (!lastBoot.empty() && lastBoot != boot);
 
@@ -66,11 +67,23 @@ void TimeComponent::CorrectTime(std::int64_t serverTime)
     GameEntry::PlayerSettingComponent().SaveSetting(SystemOpenTime, systemOpenTime);
 }
 
-// Only a reboot makes the device's date count, so that the player cannot turn the time while the device is on. A date that was wrong at one
-// start is put right by the next.
+static constexpr Long SystemPause{"SystemPause", -1}; // seconds between the last two starts by the device's date; -1: unknown
+
+// Only a reboot makes the device's date count, so that the player cannot turn the time while the device is on.
+//
+// A date that lies behind the last time seen has two possible reasons. If the last start was ahead, its date lay ahead of the time before
+// it by at least as much, and is put right at once. Otherwise the device has lost its date, perhaps for this start only, so an earlier date
+// counts only at the second start in a row.
 void TimeComponent::CorrectByDevice()
 {
-    if(const std::int64_t now = GetUnixTimeStamp(); restarted && now >= calendarBegin && now < calendarEnd)
+    const std::int64_t now = GetUnixTimeStamp(), back = lastSeen - now;
+    if(!restarted || now < calendarBegin || now >= calendarEnd)
+        return;
+    auto &settings = GameEntry::PlayerSettingComponent();
+    const std::int64_t pause = settings.ReadSetting(SystemPause);
+    const bool isDoubtful = pause >= 0 && back > pause;
+    settings.SaveSetting(SystemPause, isDoubtful ? -1 : std::max<std::int64_t>(-back, 0));
+    if(!isDoubtful)
         CorrectTime(now);
 }
 

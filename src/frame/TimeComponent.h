@@ -82,7 +82,8 @@ private:
 
     const WallClock &device;
     std::int64_t systemOpenTime = 0; // game time at which the device booted
-    bool restarted = false;          // the device, since the game last ran
+    std::int64_t lastSeen = 0;       // game time when the game last ran
+    bool restarted = false;          // the device, since then
     bool clientTestMode = false;
     Scope routines;
     GameEntry::Registered<TimeComponent> registered{*this};

@@ -1,6 +1,8 @@
 #include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
 #include "tests/frame/SmallGame.h"
+#include "tests/support/TemporaryFolder.h"
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace PlayerSettingEnum;
@@ -68,6 +70,38 @@ TEST(Clock, IsCorrectedByTheDeviceAfterARebootOnly)
         game.clock.StartTime();
         game.clock.CorrectByDevice();
         EXPECT_EQ(TimeComponent::Ts(), one.now) << one.what;
+    }
+}
+
+// Each start follows a reboot. The days are those of the device's date and of the game's clock.
+TEST(Clock, OneStartWithADateThatIsBehindDoesNotMoveIt)
+{
+    struct Case
+    {
+        const char *what;
+        std::vector<double> device, game;
+    } cases[] = {
+        {"behind once", {100, 101, 92, 102}, {100, 101, 101, 102}},
+        {"behind twice", {100, 101, 92, 92, 103}, {100, 101, 101, 92, 103}},
+        {"behind, right, behind", {100, 101, 61, 102, 62, 103}, {100, 101, 101, 102, 102, 103}},
+        {"ahead once", {100, 101, 121, 102, 93, 103}, {100, 101, 121, 102, 102, 103}},
+        {"ahead for long", {100, 101, 121, 122, 103, 104}, {100, 101, 121, 122, 122, 104}},
+    };
+    for(const Case &one : cases)
+    {
+        const TemporaryFolder disk;
+        std::vector<double> days;
+        for(std::size_t start = 0; start < one.device.size(); ++start)
+        {
+            SmallGame game(disk / "player");
+            game.device.boots = int(start);
+            game.device.utc = 1'800'000'000 + one.device[start] * TimeComponent::day;
+            game.clock.StartTime();
+            game.clock.CorrectByDevice();
+            days.push_back(std::round(double(TimeComponent::Ts() - 1'800'000'000) / TimeComponent::day));
+            game.Pass(2);
+        }
+        EXPECT_EQ(days, one.game) << one.what;
     }
 }
 
