@@ -265,6 +265,11 @@ bool ServerActivityBattlePass::IsTaken(int id, PassSide side) const
     return side == PassSide::Free ? code >= freeTaken : code % freeTaken != 0;
 }
 
+void ServerActivityBattlePass::MarkTaken(int id, PassSide side)
+{
+    Data().RewardGetList.at(std::size_t(id)) += side == PassSide::Free ? freeTaken : vipTaken;
+}
+
 bool ServerActivityBattlePass::IsOpenToPlayer(int id, PassSide side) const
 {
     return id >= 0 && id < Data().CurrentChestID && !IsTaken(id, side) && (side == PassSide::Free || HasBuyVip());
@@ -286,7 +291,7 @@ bool ServerActivityBattlePass::SetHasGetReward(int id, PassSide side)
     auto &season = Data();
     const bool isFree = side == PassSide::Free;
     ++season.CurTotalRewardCnt;
-    season.RewardGetList.at(std::size_t(id)) += isFree ? freeTaken : vipTaken;
+    MarkTaken(id, side);
     GameEntry::DataManager().AddProp(*reward, "通行证奖励", int(GetActivityType()));
     SaveToServer();
     AnalysisHelper::TraceEventWithData("act_battlepass", {{"license_vip", isFree ? "" : ToText(id)},
@@ -402,6 +407,25 @@ void ServerActivityBattlePass::OnEndActivity()
     Data().opening = false;
     CheckEndPeriod();
     GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()});
+}
+
+// What the settlement has paid counts as taken, and a vault that was paid out is empty.
+void ServerActivityBattlePass::OnResumeActivity()
+{
+    FitRecordToTable();
+    auto &season = Data();
+    for(int id = 0; season.IsGainedUnclaimedReward && id < season.CurrentChestID; ++id)
+        for(const PassSide side : {PassSide::Free, PassSide::Vip})
+            if(IsOpenToPlayer(id, side) && GetRewardSet(id, side))
+                MarkTaken(id, side);
+    if(season.IsGainedFinalReward)
+        season.CurTotalCoinCnt = season.ShowingTotalCoinCnt = 0;
+    season.IsGainedFinalReward = season.IsGainedUnclaimedReward = season.checkedUnclaimedReward = false;
+    season.UnclaimedReward.clear();
+    season.UnclaimedRewardType.clear();
+    PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
+    if(HasBuyVip() && lives.hpMax < VipHpMax())
+        lives.SetVipHp(VipHpMax(), GetActivityEndTime());
 }
 
 void ServerActivityBattlePass::OnServerClosed()

@@ -122,11 +122,13 @@ private:
     void OnOpenActivity() override;
     void OnUpdateActivity() override;
     void OnEndActivity() override;
+    void OnResumeActivity() override;
     void OnLevelComplete() override;
 
     const Activity_BPMainInfo *MainInfo() const;
     bool HasLevels() const { return GetFinalRewardRowIndex() >= 1; }
     bool IsOpenToPlayer(int id, PassSide side) const;
+    void MarkTaken(int id, PassSide side);
     void FitRecordToTable();
     void RedeemPaidPass();
     int BookPendingKeys();

@@ -24,7 +24,7 @@ struct ActivityData
     bool finished = false;       // the player's part is over; nothing is left to settle
     bool showAd = true, costHeart = false;
     bool opening = false;     // OnOpenActivity has run
-    bool ended = false;       // OnEndActivity has run; such a record is never opened again
+    bool ended = false;       // OnEndActivity has run; such a record goes on only if its period is listed with time left
     bool knowsLesson = false; // the player saw the activity's lesson in an earlier period, and can leave it at any moment
 
     virtual ~ActivityData() = default;

@@ -1,5 +1,6 @@
 #include "activities/core/ServerActivity.h"
 #include "activities/core/ActivityManager.h"
+#include "activities/core/PastPeriods.h"
 #include "data/player/Countdown.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -11,12 +12,6 @@
 static constexpr int uploadInterval = 5; // seconds
 
 static ActivityManager &Manager() { return GameEntry::ActivityManager(); }
-
-// A period finishes only when its time is up. If the server lists it with time left, the device's clock was ahead, and it starts anew.
-static bool IsFinishedTooEarly(const ActivityData &period, const ServerActivityData &listed)
-{
-    return period.finished && listed.finishTime - TimeComponent::Ts() > TimeComponent::hour;
-}
 
 // ---- state ----
 
@@ -135,19 +130,10 @@ void ServerActivityBase::ReportOldPeriods(const std::string &currentId)
     });
 }
 
+// Another id is another period: it never inherits the progress of the one before, only that the player knows the lesson. Where two periods
+// overlap, the second starts when the first is no longer listed.
 void ServerActivityBase::TakeListed(const ServerActivityData &listed)
 {
-    const auto startsAnew = [&](const Record &period) { return period->id == listed.id && IsFinishedTooEarly(*period, listed); };
-    if(std::erase_if(activityQuene, startsAnew) > 0)
-        serverSavedDatas.erase(listed.id); // the copy may hold a prize that has been paid since
-    if(!FindQueued(listed.id))
-        QueueNewPeriod(listed);
-}
-
-// Another id is another period: it never inherits the progress of the one before, only that the player knows the lesson.
-void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
-{
-    // Where two periods overlap, the second starts when the first is no longer listed.
     if(std::any_of(activityQuene.begin(), activityQuene.end(), [](const Record &period) { return Manager().IsListed(period->id); }))
         return;
 
@@ -159,16 +145,37 @@ void ServerActivityBase::QueueNewPeriod(const ServerActivityData &listed)
     {
         if(isUnsettled) // also one that ran out while the game was closed: it may still owe a prize
             EndPeriod();
+        KeepPastPeriod();
         activityQuene.clear();
         ClientInit = false;
     }
 
-    Record period = ReadServerCopy(listed.id);
-    if(!period || IsFinishedTooEarly(*period, listed))
+    Record period = ReadCopy(listed.id);
+    if(!period)
         period = NewRecord();
     period->OnServerInfo(listed);
     period->knowsLesson |= knowsLesson;
     activityQuene.push_back(std::move(period));
+}
+
+void ServerActivityBase::KeepPastPeriod() const
+{
+    if(Head() && Head()->WasOpened())
+        PastPeriods::Keep(SaveKey(), Head()->id, WriteRecord(*Head()));
+}
+
+// A period ends only when its time is up. One that is listed with time left was ended by a wrong date, or has been made longer since.
+void ServerActivityBase::ResumeIfEndedEarly()
+{
+    ActivityData *const period = Head();
+    const bool isOver = period && (period->ended || period->finished);
+    if(!isOver || !Manager().IsListed(period->id) || period->finishTime - TimeComponent::Ts() <= TimeComponent::hour)
+        return;
+    activityQuene.resize(1);
+    period->opening = true;
+    period->ended = period->finished = false;
+    OnResumeActivity();
+    SaveToLocal();
 }
 
 ActivityData *ServerActivityBase::FindQueued(const std::string &id) const
@@ -209,6 +216,7 @@ void ServerActivityBase::HandleLevelComplete()
 
 void ServerActivityBase::OnActivityUpdate()
 {
+    ResumeIfEndedEarly();
     if(!ActivityExist())
         return;
     if(ClientInit)
@@ -280,6 +288,7 @@ void ServerActivityBase::ManualFinish()
     ActivityClosed = false;
     if(activityQuene.size() > 1)
     {
+        KeepPastPeriod();
         activityQuene.erase(activityQuene.begin());
         ClientInit = false;
     }
@@ -310,15 +319,18 @@ ServerActivityBase::Record ServerActivityBase::ReadLocal() const
     }
 }
 
-ServerActivityBase::Record ServerActivityBase::ReadServerCopy(const std::string &id) const
+// What this device knows of a period that is not the running one, or what the server does.
+ServerActivityBase::Record ServerActivityBase::ReadCopy(const std::string &id) const
 {
-    const auto copy = serverSavedDatas.find(id);
-    if(copy == serverSavedDatas.end())
+    std::string json = PastPeriods::Find(SaveKey(), id);
+    if(const auto copy = serverSavedDatas.find(id); json.empty() && copy != serverSavedDatas.end())
+        json = copy->second.data;
+    if(json.empty())
         return nullptr;
     try
     {
         Record record = NewRecord();
-        ReadRecord(copy->second.data, *record);
+        ReadRecord(json, *record);
         record->Clamp();
         return record;
     }

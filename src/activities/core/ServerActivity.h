@@ -50,8 +50,10 @@ protected:
     virtual void MergeOldData() {}     // takes over the save of an older version of the game
     virtual void OnOpenActivity() = 0; // The period opens for the first time. Must set `opening`; the record is saved afterwards.
     virtual void OnUpdateActivity() {} // an opened period is taken up again, listed again, or a level was won
-    virtual void OnEndActivity() {}    // The period has run out. Called once per period; the record is saved afterwards.
-    virtual void OnLevelComplete() {}  // a level was won while the activity can be played
+    virtual void OnEndActivity() {}    // The period has run out. Called once; the record is saved afterwards.
+    // A period that had ended goes on, because a wrong date had ended it. What its end has paid must count as taken.
+    virtual void OnResumeActivity() {}
+    virtual void OnLevelComplete() {} // a level was won while the activity can be played
     virtual void AutoFinish();
 
     // For MergeOldData. An old save counts only while the calendar has the kind open. KeepOldSave marks the period as opened, saves the
@@ -75,13 +77,14 @@ private:
     virtual std::string WriteRecord(const ActivityData &record) const = 0;
 
     Record ReadLocal() const;
-    Record ReadServerCopy(const std::string &id) const;
+    Record ReadCopy(const std::string &id) const;
     ActivityData *FindQueued(const std::string &id) const;
     bool FinishesAutomatically() const;
     void OnInit(const ServerActivityData &listed);
     void ReportOldPeriods(const std::string &currentId);
     void TakeListed(const ServerActivityData &listed);
-    void QueueNewPeriod(const ServerActivityData &listed);
+    void KeepPastPeriod() const;
+    void ResumeIfEndedEarly();
     void HandleLevelComplete();
     void CheckEnd();
     void EndPeriod();

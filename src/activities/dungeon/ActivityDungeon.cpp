@@ -76,6 +76,8 @@ void ActivityDungeon::OnUpdateActivity()
     SaveToServer();
 }
 
+void ActivityDungeon::OnResumeActivity() { Data().isSayGoodBye = false; }
+
 void ActivityDungeon::ResetLevels()
 {
     Data().currentLevelPassed.assign(std::size_t(LevelsInTable()), false);

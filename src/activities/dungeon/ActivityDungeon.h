@@ -107,6 +107,7 @@ private:
     void MergeOldData() override;
     void OnOpenActivity() override;
     void OnUpdateActivity() override;
+    void OnResumeActivity() override;
 
     const PassedFlags &Flags(RecordType recordType) const;
     int LevelsInTable() const;

@@ -37,6 +37,11 @@ static std::vector<InstanceChest> UnpaidChests()
     return chests;
 }
 
+static auto IsChest(const std::string &seasonId, int level)
+{
+    return [seasonId, level](const InstanceChest &chest) { return chest.seasonId == seasonId && chest.level == level; };
+}
+
 static RewardSetInfo FindReward(const Activity_InstanceLvlInfo &level, bool isHard)
 {
     const int id = isHard ? level.DifficultRewardSetID : level.NormalRewardSetID;
@@ -118,6 +123,15 @@ void ServerActivityInstance::OnUpdateActivity()
 }
 
 void ServerActivityInstance::OnEndActivity() { GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()}); }
+
+// Chests that were won are paid after the season's end, too, but this record may have missed that.
+void ServerActivityInstance::OnResumeActivity()
+{
+    const std::vector<InstanceChest> unpaid = UnpaidChests();
+    for(int level = 1; level <= LevelPassed(); ++level)
+        if(std::ranges::none_of(unpaid, IsChest(CurActivityID(), level)))
+            Data().UIStateInfoDic[level].RewardSended = true;
+}
 
 // ---- the season's levels ----
 
@@ -255,11 +269,6 @@ void ServerActivityInstance::PassLevel()
 }
 
 // ---- chests ----
-
-static auto IsChest(const std::string &seasonId, int level)
-{
-    return [seasonId, level](const InstanceChest &chest) { return chest.seasonId == seasonId && chest.level == level; };
-}
 
 // The one that was won, or the one that the level promises.
 InstanceChest ServerActivityInstance::ChestOf(int level) const

@@ -108,6 +108,7 @@ private:
     void OnOpenActivity() override;
     void OnUpdateActivity() override;
     void OnEndActivity() override;
+    void OnResumeActivity() override;
 
     void AddTryTimes() { Set(Data().TryTimesByLevel[CurrentLevel()], GetTryTimes(CurrentLevel()) + 1); }
     void SetTryDifficulty(int difficulty) { Set(Data().TryDifficultyByLevel[CurrentLevel()], difficulty); }

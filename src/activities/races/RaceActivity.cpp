@@ -59,17 +59,18 @@ void RaceActivity::OnOpenActivity()
         InitRound();
 }
 
-// Pays a prize that was won but not yet shown, and reports a round that was still running.
+// Pays a prize that was won but not yet shown. A running round stays in the record, in case a wrong date has ended the period.
 void RaceActivity::OnEndActivity()
 {
     SettleSuccessRound();
-    SettleLeftovers();
+    if(RaceRound())
+        ReportRound(0);
 }
 
 void RaceActivity::OnServerClosed()
 {
     OnClientInit();
-    if(!Head())
+    if(!ActivityClosed)
         return;
     OnEndActivity();
     ManualFinish();
@@ -199,14 +200,20 @@ void RaceActivity::SettleFailRound()
 
 void RaceActivity::SettleFinishRound() { EndRound(0, 0); }
 
-void RaceActivity::EndRound(int rank, int nextRoundIndex)
+void RaceActivity::ReportRound(int rank) const
 {
-    ActivityRaceData &data = Data();
+    const ActivityRaceData &data = Data();
     AnalysisHelper::TraceEventWithData("act_airship", {{"airship_rank", ToText(rank)},
                                                        {"airship_round", data.RoundIndex + 1},
                                                        {"airship_level", data.RoundLevelStartCount},
                                                        {"airship_pass", data.RoundLevelPassCount},
                                                        {"name_id", kind.analyticsName}});
+}
+
+void RaceActivity::EndRound(int rank, int nextRoundIndex)
+{
+    ReportRound(rank);
+    ActivityRaceData &data = Data();
     data.RaceRound = {};
     data.RoundIndex = nextRoundIndex;
     data.NewTopThree = false;

@@ -88,6 +88,7 @@ private:
     void InitRound();
     std::vector<std::string> DrawNames();
     void SettleLeftovers();
+    void ReportRound(int rank) const; // for analytics; rank 0: no prize
     void EndRound(int rank, int nextRoundIndex);
     void UpdatePlayerStartCount(const LevelStartEventArg &level);
     void UpdatePlayerName();

@@ -3,6 +3,7 @@
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_BPLvlInfo.h"
 #include "tests/activities/battle_pass/PassTest.h"
+#include "ui/screens/home/PopupQueue.h"
 
 using PassRules = PassTest;
 using enum PassSide;
@@ -77,6 +78,48 @@ TEST_F(PassRules, AKillAtEachStepOfTheSettlementLosesNothingAndPaysNothingTwice)
     EXPECT_EQ(Coins(), due);
     EXPECT_FALSE(Pass().HasBuyVip());
 }
+
+namespace
+{
+struct PassInJune : PassTest, testing::WithParamInterface<int>
+{
+    static constexpr double day = 86400;
+    const double june = Noon(2027, 6, 5);
+
+    PassInJune() : PassTest(12, Noon(2027, 6, 5)) {}
+    void StartAt(double utc)
+    {
+        RelaunchAt(utc);
+        PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // its gift would change the coins
+        ASSERT_TRUE(game.Start());
+        game.Pass(0.2);
+        Pass().GainFinalReward(); // of a season that is over
+        Pass().AddUnclaimedReward();
+        Pass().CheckEndPeriod();
+        game.Pass(0.1);
+    }
+};
+}
+
+TEST_P(PassInJune, GoesOnAfterAStartWithAWrongDateAndPaysNothingTwice)
+{
+    Pass().PurchaseBattlePassVip();
+    Pass().AddProgress(KeysToReach(9) + 1);
+    EXPECT_TRUE(Pass().SetHasGetReward(0, Free) && Pass().SetHasGetReward(3, Vip));
+    const int due = Coins() + CoinsOfLevels(1, 8, Free) + CoinsOfLevels(1, 8, Vip) - CoinsOfLevels(3, 3, Vip);
+    game.Pass(0.1);
+
+    StartAt(june + GetParam() * day);
+    const int firstPrize = CoinsOfLevels(0, 0, Free); // of the season that the wrong date has opened
+    EXPECT_FALSE(Pass().HasBuyVip());
+    StartAt(june + 0.5 * day);
+    EXPECT_TRUE(Pass().HasBuyVip());
+    EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hpMax, 8);
+    EXPECT_EQ(std::pair(Pass().Data().CurrentChestID, Pass().Data().CurrentProgress), std::pair(9, 1));
+    EXPECT_EQ(Pass().GetCanClaimCnt(), 0) << "the early end has paid them";
+    EXPECT_EQ(Coins(), due + firstPrize);
+}
+INSTANTIATE_TEST_SUITE_P(Days, PassInJune, testing::Values(-9, -40, -400, 27));
 
 TEST_F(PassRules, APurchaseThatArrivesAfterTheEndGoesToTheNextSeason)
 {

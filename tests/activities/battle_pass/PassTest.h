@@ -14,8 +14,8 @@ struct PassTest : ServerPlayTest
                                     unclaimed = UISortingOrder::BattlePassGainUnclaimedUI_UIView,
                                     chest = UISortingOrder::OpenChestUI_UIView;
 
-    explicit PassTest(int level = 12)
-        : ServerPlayTest({.level = level, .now = Noon(2026, 1, 10), .services = "store=yes", .activities = {ActivityType::BattlePass}})
+    explicit PassTest(int level = 12, double now = Noon(2026, 1, 10))
+        : ServerPlayTest({.level = level, .now = now, .services = "store=yes", .activities = {ActivityType::BattlePass}})
     {
         EXPECT_TRUE(game.Start());
         game.Pass(0.2);

@@ -60,6 +60,31 @@ TEST_F(FairRules, AChestWhoseSeasonEndedWhileTheGameWasClosedIsPaidOnce)
     EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1);
 }
 
+TEST_F(FairRules, AFairThatAWrongDateHasEndedGoesOnAndPaysItsChestOnce)
+{
+    Fair().AddTickets(20);
+    for(int level = 1; level <= 2; ++level)
+    {
+        ASSERT_TRUE(Fair().StartGame(0));
+        Fair().PassLevel();
+    }
+    ASSERT_TRUE(Fair().SendReward(1));
+    const int due = Coins() + CoinsOf(2, false), tickets = Tickets();
+    game.Pass(0.1);
+    RelaunchAt(Noon(2026, 1, 27));
+    PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // its gift would change the coins
+    ASSERT_TRUE(game.Start());
+    ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
+    EXPECT_EQ(Fair().LevelPassed(), 0);
+    game.Pass(0.1);
+
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 9)));
+    ASSERT_TRUE(WaitFor([&] { return Fair().ActivityCanOpen(); }));
+    EXPECT_EQ(std::pair(Fair().LevelPassed(), Tickets()), std::pair(2, tickets));
+    EXPECT_FALSE(Fair().SendReward(2) || Fair().HasLateReward());
+    EXPECT_EQ(Coins(), due);
+}
+
 TEST_F(FairRules, ChestsWaitOverSeasonsAndHoldWhatWasWon)
 {
     const int coins = Coins();

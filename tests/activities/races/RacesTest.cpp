@@ -142,17 +142,18 @@ TEST_F(DuckRace, ItsChestWaitsUntilTheTrackHasShownTheFinish)
     Await(OpenChestUI_UIView);
 }
 
-TEST_F(DuckRace, ItIsBackWhenTheDevicesClockIsSetBack)
+TEST_F(DuckRace, ARoundGoesOnWhenTheDevicesClockIsSetBack)
 {
     StartAtHome();
-    WinLevel();
+    race().UpdatePlayerProgress(2);
     for(const int ahead : {16, 27}) // a day without a race, and one of the next race
     {
         ASSERT_TRUE(RestartAt(Noon(2026, 1, ahead)));
         ReturnHome();
         ASSERT_TRUE(RestartAt(Noon(2026, 1, 13)));
         EXPECT_TRUE(race().ActivityCanOpen()) << ahead;
-        EXPECT_TRUE(race().RaceRound()) << ahead;
+        ASSERT_TRUE(race().RaceRound()) << ahead;
+        EXPECT_EQ(race().GetPlayerInfo()->PassValue, 2) << ahead;
         ReturnHome();
     }
 }
@@ -232,7 +233,8 @@ TEST_F(DuckRace, ALevelWonAfterThePeriodsEndScoresNothing)
     EXPECT_FALSE(Shows(RaceUI_UIView) || Shows(RaceOpenRoundUI_UIView));
     ClearLevel();
     ReturnHome();
-    EXPECT_FALSE(race().RaceRound() || race().ActivityCanShow());
+    EXPECT_FALSE(race().ActivityCanShow());
+    EXPECT_EQ(race().GetPlayerInfo()->PassValue, 4);
 }
 
 TEST_F(DuckRace, TheLastRoundLeadsBackToTheFirst)

@@ -198,16 +198,31 @@ TEST_F(TimedPeriod, OneThatIsMadeLongerIsSoForWhoHasBegunIt)
     }
 }
 
-TEST_F(TimedPeriod, OneThatEndedWhileTheClockWasAheadStartsAnew)
+TEST_F(TimedPeriod, OneThatAWrongDateHasEndedGoesOn)
+{
+    activity->Score(5);
+    game.Pass(0.1);
+    for(const double wrong : {Noon(2026, 1, 16), Noon(2026, 1, 27), Noon(2025, 12, 31)}) // a day without a race, and two others
+    {
+        LaunchAt(wrong);
+        EXPECT_FALSE(activity->ActivityCanOpen() && activity->Data().points);
+        LaunchAt(Noon(2026, 1, 14));
+        EXPECT_TRUE(activity->ActivityCanOpen());
+        EXPECT_EQ(activity->Data().points, 5);
+    }
+}
+
+TEST_F(TimedPeriod, OneThatIsMadeLongerAfterItsEndGoesOn)
 {
     activity->Score(5);
     SkipTo(Noon(2026, 1, 16));
     game.Pass(2);
     EXPECT_EQ(activity->ended, 1);
-
-    LaunchAt(Noon(2026, 1, 14));
+    pb::Events list;
+    Add(list, activity->Data().id).set_remaining_seconds(2 * TimeComponent::day);
+    List(list);
     EXPECT_TRUE(activity->ActivityCanOpen());
-    EXPECT_EQ(activity->Data().points, 0);
+    EXPECT_EQ(activity->Data().points, 5);
 }
 
 TEST_F(TimedPeriod, AnExcludedVersionIsToldThatItIsClosed)

@@ -1,0 +1,46 @@
+#include "activities/core/PastPeriods.h"
+#include "data/player/PlayerRecord.h"
+#include <algorithm>
+
+static constexpr std::size_t atMost = 5; // for each kind
+
+namespace
+{
+struct PastPeriod
+{
+    std::string id, record;
+
+    static void Members(auto &&member)
+    {
+        member("id", &PastPeriod::id);
+        member("record", &PastPeriod::record);
+    }
+};
+}
+
+static std::string KeyFor(const PlayerSetting<std::string> &saveKey) { return std::string(saveKey.key) + "Past"; }
+
+static std::vector<PastPeriod> Read(const std::string &key)
+{
+    std::vector<PastPeriod> periods; // the oldest first
+    ReadJson(PlayerSettingEnum::Record(key), periods);
+    return periods;
+}
+
+void PastPeriods::Keep(const PlayerSetting<std::string> &saveKey, const std::string &period, const std::string &record)
+{
+    const std::string key = KeyFor(saveKey);
+    std::vector<PastPeriod> periods = Read(key);
+    std::erase_if(periods, [&](const PastPeriod &past) { return past.id == period; });
+    periods.push_back({period, record});
+    if(periods.size() > atMost)
+        periods.erase(periods.begin());
+    SaveJson(PlayerSettingEnum::Record(key), periods);
+}
+
+std::string PastPeriods::Find(const PlayerSetting<std::string> &saveKey, const std::string &period)
+{
+    const std::vector<PastPeriod> periods = Read(KeyFor(saveKey));
+    const auto past = std::ranges::find(periods, period, &PastPeriod::id);
+    return past == periods.end() ? "" : past->record;
+}
