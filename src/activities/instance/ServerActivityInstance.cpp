@@ -8,8 +8,6 @@
 #include "data/tables/Activity_InstanceLvlInfo.h"
 #include "data/tables/InstanceLevel.h"
 #include "engine/base/Log.h"
-#include "frame/EventComponent.h"
-#include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
@@ -102,13 +100,12 @@ ActivityFace ServerActivityInstance::Face() const
     return {.endTime = GetActivityEndTime(), .ready = ActivityCanOpen() && IsTicketsEnough()};
 }
 
-// The first try is a gift. Tickets that were won in the last season and never brought home lapse.
+// The first try is a gift. Tickets that were won in the last season and not brought home yet are added at the next return home.
 void ServerActivityInstance::OnOpenActivity()
 {
     static_cast<ActivityInstanceData &>(Data()) = {};
     Data().opening = true;
     Data().TicketsCount = GetTicketsNeed();
-    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::InstanceTicketsCnt, 0);
 }
 
 // An update may have changed the table in the middle of a season.
@@ -121,8 +118,6 @@ void ServerActivityInstance::OnUpdateActivity()
     season.currentLevel = std::min(season.levelPassed + 1, LevelCount());
     season.Clamp();
 }
-
-void ServerActivityInstance::OnEndActivity() { GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()}); }
 
 // Chests that were won are paid after the season's end, too, but this record may have missed that.
 void ServerActivityInstance::OnResumeActivity()

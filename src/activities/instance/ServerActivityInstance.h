@@ -107,7 +107,6 @@ private:
     void MergeOldData() override;
     void OnOpenActivity() override;
     void OnUpdateActivity() override;
-    void OnEndActivity() override;
     void OnResumeActivity() override;
 
     void AddTryTimes() { Set(Data().TryTimesByLevel[CurrentLevel()], GetTryTimes(CurrentLevel()) + 1); }

@@ -57,7 +57,7 @@ TEST_F(FairRules, AChestWhoseSeasonEndedWhileTheGameWasClosedIsPaidOnce)
     ASSERT_TRUE(RestartAt(Noon(2026, 1, 25)));
     ASSERT_TRUE(WaitFor([&] { return Shows(start); }));
     EXPECT_EQ(Coins(), due);
-    EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1);
+    EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1 + 9) << "those that were not brought home in time";
 }
 
 TEST_F(FairRules, AFairThatAWrongDateHasEndedGoesOnAndPaysItsChestOnce)
