@@ -88,8 +88,10 @@ void ServerActivityBattlePass::OnUpdateActivity()
 {
     FitRecordToTable();
     RedeemPaidPass();
+    // A wrong date may have taken the lives of the pass away, or the season was made longer.
     PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
-    if(HasBuyVip() && lives.VipHpEndTimestamp + TimeComponent::hour < GetActivityEndTime()) // the season was made longer
+    const bool endsEarly = lives.hpMax < VipHpMax() || lives.VipHpEndTimestamp + TimeComponent::hour < GetActivityEndTime();
+    if(HasBuyVip() && !IsTimeOver() && endsEarly)
         lives.SetVipHp(VipHpMax(), GetActivityEndTime());
 }
 
@@ -423,9 +425,6 @@ void ServerActivityBattlePass::OnResumeActivity()
     season.IsGainedFinalReward = season.IsGainedUnclaimedReward = season.checkedUnclaimedReward = false;
     season.UnclaimedReward.clear();
     season.UnclaimedRewardType.clear();
-    PlayerHpData &lives = GameEntry::DataManager().PlayerHpData;
-    if(HasBuyVip() && lives.hpMax < VipHpMax())
-        lives.SetVipHp(VipHpMax(), GetActivityEndTime());
 }
 
 void ServerActivityBattlePass::OnServerClosed()

@@ -277,6 +277,19 @@ TEST_F(SettledPeriod, AnEndedSeasonIsNotOpenedAgainAndTheNextKeepsItsServerCopy)
     EXPECT_EQ(activity->Data().points, 9);
 }
 
+TEST_F(SettledPeriod, OneThatIsMadeLongerAfterItsEndGoesOnBeforeTheNext)
+{
+    activity->Score(5);
+    game.Pass(0.2);
+    LaunchAt(Noon(2026, 2, 1));
+    EXPECT_TRUE(activity->ActivityOutOfDate());
+    GiveMoreTime();
+    LaunchAt(Noon(2026, 2, 1) + 3600);
+    EXPECT_EQ(activity->Data().points, 5);
+    EXPECT_TRUE(activity->ActivityCanOpen());
+    EXPECT_FALSE(activity->ActivityOutOfDate());
+}
+
 TEST_F(SettledPeriod, OutlastsTheServer)
 {
     server.reset();
