@@ -63,7 +63,6 @@ void Guides::ExplainGold()
     const Lesson gold = Curriculum::GoldenGoods(game);
     if(gold.steps.empty())
         return;
-    MakeGuideTypeGuideOver(Guide::GoldenGoods);
     lesson.steps.push_front(gold.steps.front());
     ShowStep();
 }
@@ -164,8 +163,11 @@ void Guides::Step()
         GuideDisplay &display = game.hud->GetGuideDisplay();
         if(const GuideLook look = step.look(); look != shown || display.HasMoved())
             display.ShowGuide(shown = look);
+        return;
     }
-    else if(lesson.steps.size() > 1)
+    if(step.until == GuideTimeType::OnGoldGuideOver)
+        MakeGuideTypeGuideOver(Guide::GoldenGoods);
+    if(lesson.steps.size() > 1)
     {
         lesson.steps.pop_front();
         ShowStep();

@@ -43,7 +43,7 @@ TEST_F(CardsTest, TheFirstCardLeadsThroughTheGuideOnce)
     TapAndWait(button);
     ASSERT_TRUE(Shows(CardHelpUI_UIView));
     hand.TakePicture("card-help");
-    TapAnywhere();
+    hand.Press(Key::Escape);
     game.Pass(0.6);
     hand.TakePicture("card-guide");
     TapAndWait(Home().m_BottomCom.m_Btn_Bottom2);

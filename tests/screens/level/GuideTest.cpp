@@ -67,6 +67,9 @@ struct GoldGuideTest : PlayTest
 
 TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
 {
+    Enter(11);
+    game.Pass(1);
+    ASSERT_TRUE(Levels().GetGuides().AskedGood());                                   // a lesson that is broken off comes again
     for(const auto &[typing, place] : {std::pair(0., 0.5f), {1., 0.5f}, {3., 0.1f}}) // also before the words are there, and beside the good
     {
         SCOPED_TRACE(place);

@@ -9,14 +9,6 @@
 // The rules of the card album. Closing it continues the first-card guide.
 class CardHelpUI_UIView final : public ScreenOf<GuiCardCollect::UI_CardHelpUI>
 {
-public:
-    void OnOpen()
-    {
-        ui().SetOpaque(true);
-        ui().OnClick([this] { Close(); });
-    }
-
-private:
     void OnDisable() override
     {
         if(CollectPage *album = CollectPage::Showing())
