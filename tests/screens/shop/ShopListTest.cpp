@@ -8,6 +8,7 @@
 #include "frame/TimeComponent.h"
 #include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseHelper.h"
+#include "platform/store/PlayerDataManager.h"
 #include "tests/support/ShopTest.h"
 #include "tests/support/StandInActivity.h"
 #include "ui/screens/common/GuiExtension.h"
@@ -31,7 +32,7 @@ struct Sellers
 // The page of the shop, with a store that sells nothing: only what was asked for is of interest.
 struct ShopListTest : ShopTest
 {
-    ShopListTest() : ShopTest({.level = 24, .services = "store=no ads=yes"}) {}
+    explicit ShopListTest(const char *services = "store=no ads=yes") : ShopTest({.level = 24, .services = services}) {}
     void SetUp() override
     {
         ASSERT_TRUE(game.Start());
@@ -43,6 +44,11 @@ struct ShopListTest : ShopTest
         Press(home, tab);
         game.Pass(1);
     }
+    void ComeAgain() // what is sold changes only between two visits
+    {
+        OpenPage("BottomCom.Btn_Bottom2");
+        OpenPage();
+    }
     void Refresh()
     {
         GameEntry::Event().Fire(UIInfoUpdatedEventArg());
@@ -51,7 +57,7 @@ struct ShopListTest : ShopTest
     void ShowMore()
     {
         hand.Tap(*Row(Shelf().Count() - 1).Find("Btn_Purchase"));
-        game.Pass(0.1);
+        game.Pass(0.5);
     }
     static gui::Component &ButtonOf(const gui::Component &row)
     {
@@ -122,7 +128,7 @@ TEST_F(ShopListTest, TheFeaturedOfferCountsDownToNothing)
     EXPECT_TRUE(WaitFor([&] { return isShown(0); }, 3)) << shown();
 
     sellers->Sell({{ActivityType::LimitedGifts, 101}});
-    Refresh();
+    ComeAgain();
     EXPECT_EQ(shown(), "") << "one that stays has no clock";
 }
 
@@ -143,8 +149,7 @@ TEST_F(ShopListTest, ARefreshIsNoTapOnShowMore)
     EXPECT_EQ(Bought().ShopLevel, 2);
     EXPECT_EQ(Reported("click_showmore", "level_id"), "24 ");
 
-    OpenPage("BottomCom.Btn_Bottom2");
-    OpenPage();
+    ComeAgain();
     EXPECT_LT(Shelf().Count(), all) << "each visit begins with the short list";
 }
 
@@ -156,8 +161,7 @@ TEST_F(ShopListTest, EachVisitBeginsAtTheTop)
     hand.Drag({540, 1500}, {540, 300});
     game.Pass(1);
     ASSERT_GT(Shelf().Offset().y, 0);
-    OpenPage("BottomCom.Btn_Bottom2");
-    OpenPage();
+    ComeAgain();
     EXPECT_NEAR(Shelf().RowAt(0)->Center().y, top.y, 1) << "not under the status bar";
 }
 
@@ -186,17 +190,58 @@ TEST_F(ShopListTest, EveryRowSellsWhatItShows)
     };
     tapAll(false);
     sellers->Sell({{ActivityType::LimitedGifts, 101}}); // moves all the others
-    Refresh();
+    ComeAgain();
     tapAll(false);
     ShowMore();
     tapAll(true);
     sellers->Sell({});
     Bought().Count(13, "receipt");
     GameEntry::DataManager().RewardAdInfo.WatchRewardAd(RewardADType::ShopCoin);
-    Refresh();
+    ComeAgain();
+    ShowMore();
     tapAll(true);
     EXPECT_EQ(Reported("inapp_purchase", "goods_id"), products);
     EXPECT_EQ(Reported("inapp_purchase", "pay_position"), positions);
+}
+
+namespace
+{
+struct SellingShopTest : ShopListTest
+{
+    SellingShopTest() : ShopListTest("store=yes,300 ads=yes") {}
+};
+}
+
+// The finger stays where it has bought something, and taps on.
+TEST_F(SellingShopTest, NoSecondTapAsksForAnotherProduct)
+{
+    GameEntry::PlayerDataManager().inAppPurchaseInfo.Bought.Add(this, [this](const InPurchaseConfig &good) {
+        if(good.id == 12) // the offer goes on with its next step
+            sellers->Sell({{ActivityType::LimitedGifts, 14}});
+    });
+    for(const bool isLong : {false, true})
+        for(int index = 0, count = 1; index < count; ++index)
+        {
+            Bought() = {};
+            sellers->Sell({{ActivityType::LimitedGifts, 12}});
+            ComeAgain();
+            if(isLong)
+                ShowMore();
+            count = Shelf().Count();
+            const Vec2 place = ButtonOf(Row(index)).Center();
+            const std::string before = Reported("inapp_purchase", "goods_id");
+            for(const double pause : {0.1, 0.3, 0.7, 1.2, 3., 0.})
+            {
+                hand.Tap(place);
+                game.Pass(pause);
+            }
+            std::stringstream asked(Reported("inapp_purchase", "goods_id").substr(before.size()));
+            std::set<int> products;
+            for(int product = 0; asked >> product;)
+                products.insert(product);
+            EXPECT_LE(products.size(), 1u) << index << (isLong ? " long: " : " short: ") << testing::PrintToString(products);
+        }
+    GameEntry::PlayerDataManager().inAppPurchaseInfo.Bought.Remove(this);
 }
 
 // ---- the store ----

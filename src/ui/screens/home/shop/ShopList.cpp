@@ -8,19 +8,27 @@
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/ShopRevealInfo.h"
 #include "platform/store/InAppPurchaseInfo.h"
+#include <algorithm>
 
 static constexpr int onceOnly = 13, itsSuccessor = 27; // rows of InPurchaseConfig: after buying the first, the player sees the second
 
 static const InPurchaseConfig *Product(int id) { return GameEntry::ConfigManager().inPurchaseConfigDic->Find(id); }
 static bool IsOf(int id, InPurchaseType type) { return Product(id) && Product(id)->type == int(type); }
 
+static constexpr ActivityType featured[] = {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts};
+
+static std::optional<LevelOffer> OfferOf(ActivityType type)
+{
+    const Seller *seller = Seller::FindShowing(type);
+    return seller ? seller->GetShopOffer() : std::nullopt;
+}
+
 // The first activity with an offer takes this place, even if the offer is sold out.
 std::optional<SpecialBundleData> GetSpecialBundleData()
 {
-    for(const ActivityType type : {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts})
+    for(const ActivityType type : featured)
     {
-        const Seller *seller = Seller::FindShowing(type);
-        const std::optional<LevelOffer> offer = seller ? seller->GetShopOffer() : std::nullopt;
+        const std::optional<LevelOffer> offer = OfferOf(type);
         if(offer && !Product(offer->purchaseId))
             break;
         if(offer)
@@ -33,6 +41,28 @@ static bool CanBuyCoins(int id)
 {
     const DataManager &data = GameEntry::DataManager();
     return data.InPurchaseData.CanShowLimitGood(id) && !(data.PlayerGameData.NoAd && DataManager::HasNoAdReward(Product(id)->RewardSetID));
+}
+
+bool IsOnSale(const ShopListData &row)
+{
+    const DataManager &data = GameEntry::DataManager();
+    const auto sells = [&row](ActivityType type) {
+        const std::optional<LevelOffer> offer = OfferOf(type);
+        return offer && offer->purchaseId == row.InpurID;
+    };
+    switch(row.ItemType)
+    {
+    case ShopListType::SpecialBundle:
+        return std::ranges::any_of(featured, sells);
+    case ShopListType::Bundle:
+        return row.InpurID != onceOnly || data.InPurchaseData.CanShowLimitGood(onceOnly);
+    case ShopListType::Normal:
+        return Product(row.InpurID) && CanBuyCoins(row.InpurID);
+    case ShopListType::WatchGold:
+        return data.RewardAdInfo.RewardAdCanShow(RewardADType::ShopCoin);
+    default:
+        return true;
+    }
 }
 
 std::vector<ShopListData> GetShopList(bool isLong)

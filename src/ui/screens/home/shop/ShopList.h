@@ -35,3 +35,4 @@ std::optional<SpecialBundleData> GetSpecialBundleData();
 // Returns the featured offer, the bundles and the coins for the player's shop level. The short list ends with "Show More". The long list
 // shows coins for a video before coins for money.
 std::vector<ShopListData> GetShopList(bool isLong);
+bool IsOnSale(const ShopListData &row); // false once the row is sold out or its offer has ended

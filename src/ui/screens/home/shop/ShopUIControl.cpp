@@ -4,6 +4,7 @@
 #include "data/player/InPurchaseData.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/base/Scheduler.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/LanguageDataComponent.h"
@@ -16,6 +17,7 @@
 #include "ui/screens/home/shop/ShopRows.h"
 
 static constexpr const char *freeCoins = "看广告免费金币";
+static constexpr double doubleTap = 0.5; // in seconds; the second tap on "Show More" buys nothing
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 
@@ -25,6 +27,7 @@ ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shop) : shopUI(shop)
     shop.m_List_ShopItem.SetRenderer([this](int index, gui::Component &item) {
         const ShopListData &row = rows[std::size_t(index)];
         ShopRows::Render(item, row, [this, row] { Take(row); }); // sells what the row shows, even if the list has changed since
+        item.SetEnabled(IsOnSale(row));
     });
     shop.m_TitleBG.OnClick([] {
         if(const std::string words = Data().GameConfigData.OnCountTap(); !words.empty())
@@ -43,16 +46,20 @@ void ShopUIControl::InitShopUI()
 
 void ShopUIControl::OnShopLanguage() { Fill(!rows.empty() && rows.back().ItemType != ShopListType::ShowMore); }
 
-// Refreshes the list without counting or reporting a visit.
+// During a visit all rows keep their places, also those that are sold out: a second tap must never ask for another product than the first.
+// What a purchase adds to the list comes with the next visit.
 void ShopUIControl::OnUIInfoUpdated()
 {
-    if(shopUI)
-        Fill(showMore);
+    if(shopUI && shopUI->Alpha() == 0) // another page of the home screen is open
+        InitShopUI();
+    else if(shopUI)
+        shopUI->m_List_ShopItem.Refresh();
 }
 
 void ShopUIControl::ShowMoreShopUI()
 {
     showMore = true;
+    shownMoreAt = Scheduler::Current().RealNow();
     Data().InPurchaseData.AddShopShowMoreCount();
     Fill(true);
     AnalysisHelper::TraceEventWithData("click_showmore");
@@ -78,6 +85,8 @@ Task<> ShopUIControl::UpdateTimeCountDown()
 
 void ShopUIControl::Take(const ShopListData &row)
 {
+    if(Scheduler::Current().RealNow() - shownMoreAt < doubleTap)
+        return;
     if(row.ItemType == ShopListType::ShowMore)
         ShowMoreShopUI();
     else if(row.ItemType == ShopListType::WatchGold)
