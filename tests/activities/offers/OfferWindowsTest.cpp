@@ -353,6 +353,11 @@ TEST_F(StarterTest, IsSoldInTheShopsFeaturedRow)
     const Belongings expected = Belongings::Owned().PlusProduct(24);
     TapAndWait(*Row(0).Find("PurchaseBtn"), 6);
     EXPECT_EQ(Belongings::Owned().counts, expected.counts);
+    EXPECT_FALSE(Row(0).Touchable()) << "sold";
+    Press(home, "BottomCom.Btn_Bottom2");
+    game.Pass(1);
+    GameEntry::UIController().JumpToShopUI();
+    game.Pass(1);
     EXPECT_FALSE(Row(0).Find("Time_Txt")) << "the featured row has gone";
 }
 

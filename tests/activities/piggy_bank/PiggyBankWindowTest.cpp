@@ -89,10 +89,10 @@ TEST_F(PiggyBankTest, IsSoldBesideALostLevel)
     game.Pass(2);
     hand.TakePicture("piggy-lost-level");
     auto &boxes = static_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
-    const int coins = Wallet().GoldCnt, offers = boxes.Count();
+    const int coins = Wallet().GoldCnt;
     TapAndWait(*boxes.RowAt(0)->Find("Buy_Btn"), 6);
     EXPECT_EQ(Wallet().GoldCnt, coins + 1500);
-    EXPECT_EQ(boxes.Count(), offers - 1);
+    EXPECT_FALSE(boxes.RowAt(0)->Touchable()) << "sold";
 }
 
 TEST_F(PiggyBankTest, APaymentThatFindsItEmptyStillPaysTheThreshold)

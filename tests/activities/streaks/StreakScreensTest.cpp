@@ -216,12 +216,12 @@ TEST_F(TowerWithOffer, TheQuestionBeforeAFallSellsAnOfferAndRestartsTheLevel)
     hand.TakePicture("tower-quit");
     EXPECT_EQ(Words(StreakClimbFailedUI_UIView, "StreakClimbUI.Climb.Jewel_0.Text_Index"), "17");
     auto &boxes = static_cast<gui::List &>(Part(StreakClimbFailedUI_UIView, "StreakClimbUI.Com_Box.Com_BoxList"));
-    const int coins = Coins(), offers = boxes.Count();
-    ASSERT_GT(offers, 0);
+    const int coins = Coins();
+    ASSERT_GT(boxes.Count(), 0);
     hand.Tap(*boxes.RowAt(0)->Find("Buy_Btn"));
     game.Pass(6);
     EXPECT_GT(Coins(), coins);
-    EXPECT_EQ(boxes.Count(), offers - 1);
+    EXPECT_FALSE(boxes.RowAt(0)->Touchable()) << "sold";
     EXPECT_FALSE(Levels().CanPropClick());
 
     Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");

@@ -1,4 +1,5 @@
 #include "activities/chests/ActivityLoopChest.h"
+#include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/graphics/Effect.h"
 #include "engine/gui/Controller.h"
@@ -9,6 +10,7 @@
 #include "frame/ui/UISortingOrder.h"
 #include "platform/ads/AdManager.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
 
 // The end of a level and the windows that follow it.
@@ -265,6 +267,43 @@ TEST_F(EndingTest, AnOfferBesideALostLevelIsBoughtOnce)
     GameEntry::UIManager().CloseUI(failed);
     GameEntry::UIManager().OpenUI(failed, FailedType::BombExplode);
     game.Pass(3); // its window has none to count down
+}
+
+namespace
+{
+struct Box : StandInSeller
+{
+    Box(ActivityType type, FailedBoxType kind, int product) : StandInSeller(type), offer({.kind = kind, .purchaseId = product}) {}
+    std::optional<LevelOffer> GetLevelOffer() const override
+    {
+        return GameEntry::DataManager().InPurchaseData.InPurchaseCnt ? std::nullopt : std::optional(offer);
+    }
+    const LevelOffer offer;
+};
+}
+
+TEST_F(EndingTest, TheFingerThatBoughtAnOfferBesideALostLevelAsksForNoOther)
+{
+    const Box jar(ActivityType::LittlePig, FailedBoxType::Pig, 11);
+    Enter(21);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
+    game.device.Pass(2 * TimeComponent::day);
+    Lose();
+    SeeFailure("failed-two-offers");
+    auto &cards = dynamic_cast<gui::List &>(Part(failed, "LevelFailedCom.Com_Box.Com_BoxList"));
+    ASSERT_EQ(cards.Count(), 2);
+    const Vec2 price = cards.RowAt(0)->Find("Buy_Btn")->Center();
+    for(const double pause : {0.1, 0.3, 0.7, 1.2, 3., 1.})
+    {
+        hand.Tap(price);
+        game.Pass(pause);
+    }
+    hand.TakePicture("failed-one-bought");
+    EXPECT_EQ(GameEntry::DataManager().InPurchaseData.InPurchaseCnt, 1);
+    hand.Drag(price, price - Vec2{700, 0});
+    game.Pass(1);
+    hand.Tap(price);
+    EXPECT_TRUE(WaitFor([&] { return GameEntry::DataManager().InPurchaseData.InPurchaseCnt == 2; })) << "the other one is a swipe away";
 }
 
 TEST_F(EndingTest, APausedLevelWaits)

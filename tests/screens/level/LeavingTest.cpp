@@ -585,11 +585,12 @@ TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
     game.Pass(1);
     hand.TakePicture("offer-gift");
     hand.Tap(*cards.RowAt(2)->Find("Buy_Btn"));
-    EXPECT_TRUE(WaitFor([&] { return cards.Count() == 2; })) << "one gift is enough";
-    EXPECT_TRUE(WaitFor([&] { return cards.Count() == 1; }, 70)) << "the starter's has run out";
-    EXPECT_EQ(dots.Count(), 0);
+    const auto isOver = [&](int card) { return [&cards, card] { return !cards.RowAt(card)->Touchable(); }; };
+    EXPECT_TRUE(WaitFor(isOver(2))) << "one gift is enough";
+    EXPECT_TRUE(WaitFor(isOver(1), 70)) << "the starter's has run out";
     game.Pass(1);
-    EXPECT_NEAR(cards.RowAt(0)->Center().x, cards.Center().x, 1);
+    EXPECT_FALSE(isOver(0)());
+    EXPECT_NEAR(cards.RowAt(2)->Center().x, cards.Center().x, 1) << "the card under the finger stays";
 }
 
 TEST_F(WaysOutTest, BoostersAreBoughtChosenAndPaidWhenTheLevelStarts)

@@ -25,7 +25,7 @@ static RewardCounts Contents(const InPurchaseConfig *product)
     return product ? InOrder(RewardGetData::GetRewards(product->RewardSetID), bundleOrder) : RewardCounts();
 }
 
-static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &offer)
+static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &offer, bool isOver)
 {
     const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(offer.purchaseId);
     card.m_BoxType.Select(int(offer.kind));
@@ -41,6 +41,7 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_Buy_Btn.SetTitle(product ? GameUtils::GetPriceFormat(*product) : "");
     card.m_Buy_Btn.OnClick(
         [id = offer.purchaseId] { InAppPurchaseHelper::BuyGood(id, InAppPurchaseHelper::PayPosition::FailedSettlement); });
+    card.SetEnabled(!isOver);
 
     const RewardCounts rewards = Contents(product);
     const float width = 118, pitch = std::min(width + 18, card.m_Items.Width() / float(std::max<std::size_t>(1, rewards.size())));
@@ -57,9 +58,9 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
 // The analytics count each card when it is filled, and again whenever it comes to the front.
 void LevelOffers::TraceOpening(int index) const
 {
-    if(index < 0 || index >= std::ssize(offers)) // the page follows a list that is being filled
+    if(index < 0 || index >= std::ssize(cards) || cards[std::size_t(index)].isOver) // the page follows a list that is being filled
         return;
-    const FailedBoxType kind = offers[std::size_t(index)].kind;
+    const FailedBoxType kind = cards[std::size_t(index)].offer.kind;
     if(kind == FailedBoxType::Pig || kind == FailedBoxType::NewPlayer)
         AnalysisHelper::TraceEventWithData("open_inpur",
                                            {{"open_position", kind == FailedBoxType::Pig ? "失败结算小猪" : "失败结算新手礼包"}});
@@ -88,7 +89,7 @@ static std::vector<int> GetOfferedPurchases()
 bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
 {
     const auto &products = GameEntry::ConfigManager().inPurchaseConfigDic;
-    offers = GetLevelOffers();
+    std::vector<LevelOffer> offers = GetLevelOffers();
     if(const ResidentGift gift = ResidentGift::Get(random, GetOfferedPurchases()); gift.purchaseId)
         if(const InPurchaseConfig *product = products->Find(gift.purchaseId))
             offers.push_back({.kind = FailedBoxType::Resident,
@@ -101,9 +102,21 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
         return isOver || (offer.kind == FailedBoxType::Time ? hasBoughtGift : !products->Find(offer.purchaseId));
     });
 
-    const int count = int(offers.size());
+    if(cards.empty())
+        for(const LevelOffer &offer : offers)
+            cards.push_back({offer});
+    for(Card &card : cards)
+    {
+        const auto now = std::ranges::find_if(
+            offers, [&](const LevelOffer &offer) { return offer.kind == card.offer.kind && offer.purchaseId == card.offer.purchaseId; });
+        card.isOver = now == offers.end();
+        if(!card.isOver)
+            card.offer = *now;
+    }
+
+    const int count = int(cards.size());
     box.m_Com_BoxList.Show<GuiGameStage::UI_LevelFailedBox>(count, [&](int index, GuiGameStage::UI_LevelFailedBox &card) {
-        ShowCard(card, offers[std::size_t(index)]);
+        ShowCard(card, cards[std::size_t(index)].offer, cards[std::size_t(index)].isOver);
         TraceOpening(index);
     });
     box.m_Com_BoxList.SetRenderer({});
@@ -122,15 +135,15 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
         showPage();
         TraceOpening(box.m_PageType.Page());
     });
-    return CountDown(box) && count > 0;
+    return CountDown(box) && !std::ranges::all_of(cards, &Card::isOver);
 }
 
 bool LevelOffers::CountDown(GuiGameStage::UI_LevelOverBox &box) const
 {
-    for(std::size_t i = 0; i < offers.size(); ++i)
+    for(std::size_t i = 0; i < cards.size(); ++i)
     {
-        const std::int64_t left = offers[i].endTime - TimeComponent::Ts();
-        if(!offers[i].endTime)
+        const std::int64_t left = cards[i].offer.endTime - TimeComponent::Ts();
+        if(!cards[i].offer.endTime || cards[i].isOver)
             continue;
         if(left < 0)
             return false;
@@ -145,12 +158,12 @@ void LevelOffers::OnPurchase(const PurchaseEventArg &purchase)
     const InPurchaseConfig *product = GameEntry::ConfigManager().inPurchaseConfigDic->Find(purchase.InPurchaseConfigID);
     if(!product)
         return;
-    const auto isResident = [&](const LevelOffer &offer) {
-        return offer.kind == FailedBoxType::Resident && offer.purchaseId == product->id;
+    const auto isResident = [&](const Card &card) {
+        return card.offer.kind == FailedBoxType::Resident && card.offer.purchaseId == product->id;
     };
     const auto type = InPurchaseType(product->type);
     if(InAppPurchaseHelper::curentPayPosition == InAppPurchaseHelper::PayPosition::FailedSettlement &&
-       std::ranges::any_of(offers, isResident))
+       std::ranges::any_of(cards, isResident))
         ResidentGift::Bought();
     else if(type == InPurchaseType::newPlayerBundle || type == InPurchaseType::limitTimeBundle)
         hasBoughtGift = true;
