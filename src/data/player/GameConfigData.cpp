@@ -49,7 +49,7 @@ int GameConfigData::GetPropCost(PropType prop) const
     case PropType::Refresh:
         return GetRefreshPropCost();
     case PropType::StopTime:
-        return 50;
+        return StopTimePropCost;
     case PropType::AddOneTile:
         return AddOneTileCost;
     default:

@@ -83,7 +83,8 @@ void Guides::OnPropUsed(PropType prop)
         GuideUser(GuideTimeType::OnGameStart);
     if(prop == PropType::Refresh)
         GuideUser(GuideTimeType::OnNotNormalBlockGuide);
-    spentPrice = prop == PropType::Tip ? 50 : prop == PropType::Revert ? 30 : prop == PropType::Refresh ? 20 : 0;
+    const bool isSoldForVideos = prop == PropType::Tip || prop == PropType::Revert || prop == PropType::Refresh;
+    spentPrice = isSoldForVideos ? GameEntry::DataManager().GameConfigData.GetPropCost(prop) : 0;
 }
 
 // Explains the video if the player has used the last prop and cannot afford another.

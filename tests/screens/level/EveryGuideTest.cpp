@@ -231,7 +231,8 @@ TEST_F(EveryGuideTest, TheBeltCompletesAWishThatTheMagnetsOfAStreakHaveLeft)
 
 TEST_F(EveryGuideTest, VideosAreShownToWhoSpendsHisLastPropWithoutCoinsUnlessTheLevelHadItsGuide)
 {
-    for(const auto &[level, coins, shows] : {std::tuple{15, 0, false}, {20, 20, false}, {41, 0, false}, {20, 19, true}})
+    const int price = GameEntry::DataManager().GameConfigData.GetPropCost(PropType::Refresh);
+    for(const auto &[level, coins, shows] : {std::tuple{15, 0, false}, {20, price, false}, {41, 0, false}, {20, price - 1, true}})
     {
         SCOPED_TRACE(level);
         MakeNew(Guide::WatchAD);

@@ -34,11 +34,10 @@ private:
 
     int GetPropCost(int count) const
     {
-        static constexpr int GameConfigData::*prices[] = {&GameConfigData::TipPropCost,     &GameConfigData::RevertPropCost,
-                                                          &GameConfigData::RefreshPropCost, &GameConfigData::StopTimePropCost,
-                                                          &GameConfigData::AddOneTileCost,  &GameConfigData::GainProp1Cost,
-                                                          &GameConfigData::GainProp3Cost}; // as PropType counts
-        return count * (GameEntry::DataManager().GameConfigData.*prices[int(purchasePropType)]);
+        const GameConfigData &prices = GameEntry::DataManager().GameConfigData;
+        return count * (purchasePropType == PropType::PreMagnet       ? prices.GainProp1Cost
+                        : purchasePropType == PropType::PreAddOneTile ? prices.GainProp3Cost
+                                                                      : prices.GetPropCost(purchasePropType));
     }
 
     void ButProp()
