@@ -12,6 +12,7 @@
 namespace fs = std::filesystem;
 
 using Findings = std::vector<std::string>;
+static const std::set<std::string> emptyOnPurpose = {"AdRewardConfig", "RewardSetInfoRU"};
 
 // <name>.csv and <name>.<part>.csv; the texts are all files of their folder.
 static std::vector<fs::path> FilesOf(const ConfigTables::Info &table, const fs::path &content, const fs::path &generated)
@@ -89,6 +90,8 @@ int main(int, char **arguments)
         }
         if(files.empty())
             continue;
+        if(rows.empty() && findings.empty() && !emptyOnPurpose.contains(table.name)) // a warning: it may be meant
+            std::cerr << table.name << ".csv: there are no rows below the header\n";
         packed["Jsons/" + table.file] = Store(*table.record, rows);
     }
     for(const auto &entry : fs::directory_iterator(content / "tables"))

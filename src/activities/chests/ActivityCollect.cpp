@@ -39,7 +39,8 @@ void ActivityCollect::ClampValues()
 {
     ClampTime(ActivityStartTime, ActivityEndTime);
     ClampCount(CurrentProgress, TotalGold, TotalReward, CurTotalLevelCompleteCnt);
-    ClampTo(CurrentChestID, 1, int(AllCollectInfoDic().Size()));
+    if(const int chests = int(AllCollectInfoDic().Size())) // a table without rows sets nobody back
+        ClampTo(CurrentChestID, 1, chests);
     ShowingChestID = CurrentChestID;                                            // no animation goes on after a restart
     ShowingProgress = std::min(CurrentProgress, GetMaxCntByID(CurrentChestID)); // a table update may have lowered the target
 }
@@ -73,7 +74,7 @@ void ActivityCollect::Restart()
 
 void ActivityCollect::OnDataReLoad()
 {
-    if(OverwriteFlag != TableFlag())
+    if(Row(1) && OverwriteFlag != TableFlag())
         Restart();
 }
 

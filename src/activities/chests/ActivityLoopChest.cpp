@@ -28,7 +28,9 @@ void ActivityLoopChest::Load()
     steps = ReadSteps();
     if(!Read())
         InitInfo();
-    CheckInfo();
+    ActivityComplete = steps.Empty(); // then it is hidden, and keeps its progress for a later table
+    if(!ActivityComplete)
+        CheckInfo();
 
     AsyncPlayerData &saved = GameEntry::NetManager().User().Saved;
     const std::string name = kind.server;
@@ -38,11 +40,7 @@ void ActivityLoopChest::Load()
         name + "Progress", [this] { return CurrentProgress; }, [this](int progress) { SetCurrentProgress(CurrentChestID, progress); });
 }
 
-void ActivityLoopChest::InitInfo()
-{
-    ActivityComplete = steps.Empty();
-    SetCurrentProgress(steps.Empty() ? 1 : steps.begin()->first, 0);
-}
+void ActivityLoopChest::InitInfo() { SetCurrentProgress(steps.Empty() ? 1 : steps.begin()->first, 0); }
 
 // Repairs a chest that has left the table, and progress that cannot be real.
 void ActivityLoopChest::CheckInfo()

@@ -36,7 +36,8 @@ void ActivitySignIn::Load()
 void ActivitySignIn::ClampValues()
 {
     ClampTo(CurrentProgress, 0, days - 1);
-    ClampTo(CurrentGroup, 1, GetMaxGroupCnt());
+    if(const int groups = GetMaxGroupCnt()) // a table without rows sets nobody back
+        ClampTo(CurrentGroup, 1, groups);
     ClampTime(lastSignInDay);
 }
 

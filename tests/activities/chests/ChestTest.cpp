@@ -1,9 +1,11 @@
 #include "activities/chests/ActivityCollect.h"
 #include "activities/chests/ActivityLoopChest.h"
 #include "activities/core/ActivityManager.h"
+#include "activities/sign_in/ActivitySignIn.h"
 #include "data/player/GameConfigData.h"
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/Activity_StarChestInfo.h"
+#include "data/tables/EncryptUtils.h"
 #include "data/tables/RewardSetInfo.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
@@ -143,6 +145,48 @@ TEST(Chests, PayOnceWhereverTheGameIsKilled)
         play(killed);
         frame = 0;
         EXPECT_EQ(play(100), 100 + 10 + 80) << "killed in frame " << killed;
+    }
+}
+
+// An update may leave nothing but the header of a table, and be taken back.
+TEST(Chests, TablesThatAreEmptyForOneStartSetNobodyBack)
+{
+    for(const bool isNew : {false, true})
+    {
+        TemporaryFolder disk;
+        const auto empty = [](PlayerGame &game) {
+            game.config.files.updated = [](const std::string &name) {
+                const bool isEmpty =
+                    name.find("ChestInfo") != name.npos || name.find("CollectInfo") != name.npos || name.find("SignInInfo") != name.npos;
+                return isEmpty ? std::optional(EncryptUtils::AESEncrypt(R"({"data":[]})")) : std::nullopt;
+            };
+        };
+        const auto start = [&](const std::function<void(PlayerGame &)> &prepare, const auto &play) {
+            LiveGame live({.file = disk / "player", .level = 20}, prepare);
+            const DataManager &data = live.game.data;
+            play(data.Get<ActivityStarChest>(), data.Get<ActivityLevelChest>(), data.Get<ActivityCollect>(), data.Get<ActivitySignIn>());
+            live.game.Frame();
+        };
+        if(!isNew)
+            start(nullptr, [](auto &stars, auto &levels, auto &goods, auto &gifts) {
+                stars.SetCurrentProgress(8, 30);
+                levels.SetCurrentProgress(9, 1);
+                goods.SetCurrentProgress(2, 1);
+                gifts.AddCurrentProgress(6);
+                for(int week = 1; week < 4; ++week)
+                    gifts.AddCurrentProgress(7);
+            });
+        start(empty, [](auto &stars, auto &levels, auto &goods, auto &gifts) {
+            EXPECT_FALSE(stars.ActivityCanShow() || levels.ActivityCanShow() || goods.ActivityCanShow() || gifts.ActivityCanShow());
+        });
+        start(nullptr, [isNew](auto &stars, auto &levels, auto &goods, auto &gifts) {
+            EXPECT_TRUE(stars.ActivityCanShow() && goods.ActivityCanShow() && gifts.ActivityCanShow());
+            EXPECT_FALSE(levels.ActivityComplete);
+            EXPECT_EQ(std::pair(stars.CurrentChestID, stars.CurrentProgress), isNew ? std::pair(1, 0) : std::pair(8, 30));
+            EXPECT_EQ(std::pair(levels.CurrentChestID, levels.CurrentProgress), isNew ? std::pair(1, 0) : std::pair(9, 1));
+            EXPECT_EQ(std::pair(goods.CurrentChestID, goods.CurrentProgress), isNew ? std::pair(1, 0) : std::pair(2, 1));
+            EXPECT_EQ(std::pair(gifts.CurrentGroup, gifts.CurrentProgress), isNew ? std::pair(1, 0) : std::pair(4, 6));
+        });
     }
 }
 
