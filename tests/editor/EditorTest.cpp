@@ -192,18 +192,25 @@ TEST_F(EditorTest, BlocksGoOnlyWhereTheRulesAllow)
         float x, y;
         bool control;
         std::size_t goods;
+        std::string refusal;
     } cases[] = {
-        {1, 0, false, 0},                                                        // over a shelf
-        {20, 1, false, 0},                                                       // half in the box
-        {27, 9, false, 0},                                                       // over the edge
-        {22, 1, false, 1}, {1, 1, false, 2}, {4, 1, false, 3}, {5, 1, false, 3}, // over a good
-        {2, 1, true, 3},                                                         // over two goods
-        {5, 1, true, 3},                                                         // replaces the one at 4
+        {1, 0, false, 0, "A shelf"},
+        {20, 1, false, 0, "A good stands wholly"}, // half in the box
+        {27, 9, false, 0, "It would reach over the edge"},
+        {22, 1, false, 1, ""},
+        {1, 1, false, 2, ""},
+        {4, 1, false, 3, ""},
+        {5, 1, false, 3, "A good is in the way"},
+        {2, 1, true, 3, "Other goods"},
+        {5, 1, true, 3, ""}, // replaces the one at 4
     };
-    for(const auto &[x, y, control, goods] : cases)
+    for(const auto &[x, y, control, goods, refusal] : cases)
     {
+        d.ui.m_SaveAnimation.m_Tittle.SetText("");
         d.PutGood(x, y, control);
         EXPECT_EQ(d.Layer(2).size(), goods) << x << "," << y;
+        EXPECT_EQ(d.Message().substr(0, refusal.size()), refusal) << x << "," << y;
+        EXPECT_EQ(d.Message().empty(), refusal.empty()) << x << "," << y;
     }
     EXPECT_EQ(d.Layer(2)[1].ract, (Rect{1, 1, 3, 5}));
     EXPECT_EQ(d.Layer(2)[2].ract, (Rect{5, 1, 3, 5}));

@@ -169,6 +169,7 @@ TEST(Curtains, ChangeWithEveryGoodTakenElsewhereAndNeverCloseAll)
     EXPECT_TRUE(level.CanLift(closed));
     level.BlockClick(closed);
     EXPECT_TRUE(level.CanLift(open));
+    EXPECT_TRUE(level.CanLift(game.FrontOf(*game.lines[3]))) << "its own curtain does not move";
 }
 
 TEST(Curtains, OpenWhenTheLastFreeShelfIsGone)

@@ -283,13 +283,16 @@ struct LongLife : ServerPlayTest
     {
         if(Shows(TreasureHuntingUI_UIView) && Dig())
             return;
-        std::vector<const char *> words = {"claim", "receive", "collect", "open",  "start",    "join", "play",
-                                           "free",  "spin",    "main",    "watch", "btnvideo", "ok",   "continue"};
+        std::vector<const char *> words = {"claim", "receive", "collect", "open",     "start", "join",     "play", "free",
+                                           "spin",  "main",    "watch",   "btnvideo", "ok",    "continue", "take"};
         if(payReasons.contains(type) && !HasPaid(type))
             words.insert(words.begin(), {"buy", "btn_full", "exchange"});
         for(const char *word : words)
             if(const auto buttons = FindButtons(window, word); !buttons.empty())
+            {
+                inviting.insert(type);
                 return hand.Tap(*PlaceToTap(*buttons[std::size_t(random.Range(0, int(buttons.size())))]));
+            }
         hand.Tap({540, 960});
     }
     bool Dig()
@@ -370,6 +373,7 @@ struct LongLife : ServerPlayTest
     Random random{std::uint64_t(Setting("SEED", 2))};
     Ledger ledger;
     std::set<std::string> payments;                // the reasons of all rewards
+    std::set<ActivityType> inviting;               // the kinds whose windows had a button for TapInvitation
     std::map<ActivityType, std::int64_t> endTimes; // of the latest period of each kind that has opened
     std::set<ActivityType> ended;
     std::vector<Greeting> greetings; // at the latest first start of a day

@@ -43,7 +43,9 @@ TEST_F(LongLife, SixWeeksWithEverything)
         const ActivityType type = activity->GetActivityType();
         EXPECT_TRUE(endTimes.contains(type)) << ToName(type) << " never opened";
         EXPECT_NE(ended.contains(type), endlessKinds.contains(type)) << ToName(type);
-        EXPECT_TRUE(type == ActivityType::NoAd || (payReasons.contains(type) && HasPaid(type))) << ToName(type) << " never paid";
+        EXPECT_TRUE(type == ActivityType::NoAd || (payReasons.contains(type) && HasPaid(type)))
+            << ToName(type) << " never paid"
+            << (inviting.contains(type) ? "" : "; its window has no button with a name that TapInvitation knows, such as Btn_Claim");
     }
     for(const auto &[reason, coins] : ledger.income)
         std::printf("%6d coins: %s\n", coins, reason.c_str());

@@ -121,6 +121,7 @@ private:
     int BrushLayer() const;
     bool IsBlockInMap() const;
     bool IsBlockCanPutIn() const;
+    std::string WhyNotHere() const; // what keeps the brush from being put down at the pointer; empty if nothing does
     bool CanPutContainer(const Rect &ract) const;
     std::vector<int> Overlapped(int layer, const Rect &ract) const;
     void PutBlock();

@@ -34,10 +34,15 @@ void GameEditorController::OnPointer(const InputEvent &event)
             field->SelectAll(); // so that a typed number replaces the old one
     if(event.kind != Kind::TouchBegin)
         return;
-    if(selectBlock && IsPointerOnBoard() && IsBlockInMap() && IsBlockCanPutIn())
+    const bool isPlacing = selectBlock && IsPointerOnBoard();
+    if(const std::string refusal = isPlacing ? WhyNotHere() : ""; isPlacing && refusal.empty())
         PutBlock();
     else
+    {
         SelectMoveBoardBlockUI(0, nullptr);
+        if(isPlacing)
+            ShowMessage(refusal);
+    }
 }
 
 void GameEditorController::OnKey(int key)
@@ -141,20 +146,28 @@ bool GameEditorController::CanPutContainer(const Rect &ract) const
     return true;
 }
 
+bool GameEditorController::IsBlockCanPutIn() const { return WhyNotHere().empty(); }
+
 // Goods keep clear of shelves, and stand wholly inside a box or outside it. With Control they may replace one good of their layer.
-bool GameEditorController::IsBlockCanPutIn() const
+std::string GameEditorController::WhyNotHere() const
 {
+    if(!IsBlockInMap())
+        return "It would reach over the edge: the pointer holds its upper left corner";
     const Rect ract = BlockAtPointer().ract;
     if(!IsGoods(currentLogicBlockType))
-        return CanPutContainer(ract);
+        return CanPutContainer(ract) ? "" : "Something is in the way here";
+    if(!Overlapped(0, ract).empty())
+        return "A shelf is in the way: click where the good's upper left corner belongs";
     const std::vector<int> boxes = Overlapped(1, ract);
     const auto holds = [&](int index) {
         const Rect &box = currentMapData->logicMap[1].blocks[index].ract;
         return ract.x >= box.x && ract.Right() <= box.Right() && ract.y >= box.y && Top(ract) <= Top(box);
     };
-    if(!Overlapped(0, ract).empty() || (!boxes.empty() && std::none_of(boxes.begin(), boxes.end(), holds)))
-        return false;
-    return Overlapped(currentLevelIndex, ract).size() <= (isControlDown ? 1u : 0u);
+    if(!boxes.empty() && std::none_of(boxes.begin(), boxes.end(), holds))
+        return "A good stands wholly inside a box or outside it";
+    if(const std::size_t goods = Overlapped(currentLevelIndex, ract).size(); goods > (isControlDown ? 1u : 0u))
+        return goods > 1 ? "Other goods are in the way here" : "A good is in the way: hold Control to replace it";
+    return "";
 }
 
 void GameEditorController::PutBlock()

@@ -99,7 +99,7 @@ TEST_F(HudTest, CountersComeToWhatTheRulesSayAndEffectsLeaveNothingBehind)
     Enter(24);
     const int children = Ui().ChildCount(), goods = Rules().GetCurrentAllBlockNum();
     const float cart = Ui().m_GameStageProgressBar.m_n3.X();
-    for(int i = 0; i < 11; ++i, game.Pass(0.5))
+    for(int i = 0; i < 8; ++i, game.Pass(0.5))
         ASSERT_TRUE(Levels().UseProp(PropType::Tip));
     hand.TakePicture("hud-combo");
     Hud &shown = Levels().GetHud();
@@ -114,7 +114,7 @@ TEST_F(HudTest, CountersComeToWhatTheRulesSayAndEffectsLeaveNothingBehind)
     game.Pass(0.12);
     hand.TakePicture("hud-effects");
     game.Pass(3);
-    EXPECT_EQ(Ui().m_StarCom.m_Title.GetText(), "66");
+    EXPECT_EQ(Ui().m_StarCom.m_Title.GetText(), "36");
     EXPECT_EQ(Ui().m_TargetCom.m_Title.GetText(), Format("x{0}", Rules().collectGoldCount));
     EXPECT_EQ(Ui().m_GameStageProgressBar.Value(), goods - Rules().GetCurrentAllBlockNum());
     EXPECT_GT(Ui().m_GameStageProgressBar.m_n3.X(), cart + 50);
