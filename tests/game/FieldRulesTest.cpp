@@ -324,7 +324,7 @@ TEST_F(Field, ALevelsRowChoosesBackBoardsOrAPrebuiltShelf)
     Start(4);
     EXPECT_TRUE(Seen("Board").empty());
     EXPECT_EQ(Seen("PaintedShelf").size(), 1u);
-    EXPECT_NEAR(HolderOf(*InReach().front())->WorldPosition().y, height + 0.5f, 0.01f);
+    EXPECT_NEAR(HolderOf(*InReach().front())->WorldPosition().y, height + 0.5f * BoardGeometry(Load(4)).GetUnifyScale(), 0.01f);
     Block &watch = *InReach().front();
     watch.blockId = Block::TimeId;
     watch.blockType = BlockType::timeBlock;

@@ -78,7 +78,10 @@ TEST_F(Mechanic, BoxesPopUpWhenTheShelvesHaveComeDown)
 TEST_F(Mechanic, AnEmptyShelfCavesInOthersFallAndUndoLiftsThem)
 {
     Level &game = Start(13);
-    const ShelfLine *const low = game.shelves->Standing()[1], *const above = game.shelves->Standing()[4];
+    const auto &standing = game.shelves->Standing();
+    const ShelfLine *const low = standing[1];
+    const ShelfLine *const above =
+        *std::ranges::find_if(standing, [low](const ShelfLine *line) { return line->y > low->y && line->x == low->x; });
     while(low->UnclickedCount() > 1)
         game.BlockClick(On(low));
     Wait(1);
