@@ -273,7 +273,10 @@ namespace
 {
 struct Box : StandInSeller
 {
-    Box(ActivityType type, FailedBoxType kind, int product) : StandInSeller(type), offer({.kind = kind, .purchaseId = product}) {}
+    Box(ActivityType type, FailedBoxType kind, int product)
+        : StandInSeller(type), offer({.kind = kind, .title = "Piggy bank", .purchaseId = product})
+    {
+    }
     std::optional<LevelOffer> GetLevelOffer() const override
     {
         return GameEntry::DataManager().InPurchaseData.InPurchaseCnt ? std::nullopt : std::optional(offer);
