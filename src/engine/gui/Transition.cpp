@@ -71,7 +71,6 @@ struct Transition::State
     std::vector<std::string> startedNames{};
 
     void Prepare();
-    Step *Find(std::string_view label, Track *&track);
     Object *Target(int element) const { return element < 0 ? &owner : owner.inside->elements[std::size_t(element)]; }
     float Last() const { return options.to >= 0 ? std::min(options.to, data.length) : data.length; }
     bool Endless() const { return endless && options.to < 0 && !options.reverse; }

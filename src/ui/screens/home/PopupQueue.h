@@ -35,7 +35,7 @@ public:
     struct Step
     {
         PopupKind kind;
-        bool ofActivity; // skipped in a game without that activity
+        bool ofActivity; // tests switch off all others that they do not name
         std::function<bool()> isDue;
         std::function<Task<>(PopupQueue &)> show;
     };
