@@ -2,12 +2,10 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/InPurchaseConfig.h"
-#include "engine/base/Contains.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/LanguageDataComponent.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
@@ -88,24 +86,11 @@ void DailyActivityUI_UIView::LeftOrRightBtnClick(int step)
 
 // ---- days ----
 
-// 0: Sunday
-static int FirstWeekday()
-{
-    static const std::vector<std::string> fromMonday = {"FR", "DE", "RU", "IT", "ES"};
-    return Contains(fromMonday, GameEntry::LanguageData().LanguageCulture()) ? 1 : 0;
-}
-
 // Selects the latest day that can be played.
 void DailyActivityUI_UIView::InitDailyList()
 {
-    const int weekBegins = FirstWeekday();
-    auto &week = Page().m_WeekCom;
-    gui::Text *const names[] = {&week.m_W7, &week.m_W1, &week.m_W2, &week.m_W3, &week.m_W4, &week.m_W5, &week.m_W6};
-    for(int weekday = 0; weekday < 7; ++weekday)
-        names[weekday]->SetX((float((weekday + 7 - weekBegins) % 7) + 0.5f) * week.Width() / 7 - names[weekday]->Width() / 2);
-
     const std::vector<CalendarDay> days = Challenge::GetThisMonthDays(currentMonth);
-    emptyDay = (int(std::chrono::weekday(days.front()).c_encoding()) + 7 - weekBegins) % 7;
+    emptyDay = int(std::chrono::weekday(days.front()).c_encoding()); // weeks begin on Sunday
     Page().m_CellList.Show<Cell>(emptyDay + int(days.size()), [this](int index, Cell &cell) {
         const int number = index - emptyDay + 1;
         cell.m_DailyCellState.Select("blank");
