@@ -152,7 +152,9 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
         TapThrough(chest);
         if(level == 2)
         {
-            WaitFor([&] { return Fair().GetUIState(level + 1).CloudOpened; });
+            ASSERT_TRUE(WaitFor([&] { return Fair().CurrentShowingLevel() > level; }));
+            game.Pass(0.15);
+            EXPECT_TRUE(Fair().GetUIState(level + 1).CloudOpened) << "the clouds part while the map moves";
             game.Pass(0.35);
             hand.TakePicture("instance-parting");
         }
@@ -175,6 +177,8 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
         }
         Await(map, level == 2 ? "map" : level == 12 ? "complete" : "");
         ASSERT_EQ(Coins(), due) << level;
+        if(level > 1 && level < 10) // the others lie near an end of the map
+            EXPECT_NEAR(static_cast<gui::List &>(Part(map, "GList_Cloud")).RowAt(12 - Fair().CurrentLevel())->Center().y, 960, 1) << level;
     }
     nlohmann::json answers = LastReport("newinstance_rute");
     EXPECT_EQ(nlohmann::json::array({answers["score_like"], answers["score_hard"], answers["if_submit"]}).dump(), "[2,4,true]");

@@ -108,13 +108,12 @@ void ActivityInstanceUI_UIView::OnCloudListScroll()
         list->SetOffset(offset);
 }
 
-// The scroll position that shows the level's row a little above the middle, as far as the map's ends allow. The shop below it then stands
-// free above the play button.
+// The scroll position that centres the level's row, as far as the map's ends allow.
 float ActivityInstanceUI_UIView::GetPosYByLevel(int level) const
 {
     const gui::List &list = ui().m_GList_Cloud;
     const Rect row = list.PlaceOf(RowOf(level));
-    return std::clamp(row.y - (list.Height() - row.height) / 2 + 100, 0.f, list.Range().y);
+    return std::clamp(row.y - (list.Height() - row.height) / 2, 0.f, list.Range().y);
 }
 
 void ActivityInstanceUI_UIView::ScrollToLevel(int level)

@@ -23,7 +23,7 @@ Task<> ActivityInstanceUI_UIView::AniEnumerator()
     {
         Fair().SyncShowingInfo();
         Task<> scroll = ScrollToLevelTween(Fair().CurrentLevel());
-        co_await Seconds(0.7); // the clouds part while the map moves
+        co_await Seconds(0.1); // the clouds part while the map moves
         co_await Reveal(Fair().CurrentLevel());
         co_await scroll;
     }
