@@ -61,7 +61,16 @@ template <class Race, ActivityType type, int firstDay, int level> struct RaceTes
         const int coins = Coins(), round = race().RoundIndex();
         ASSERT_TRUE(RestartAt(game.device.utc + seconds));
         ReturnHome(race().kind.trackScreen);
-        Await(race().kind.roundScreen);
+        int stepsAfterTheThird = 0;
+        ASSERT_TRUE(WaitFor([&] {
+            int arrived = 0;
+            for(int index = 0; Shows(race().kind.trackScreen) && index < ActivityRaceRound::entrants; ++index)
+                arrived += InLane(index, "Ship").X() == InLane(index, "FinishPointGraph").X();
+            stepsAfterTheThird += arrived == 3;
+            return Shows(race().kind.roundScreen);
+        }));
+        EXPECT_LT(stepsAfterTheThird, 5);
+        game.Pass(1);
         EXPECT_FALSE(Shows(race().kind.trackScreen) || race().RaceRound());
         Press(race().kind.roundScreen, "OpenRoundCom.GoBtn");
         Await(GainUI_UIView);
@@ -94,6 +103,10 @@ TEST_F(DuckRace, ARoundIsWonAndTheNextOneLost)
     race().UpdatePlayerProgress(3);
 
     race().SelectOpenUI();
+    game.Pass(0.1);
+    const float early = InLane(0, "Ship").X();
+    game.Pass(0.1);
+    EXPECT_GT(InLane(0, "Ship").X(), early) << "it sets off at once";
     game.Pass(4);
     EXPECT_FALSE(Shows(RaceTipUI_UIView) || race().CheckNeedMove());
     const float start = InLane(0, "StartPointGraph").X(), end = InLane(0, "EndPointGraph").X();
@@ -324,6 +337,21 @@ TEST_F(CartRace, ARoundIsWonAndTheNextOneLost)
         Round().PlayerList[robot].PassValue = Round().TargetValue - 5;
     race().SaveToLocal();
     LoseByStayingAway(24 * hour);
+}
+
+TEST_F(CartRace, ALossCanBeSeenEvenIfTheThirdRivalHadOneStepLeft)
+{
+    StartAtHome();
+    for(int robot = 1; robot <= 3; ++robot)
+        Round().PlayerList[robot].PassValue = Round().PlayerList[robot].UIPassValue = Round().TargetValue;
+    --Round().PlayerList[3].UIPassValue;
+    Round().CompleteIndexSortList = {1, 2, 3};
+    Round().IncompleteIndexSortList = {0, 4};
+    race().SelectOpenUI();
+    game.Pass(0.9);
+    EXPECT_TRUE(Shows(ModeRaceUI_UIView) && !Shows(ModeRaceOpenRoundUI_UIView));
+    game.Pass(0.3);
+    EXPECT_TRUE(Shows(ModeRaceOpenRoundUI_UIView));
 }
 
 TEST_F(CartRace, RobotsJumpOncePerWholeStretchAndOnlyThreePlacesCount)

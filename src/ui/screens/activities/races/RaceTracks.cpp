@@ -67,7 +67,7 @@ public:
     }
 };
 
-constexpr float secondsToSlideIn = 0.5f, secondsForWholeTrack = 3, secondsBehindPrevious = 0.2f, secondsAtTheFinish = 1.5f;
+constexpr float secondsForWholeTrack = 3, secondsBehindPrevious = 0.2f, secondsAtTheFinish = 1.5f, secondsToSeeALoss = 1;
 
 // ---- set-up ----
 
@@ -158,25 +158,32 @@ template <class Race, class UI, class Lane> Task<> TrackScreen<Race, UI, Lane>::
     });
 }
 
-// All start together and stop in the order of their places. A decided round then closes the screen.
+// All start together and stop in the order of their places. The screen closes some time after the player has arrived, or as soon as the
+// third rival takes the last prize. If that one had only a step left, the screen stays until one can see it.
 template <class Race, class UI, class Lane> Task<> TrackScreen<Race, UI, Lane>::RaceTween()
 {
-    co_await Seconds(secondsToSlideIn);
     co_await UntilUncovered();
+    const std::vector<int> standings = round.Standings();
+    const int decides = round.IsWon() ? 0 : standings[ActivityRaceRound::prizes - 1];
     std::vector<Task<>> moves;
-    float seconds = 0;
-    for(const int index : round.Standings())
+    float seconds = 0, untilDecided = 0;
+    for(const int index : standings)
         if(const int gain = round.PlayerList[index].PassValue - round.PlayerList[index].UIPassValue)
         {
             seconds = moves.empty() ? secondsForWholeTrack * float(gain) / float(round.Distance()) : seconds + secondsBehindPrevious;
             moves.push_back(Move(index, seconds));
+            if(index == decides)
+                untilDecided = seconds;
         }
-    for(const Task<> &move : moves)
-        co_await move;
     if(!round.IsWon() && !round.IsLost())
+    {
+        for(const Task<> &move : moves)
+            co_await move;
         co_return;
+    }
 
-    co_await Seconds(secondsAtTheFinish);
+    const float stays = round.IsWon() ? untilDecided + secondsAtTheFinish : std::max(untilDecided, secondsToSeeALoss);
+    co_await Seconds(stays);
     co_await UntilUncovered();
     if(round.IsLost() && !isLeaving && race().ActivityCanOpen())
         GameEntry::UIManager().OpenUI(race().kind.roundScreen);
