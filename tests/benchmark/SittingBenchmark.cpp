@@ -297,6 +297,15 @@ static void MeasureRest(benchmark::State &state, Sitting &game, double settle) /
     }
 }
 
+// Goods of five kinds, as often in the middle of a level.
+static void FillTray(Level &level)
+{
+    const Goods &tray = level.tray.bottomBlocks;
+    for(Block *good : Goods(level.board.FrontGoods()))
+        if(tray.size() < 5 && level.CanLift(*good) && !std::ranges::count(tray, good->blockId, &Block::blockId))
+            level.BlockClick(*good);
+}
+
 static void SittingQuiet(benchmark::State &state, int level, Screens top)
 {
     EmptyWindowMegabytes();
@@ -304,7 +313,10 @@ static void SittingQuiet(benchmark::State &state, int level, Screens top)
     game.Start();
     game.player.GoHome();
     if(level)
+    {
         game.Enter();
+        FillTray(*game.levels.GetLevel());
+    }
     if(!Shows(top))
         GameEntry::UIManager().OpenUI(top);
     MeasureRest(state, game, std::getenv("SETTLE") ? 1000 * std::atof(std::getenv("SETTLE")) : 4000);
@@ -319,7 +331,8 @@ QUIET(level_425, 425, GameStageUI_UIView);
 QUIET(level_564, 564, GameStageUI_UIView);
 QUIET(paused_level, 30, PauseUIWin_UIView);
 
-// Celebrations wait for a tap, also while the player is elsewhere. They are measured when they have come to rest.
+// Celebrations wait for a tap, also while the player is elsewhere. They are measured when their decoration has come to rest; the pointer
+// over the prizes of a won level and new goods keep moving.
 static void SittingCelebration(benchmark::State &state, const std::function<void(Sitting &)> &open)
 {
     EmptyWindowMegabytes();
@@ -333,17 +346,20 @@ template <class Data> static auto Opens(Screens window, Data data)
 {
     return [window, data](Sitting &) { GameEntry::UIManager().OpenUI(window, data); };
 }
-static void WinLevel(Sitting &game)
+static auto WinsLevel(Screens result)
 {
-    game.Enter();
-    game.Win();
-    GameEntry::UIManager().CloseUI(Screens::GameWinCollectUI_UIView);
-    GameEntry::UIManager().OpenUI(Screens::LevelSuccessUIWin_UIView, GameWinData{.starCount = 36, .collectMax = 5, .collectCurent = 3});
+    return [result](Sitting &game) {
+        game.Enter();
+        game.Win();
+        for(const Screens window : {Screens::GameWinCollectUI_UIView, Screens::LevelSuccessUIWin_UIView})
+            GameEntry::UIManager().CloseUI(window);
+        GameEntry::UIManager().OpenUI(result,
+                                      GameWinData{.starCount = 36, .collectMax = 5, .collectCurent = 3, .unlockModes = {302, 704, 307}});
+    };
 }
 #define CELEBRATION(name, ...) BENCHMARK_CAPTURE(SittingCelebration, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->Iterations(1)
-CELEBRATION(won_level, WinLevel);
-CELEBRATION(new_goods,
-            Opens(Screens::GameWinCollectUI_UIView, GameWinData{.collectMax = 5, .collectCurent = 5, .unlockModes = {302, 704, 307}}));
+CELEBRATION(won_level, WinsLevel(Screens::LevelSuccessUIWin_UIView));
+CELEBRATION(new_goods, WinsLevel(Screens::GameWinCollectUI_UIView));
 CELEBRATION(welcome_back, Opens(Screens::FullSCreenRewardUI_UIView, FullSCreenRewardUIPram{.RewardId = 101}));
 CELEBRATION(chest, Opens(Screens::OpenChestUI_UIView, OpenedChest{.rewards = {{RewardType::GoldCnt, 50}, {RewardType::TipCnt, 1}}}));
 CELEBRATION(gift, Opens(Screens::GetCollectUI_UIView, 1));

@@ -178,24 +178,27 @@ TEST_F(Field, AThirdLayerThatIsUncoveredAtOnceStartsClearOfTheBackWall)
     FAIL() << "no hanging shelf has three layers";
 }
 
-TEST_F(Field, GoodsInTheTrayTurnRoundOneAfterAnotherAndShowTheirFaces)
+TEST_F(Field, GoodsInTheTrayKeepTurningTogetherAlsoThoseThatCameLater)
 {
     Level &game = Start(30);
-    for(Block *good : InReach())
-        if(!std::ranges::count(game.tray.bottomBlocks, good->blockId, &Block::blockId) && game.tray.GetBottomBlockNum() < 6)
-            game.BlockClick(*good);
-    Wait(1);
-    std::set<const Block *> turned;
-    for(int tenths = 0; tenths < 600; ++tenths)
+    Vec3 before;
+    for(int second = 0; second < 40; ++second) // a whole turn takes 36
     {
-        view.Step(0.1f);
-        int away = 0;
+        const Goods goods = InReach();
+        const auto isNew = [&](const Block *good) { return !std::ranges::count(game.tray.bottomBlocks, good->blockId, &Block::blockId); };
+        if(const auto next = std::ranges::find_if(goods, isNew);
+           second % 5 == 0 && next != goods.end() && game.tray.GetBottomBlockNum() < 6)
+            game.BlockClick(**next);
+        Wait(1);
+        const auto faceOf = [&](const Block *good) { return HolderOf(*good)->WorldRotation() * Vec3(0, 0, 1); };
+        const Vec3 face = faceOf(game.tray.bottomBlocks.front());
         for(const Block *good : game.tray.bottomBlocks)
-            if((HolderOf(*good)->WorldRotation() * Vec3(0, 0, -1)).z < 0.8f)
-                turned.insert(good), ++away;
-        EXPECT_LE(away, 1) << tenths;
+            EXPECT_NEAR(glm::dot(faceOf(good), face), 1, 1e-4) << second;
+        if(second > 0)
+            EXPECT_NEAR(glm::cross(before, face).y, std::sin(glm::radians(10.f)), 0.02f) << second;
+        before = face;
     }
-    EXPECT_EQ(turned.size(), 6u);
+    EXPECT_EQ(game.tray.GetBottomBlockNum(), 6);
 }
 
 TEST_F(Field, ATapOnACoveredGoodShakesTheGoodsBeforeIt)

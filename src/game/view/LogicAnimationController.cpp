@@ -10,9 +10,13 @@
 
 namespace
 {
-constexpr float rotationSpeed = 10; // average rotation of goods in the tray, in degrees per second
+constexpr float rotationSpeed = 10; // of goods in the tray, in degrees a second
 constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
 constexpr float apartTime = 0.4f; // until the goods of a hint collide
+
+// How the goods in the tray, which all turn together, stand at this time of the level. They are drawn anew at each half degree, which moves
+// them by less than a pixel.
+Quat Turned(float time) { return FromEuler(Vec3(0, 180 + std::floor(2 * time * rotationSpeed) / 2, 0)); }
 }
 
 void LogicAnimationController::Start(LevelViews *ofLevel)
@@ -22,16 +26,6 @@ void LogicAnimationController::Start(LevelViews *ofLevel)
     eliminateAnimations.clear();
     gameRunTime = gapCloses = 0;
     flying = 0;
-}
-
-// A good shows its face and spins round once in a while. The kinds do so one after another.
-Quat LogicAnimationController::Turned(const Block &block) const
-{
-    constexpr float turnTime = 360 / rotationSpeed, spinTime = 1.6f;
-    constexpr float betweenKinds = 0.618f; // of a turn; spreads any number of kinds
-    const float turns = gameRunTime / turnTime + betweenKinds * float(block.blockId);
-    const float part = (turns - std::floor(turns)) * turnTime / spinTime;
-    return FromEuler(Vec3(0, 180 + (part < 1 ? 360 * UseCurve(Curve::smooth, part) : 0), 0));
 }
 
 LogicAnimationController::BottomGoodAnimationData *LogicAnimationController::GetGoodAnimationDataInQueue(const Block &block)
@@ -168,8 +162,8 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     view.holder->SetWorldPosition(views->frame.ToWorld(good.from + Vec3(way.x * t, way.y * up, way.z * t)));
     view.holder->SetScale(good.fromScale + (good.toScale - good.fromScale) * UseCurve(Curve::smooth, t));
     const float turn = UseCurve(Curve::smooth, std::clamp((t - 0.66f) / 0.34f, 0.f, 1.f));
-    view.holder->SetWorldRotation(
-        glm::normalize(glm::slerp(good.fromRotation, good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(*good.block), turn)));
+    const Quat toRotation = good.slot < 0 ? FromEuler(Vec3(0, 180, 0)) : Turned(good.startTime + good.time);
+    view.holder->SetWorldRotation(glm::normalize(glm::slerp(good.fromRotation, toRotation, turn)));
     if(t < 1)
         return;
     if(good.canPlayScale)
@@ -202,7 +196,7 @@ void LogicAnimationController::Rest(const BottomGoodAnimationData &good)
     if(good.shadow)
         good.shadow->SetPosition(place + Vec3(0.04f, -0.01f, 0));
     holder.SetWorldPosition(place);
-    holder.SetWorldRotation(Turned(*good.block));
+    holder.SetWorldRotation(Turned(gameRunTime));
     holder.SetScale(good.toScale * Vec3(1 + squash, 1 - squash, 1 + squash));
 }
 
