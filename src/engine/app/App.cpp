@@ -10,7 +10,7 @@
 static constexpr double longestFrame = 0.1; // after a longer interruption the game continues without catching up
 static constexpr double idleWait = 0.1;     // seconds to wait for an event while the game stands still
 static constexpr double settleTime = 0.5;   // seconds after losing the focus
-static constexpr double restAfter = 10;     // seconds without input; by then, windows and celebrations have come to rest
+static constexpr double restAfter = 10;     // seconds without input; by then, the decoration of windows and celebrations has come to rest
 
 static void FitToWindow(gui::Stage &stage, const Window &window)
 {
@@ -37,7 +37,7 @@ App::~App()
 }
 
 // Without the focus the game stands still. The window may remain visible, so what has just begun to appear gets the time to do so.
-// While nobody touches, every second frame is left out: only clocks, glints and slow goods still move.
+// While nobody touches, every second frame is left out if only clocks, glints and slow goods still move.
 void App::Run()
 {
     using Clock = std::chrono::steady_clock;
@@ -47,7 +47,8 @@ void App::Run()
     {
         if(focus)
             left = settleTime;
-        if(left > 0 && before - touched > std::chrono::duration<double>(restAfter))
+        const bool isLively = std::exchange(stage.isLively, false);
+        if(left > 0 && !isLively && before - touched > std::chrono::duration<double>(restAfter))
             window.Wait();
         const int width = window.Width(), height = window.Height();
         for(InputEvent &event : window.TakeEvents(left > 0 ? 0 : idleWait))

@@ -2,7 +2,6 @@
 #include "engine/graphics/Canvas.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Texture.h"
-#include <algorithm>
 #include <epoxy/gl.h>
 #include <utility>
 
@@ -16,13 +15,6 @@ void Showcase::Turn(float degrees)
     turned += degrees;
     Node &good = portrait.Good();
     good.SetRotation(FromEuler(Vec3(0, degrees, 0)) * good.Rotation());
-}
-
-void Showcase::Step(float seconds)
-{
-    const float degrees = std::min(std::min(speed, left / 2 + 2) * seconds, left);
-    left -= degrees;
-    Turn(degrees);
 }
 
 void ManualRotation(gui::Graph &host, gui::Object &area)

@@ -13,12 +13,11 @@ public:
     Showcase(std::shared_ptr<const Models> models, std::string_view name);
     ~Showcase() override;
 
-    float speed = 20;      // degrees a second
-    float left = INFINITY; // degrees until it stands still; it slows down over the last ones
+    float speed = 20; // degrees a second
     void Turn(float degrees);
     float Turned() const { return turned; }
 
-    void Step(float seconds) override;
+    void Step(float seconds) override { Turn(speed * seconds); }
     void Draw(Canvas &canvas, const gui::Graph &host) override;
 
 private:

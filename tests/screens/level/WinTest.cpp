@@ -4,6 +4,7 @@
 #include "engine/gui/Controller.h"
 #include "engine/gui/Text.h"
 #include "engine/gui/Transition.h"
+#include "engine/scene/Showcase.h"
 #include "frame/ui/UISortingOrder.h"
 #include "platform/ads/AdManager.h"
 #include "tests/support/PlayTest.h"
@@ -96,6 +97,29 @@ TEST_F(WinTest, OneStarRisesFromTheTrayAndLandsInTheCounter)
     EXPECT_NEAR(landed.y, counter.y, 2);
     EXPECT_EQ(Words("LevelSuccessCom.LevelSuccessUI.Text_Num"), ToText(Stars()));
     Film([steps = 0]() mutable { return ++steps > 6; });
+}
+
+TEST_F(WinTest, NewGoodsAndThePointerMoveUntilATapHoweverLongThatTakes)
+{
+    constexpr double minutes = 3 * 60;
+    GameEntry::UIManager().OpenUI(unlocked,
+                                  GameWinData{.starCount = 7, .collectMax = 5, .collectCurent = 5, .unlockModes = {302, 704, 307}});
+    ASSERT_TRUE(WaitFor([&] { return Part(unlocked, "GameWinCollectUICom").OnScreen(); }));
+    const auto &good =
+        dynamic_cast<scene::Showcase &>(*dynamic_cast<gui::Graph &>(Part(unlocked, "GameWinCollectUICom.ModeLoader3_2")).GetGuest());
+    game.Pass(minutes);
+    const float turned = good.Turned();
+    game.Pass(1);
+    EXPECT_NEAR(good.Turned(), turned + 20, 0.5);
+    Press(unlocked, "GameWinCollectUICom.ClaimBtn");
+
+    ASSERT_TRUE(Shows(won));
+    game.Pass(minutes);
+    const int had = Stars();
+    WaitForPointerOver("x3");
+    Press(won, "LevelSuccessCom.SuccessReceiveBtn");
+    EXPECT_TRUE(WaitFor([&] { return Shows(before); }));
+    EXPECT_EQ(Stars(), had + 14);
 }
 
 TEST_F(WinTest, ATapEndsTheCelebration)

@@ -99,9 +99,7 @@ void GameWinCollectUI_UIView::InitMode()
         if(!good)
             continue;
         gui::Graph &place = *shelf.Find<gui::Graph>(Format("ModeLoader{0}_{1}", places, i + 1));
-        auto &showcase = place.SetNewGuest(std::make_unique<scene::Showcase>(models, good->modeName));
-        showcase.speed = 90;
-        showcase.left = 360; // it ends facing the player
+        place.SetNewGuest(std::make_unique<scene::Showcase>(models, good->modeName));
         const float after = 0.1f * float(i);
         place.SetAlpha(0);
         Tween(place, Property::Alpha, {.x = 1}).After(after).In(0.12f);

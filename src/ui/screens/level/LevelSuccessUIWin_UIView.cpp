@@ -7,6 +7,7 @@
 #include "data/ports/ActivityAnswers.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
+#include "engine/gui/Stage.h"
 #include "engine/gui/Tween.h"
 #include "frame/GameUtils.h"
 #include "frame/LanguageDataComponent.h"
@@ -159,22 +160,6 @@ void LevelSuccessUIWin_UIView::SetUpWheel()
     window.m_SuccessCompletedBtn.m_starCount.SetX(beside(starCount) + 64);
     window.m_SuccessReceiveBtn.m_icon.SetX(beside(3 * starCount));
     Update();
-    Run(RestWheel());
-}
-
-// If nobody taps for ten seconds, the pointer slows down and stops in the middle of a medium prize.
-Task<> LevelSuccessUIWin_UIView::RestWheel()
-{
-    co_await Seconds(10);
-    co_await Until([this] { return multiplyCount != 2; });
-    co_await Until([this] { return multiplyCount == 2; });
-    if(!isTurning)
-        co_return;
-    StopWheel();
-    auto &window = ui().m_LevelSuccessCom;
-    const float x = window.m_Pointer.X() - window.m_Turntable.X();
-    const float middle = x < 319 ? 185 : 453; // of the left and the right segment for "x2"
-    Tween(window.m_Pointer, Property::Position, {.x = window.m_Turntable.X() + middle, .y = window.m_Pointer.Y()}).In(0.15f, Ease::SineOut);
 }
 
 // "x2"; French "x1,5"
@@ -187,6 +172,7 @@ void LevelSuccessUIWin_UIView::Update()
 {
     if(!isTurning)
         return;
+    gui::Stage::Current().isLively = true;
     auto &window = ui().m_LevelSuccessCom;
     if(const double times = Multiplier(window.m_Pointer.X() - window.m_Turntable.X()); times > 0)
         multiplyCount = times;

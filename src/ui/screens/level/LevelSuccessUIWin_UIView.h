@@ -22,7 +22,6 @@ private:
     void OnStarLanded();
 
     void SetUpWheel();
-    Task<> RestWheel();
     void StopWheel();
     void OnClickReceive();
     Task<> CountUp();
