@@ -30,9 +30,9 @@ void ActivityCrossRiver::Init()
     if(!ReadJsonOrWarn("ActivityCrossRiver", PlayerSettingEnum::ActivityCrossRiver, *this))
         SaveToLocal();
     random.Seed(std::uint64_t(TimeComponent::Ts()));
+    CheckActivityCrossDay();
     IsUIOpened = false;
     InitConfig();
-    CheckActivityCrossDay();
 
     EventComponent &events = GameEntry::Event();
     events.Subscribe(*this, &ActivityCrossRiver::OnLevelHelp);
@@ -116,12 +116,12 @@ void ActivityCrossRiver::InitActivity()
 {
     if(!CanStart())
         return;
+    InitConfig();
     IsOpened = true;
     ++OpenedCount;
     RoundIndex = ShownRoundIndex = 0;
     CurrentRoundInfo = {};
     PlayerNameDic = PlayerNameInitialDic = EliminatePlayerNameInitialDic = {};
-    InitConfig();
 
     AddEntrant(player, OwnName());
     const std::vector<std::string> names = ShuffledRivalNames(random);

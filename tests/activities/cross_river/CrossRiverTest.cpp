@@ -56,6 +56,13 @@ TEST(CrossRiver, ANewTableLeavesTheRunningPotAlone)
         River().InitActivity(); // only the first time
         EXPECT_EQ(River().TotalGoldCnt, std::max(1500, table));
     }
+    LiveGame live(OnRiverDay(folder / "player.db"));
+    const int inTable = GameEntry::ConfigManager().activity_CrossRiverConfigDic[1].GoldCnt;
+    ASSERT_LT(inTable, River().TotalGoldCnt);
+    River().SettleFailRound();
+    River().ResetFailedNextCanStartTime();
+    River().InitActivity();
+    EXPECT_EQ(River().TotalGoldCnt, inTable) << "the next run has its own pot";
 }
 
 TEST(CrossRiver, MidnightDropsAnUnfinishedRunAndPaysAFinishedOneOnce)
