@@ -1,4 +1,5 @@
 #include "activities/chests/ActivityCollect.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
@@ -80,10 +81,18 @@ void ActivityCollect::OnDataReLoad()
 
 void ActivityCollect::CheckInfo()
 {
-    // A day that was started while the clock was ahead ends tonight.
-    ActivityEndTime = std::min(ActivityEndTime, TimeComponent::GetTimeStampOfNextDay());
-    if(ActivityEndTime < TimeComponent::Ts())
+    const std::int64_t midnight = TimeComponent::GetTimeStampOfNextDay();
+    ActivityEndTime = std::min(ActivityEndTime, midnight);
+    const bool isOver = ActivityEndTime < TimeComponent::Ts();
+    if(!isOver && ActivityStartTime < midnight)
+        return;
+    PastPeriods::Keep(PlayerSettingEnum::ActivityCollect, ActivityStartTime);
+    if(PastPeriods::Restore(PlayerSettingEnum::ActivityCollect, midnight - TimeComponent::day, midnight - 1))
+        ReadJson(PlayerSettingEnum::ActivityCollect, *this);
+    else if(isOver)
         Restart();
+    else // a day that was started while the clock was ahead goes on as today
+        ActivityStartTime = TimeComponent::Ts();
 }
 
 void ActivityCollect::TimeCountDown()

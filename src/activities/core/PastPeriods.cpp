@@ -44,3 +44,22 @@ std::string PastPeriods::Find(const PlayerSetting<std::string> &saveKey, const s
     const auto past = std::ranges::find(periods, period, &PastPeriod::id);
     return past == periods.end() ? "" : past->record;
 }
+
+void PastPeriods::Keep(const PlayerSetting<std::string> &saveKey, std::int64_t moment)
+{
+    if(moment > 0)
+        Keep(saveKey, ToText(moment), ReadText(saveKey));
+}
+
+bool PastPeriods::Restore(const PlayerSetting<std::string> &saveKey, std::int64_t begin, std::int64_t end)
+{
+    const std::vector<PastPeriod> periods = Read(KeyFor(saveKey));
+    const auto past = std::ranges::find_if(periods, [=](const PastPeriod &one) {
+        const std::int64_t moment = ToInteger(one.id);
+        return begin <= moment && moment <= end;
+    });
+    if(past == periods.end())
+        return false;
+    SaveText(saveKey, past->record);
+    return true;
+}

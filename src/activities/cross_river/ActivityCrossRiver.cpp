@@ -1,4 +1,5 @@
 #include "activities/cross_river/ActivityCrossRiver.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "activities/core/RivalNames.h"
@@ -258,14 +259,22 @@ void ActivityCrossRiver::SettleTimeoutRound()
 // A run that was won but whose last round has not been shown is paid, not dropped.
 void ActivityCrossRiver::CheckActivityCrossDay()
 {
-    if(TimeComponent::Ts() >= CurrentRoundEndTime)
+    const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay();
+    if(CurrentRoundEndTime != midnight)
     {
         if(HasCrossed())
             SettleSuccessRound();
-        else if(IsOpened || FailedNextCanStartTime)
+        PastPeriods::Keep(PlayerSettingEnum::ActivityCrossRiver, CurrentRoundEndTime);
+        if(PastPeriods::Restore(PlayerSettingEnum::ActivityCrossRiver, midnight, midnight))
+        {
+            ReadJson(PlayerSettingEnum::ActivityCrossRiver, *this);
+            GameEntry::Event().Fire(CrossRiverTimeoutRoundEventArg{}); // closes the screens of the other run
+        }
+        else if(TimeComponent::Ts() >= CurrentRoundEndTime && (IsOpened || FailedNextCanStartTime))
             SettleTimeoutRound();
+        CurrentRoundEndTime = midnight;
+        SaveToLocal();
     }
-    CurrentRoundEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
 
     // Times stored under a clock that was ahead must not block the activity for longer than a run does.
     ClampTo<std::int64_t>(SuccessNextCanStartTime, 0, CurrentRoundEndTime);

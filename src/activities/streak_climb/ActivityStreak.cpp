@@ -1,5 +1,6 @@
 #include "activities/streak_climb/ActivityStreak.h"
 #include "activities/core/ActivityManager.h"
+#include "activities/core/PastPeriods.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -39,7 +40,20 @@ void ActivityStreak::CheckInfo()
         return;
     PayReachedChests(); // the run ended before the window could hand them out
     if(Activity::ActivityCanShow() && Activity::Face().endTime >= TimeComponent::Ts())
-        InitActivity();
+        ChangePeriod();
+}
+
+void ActivityStreak::ChangePeriod()
+{
+    const ActivityTimeInfo period = *GameEntry::ActivityManager().Current(GetActivityType());
+    PastPeriods::Keep(SaveKey(), ActivityStartTime);
+    if(!PastPeriods::Restore(SaveKey(), period.StartTime, period.EndTime))
+        return InitActivity();
+    ReadRecord();
+    ActivityEndTime = period.EndTime;
+    UpdateActivityInfo();
+    SaveToLocal();
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
 void ActivityStreak::InitActivity()

@@ -53,6 +53,7 @@ public:
     }
 
 protected:
+    virtual const PlayerSetting<std::string> &SaveKey() const = 0;
     virtual void ReadRecord() = 0;
     virtual void PayReachedChests() = 0;
     void ClampFloors(int top);
@@ -61,6 +62,7 @@ protected:
     bool isUIPoping = false;
 
 private:
+    void ChangePeriod();
     void OnLevelComplete();
     void OnLevelGiveUpEventArg();
     std::vector<int> ChestFloors(bool taken) const;

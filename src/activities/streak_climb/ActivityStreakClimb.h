@@ -16,7 +16,7 @@ class ActivityStreakClimb final : public ActivityStreak, public StreakTowerRole,
 {
 public:
     ActivityType GetActivityType() const override { return ActivityType::ActivityStreakClimb; }
-    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityStreakClimb, *this); }
+    void SaveToLocal() const override { SaveJson(SaveKey(), *this); }
     std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityStreakClimb}; }
     ActivityFace Face() const override { return {.endTime = ActivityEndTime, .count = IconShowingProgress, .theme = GetSkinType()}; }
     ButtonProgress TakeButtonProgress() override;
@@ -44,7 +44,8 @@ public:
     void StopTowerPoping() override { SetUIPoping(false); }
 
 private:
-    void ReadRecord() override { ReadJson(PlayerSettingEnum::ActivityStreakClimb, *this); }
+    const PlayerSetting<std::string> &SaveKey() const override { return PlayerSettingEnum::ActivityStreakClimb; }
+    void ReadRecord() override { ReadJson(SaveKey(), *this); }
     void PayReachedChests() override;
     const Activity_StreakClimbMInfo *Season() const; // null if there is none
 

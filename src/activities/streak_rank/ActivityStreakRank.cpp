@@ -1,5 +1,6 @@
 #include "activities/streak_rank/ActivityStreakRank.h"
 #include "activities/core/ActivityManager.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
@@ -31,6 +32,8 @@ void ActivityStreakRank::Init()
     hasTables = CheckTables();
     if(!hasTables)
         Log::Error("Activity_StreakRankInfo or Activity_StreakRankConfigInfo is incomplete");
+    if(ActivityCanShow() && !HasEnded() && (!HasJoined() || FinishRewardId))
+        ResumeRun();
 
     EventComponent &events = GameEntry::Event();
     events.Subscribe<LevelCompleteEventArg>(*this, &ActivityStreakRank::OnLevelComplete);
@@ -81,7 +84,11 @@ void ActivityStreakRank::CheckInfo()
         return;
     const ActivityTimeInfo &period = *GameEntry::ActivityManager().Current(GetActivityType());
     if(HasJoined() && (OpenActivityTimeStamp < period.StartTime || OpenActivityTimeStamp > period.EndTime))
-        ClearActivityData(); // a record of another period
+    {
+        PastPeriods::Keep(PlayerSettingEnum::ActivityStreakRank, OpenActivityTimeStamp); // a record of another period
+        ClearActivityData();
+        ResumeRun();
+    }
     if(FinishRewardId)
         return DropUnknownPrize();
     if(HasEnded())
@@ -94,6 +101,18 @@ void ActivityStreakRank::CheckInfo()
         UpdateDirectRandomValue(TimeComponent::Ts());
         RandomSelectPlayer();
     }
+}
+
+// Goes on with the run of the current period, if a wrong date had ended it.
+void ActivityStreakRank::ResumeRun()
+{
+    const ActivityTimeInfo &period = *GameEntry::ActivityManager().Current(GetActivityType());
+    if(!PastPeriods::Restore(PlayerSettingEnum::ActivityStreakRank, period.StartTime, period.EndTime))
+        return;
+    ReadJson(PlayerSettingEnum::ActivityStreakRank, *this);
+    if(IsPaid)
+        FinishRewardId = 0;
+    ListPlayingRivals();
 }
 
 void ActivityStreakRank::TimeCountDown()
@@ -197,10 +216,11 @@ void ActivityStreakRank::FinishActivity()
 {
     if(HasJoined())
     {
+        PastPeriods::Keep(PlayerSettingEnum::ActivityStreakRank, OpenActivityTimeStamp);
         UpdateIncompleteRandomValue();
         UpdateDirectRandomValue(EndTime());
         SortPlayerList();
-        FinishRewardId = GetRewardId(GetPlayerRankIndex());
+        FinishRewardId = IsPaid ? 0 : GetRewardId(GetPlayerRankIndex());
         SaveToLocal();
     }
     if(!FinishRewardId)
@@ -226,6 +246,9 @@ int ActivityStreakRank::ClaimReward()
     if(!prize)
         return 0;
     GameEntry::DataManager().AddProp(*prize, "连胜排行榜", int(GetActivityType()));
+    IsPaid = true; // also if the run goes on, because a wrong date had ended it
+    SaveToLocal();
+    PastPeriods::Keep(PlayerSettingEnum::ActivityStreakRank, OpenActivityTimeStamp);
     ManualFinish();
     return prize->id;
 }
@@ -253,6 +276,7 @@ void ActivityStreakRank::ForgetRun()
     SortedPlayerIdList.clear();
     randomUpdatePlayerIdList.clear();
     OpenActivityTimeStamp = RandomizedCount = PlayerId = RewardGroupIndex = ConfigGroupIndex = FinishRewardId = ShowAddProgress = 0;
+    IsPaid = false;
 }
 
 // ---- the home screen ----

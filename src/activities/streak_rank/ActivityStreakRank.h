@@ -61,6 +61,7 @@ public:
     int RewardGroupIndex = 0, ConfigGroupIndex = 0; // which entry of the tables' lists this run uses
     int FinishRewardId = 0;                         // the reward set that waits to be claimed
     int ShowAddProgress = 0;                        // points that the home button has not shown
+    bool IsPaid = false;                            // the prize of this run has been claimed
 
     ActivityType GetActivityType() const override { return ActivityType::StreakRank; }
     void Load() override { Init(); }
@@ -116,11 +117,13 @@ public:
         member("ConfigGroupIndex", &Self::ConfigGroupIndex);
         member("FinishRewardId", &Self::FinishRewardId);
         member("ShowAddProgress", &Self::ShowAddProgress);
+        member("IsPaid", &Self::IsPaid);
     }
 
 private:
     void Init();
     void ForgetRun();
+    void ResumeRun();
     bool IsRecordWhole() const;
     std::int64_t EndTime() const { return Activity::Face().endTime; }
     bool HasEnded() const;

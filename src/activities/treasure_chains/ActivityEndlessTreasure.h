@@ -26,7 +26,7 @@ public:
     void Load() override;
     void PostLoginCheck() override { Init(); }
     void Init() { CheckInitActivity(); }
-    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityEndlessTreasure, *this); }
+    void SaveToLocal() const override { SaveJson(SaveKey(), *this); }
     ActivityFace Face() const override;
     bool SelectOpenUI() override;
     std::optional<InPurchaseType> GetPurchaseType() const override;
@@ -48,6 +48,8 @@ public:
     }
 
 private:
+    const PlayerSetting<std::string> &SaveKey() const override { return PlayerSettingEnum::ActivityEndlessTreasure; }
+    void ReadRecord() override { ReadJson(SaveKey(), *this); }
     std::vector<TreasurePeriodInfo> InitPeriodInfo() const override;
     int GetRewardType() override;
     const Activity_EndlessTreasureInfo *Row(int number) const;

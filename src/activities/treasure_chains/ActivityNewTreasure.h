@@ -27,7 +27,7 @@ public:
     ActivityType GetActivityType() const override { return ActivityType::NewTreasure; }
     void Load() override { Init(); }
     void PostLoginCheck() override { CheckInitActivity(); }
-    void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityNewTreasure, *this); }
+    void SaveToLocal() const override { SaveJson(SaveKey(), *this); }
     bool ActivityCanShow() const override { return TreasureChain::ActivityCanShow() && HasBoxes(); }
     ActivityFace Face() const override { return {.endTime = Activity::Face().endTime, .theme = GetCurrentPeriodThemeType() - 1}; }
     std::optional<InPurchaseType> GetPurchaseType() const override;
@@ -48,6 +48,8 @@ public:
 private:
     void Init();
     bool HasBoxes() const { return CurrentBoxThresholdList.size() >= boxes && CurrentBoxRewardIdList.size() >= boxes; }
+    const PlayerSetting<std::string> &SaveKey() const override { return PlayerSettingEnum::ActivityNewTreasure; }
+    void ReadRecord() override { ReadJson(SaveKey(), *this); }
     std::vector<TreasurePeriodInfo> InitPeriodInfo() const override;
     int GetRewardType() override;
     const Activity_NewTreasureInfo *Row(int number) const;

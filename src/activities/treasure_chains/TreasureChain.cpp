@@ -1,5 +1,6 @@
 #include "activities/treasure_chains/TreasureChain.h"
 #include "activities/core/ActivityManager.h"
+#include "activities/core/PastPeriods.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/InPurchaseData.h"
@@ -69,7 +70,13 @@ void TreasureChain::CheckInitActivity()
     for(const TreasurePeriodInfo &period : periods)
         PeriodInfoDic[period.PeriodId] = period;
     if(LastStartTime < current.StartTime || LastStartTime > current.EndTime)
-        InitActivity();
+    {
+        PastPeriods::Keep(SaveKey(), LastStartTime);
+        if(PastPeriods::Restore(SaveKey(), current.StartTime, current.EndTime))
+            ReadRecord();
+        else
+            InitActivity();
+    }
     else if(CurrentRewardType == 0)
         CurrentRewardType = std::clamp(GetRewardType(), 0, tables);
     if(!GetRewardId(UnlockCount + 1))

@@ -78,6 +78,8 @@ protected:
     explicit TreasureChain(const char *grantReason) : grantReason(grantReason) {}
     void SubscribeEvents();
 
+    virtual const PlayerSetting<std::string> &SaveKey() const = 0;
+    virtual void ReadRecord() = 0;
     virtual std::vector<TreasurePeriodInfo> InitPeriodInfo() const = 0;
     virtual int GetRewardType() = 0;                                       // chooses the table of a new chain
     virtual std::optional<TreasureNode> GetRewardId(int number) const = 0; // from the chain's table

@@ -1,5 +1,6 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "activities/core/ActivityManager.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
@@ -30,6 +31,8 @@ void ActivityTreasureHunting::Load()
 {
     random.Seed(std::uint64_t(TimeComponent::Ts()));
     ReadJson(PlayerSettingEnum::ActivityTreasureHunting, *this);
+    if(!HasEnded() && rewardInfos.empty()) // a wrong date had ended it
+        ResumeRun(ActivityEndTime);
     if(IsMapSound())
         CountCells();
     else if(totalRounds > 0) // the hammers and boxes stay, the round starts again
@@ -84,13 +87,25 @@ void ActivityTreasureHunting::CountCells()
 
 bool ActivityTreasureHunting::HasEnded() const { return ActivityEndTime < TimeComponent::Ts(); }
 
+// Goes on with the run that ends then, if a wrong date had ended it.
+bool ActivityTreasureHunting::ResumeRun(std::int64_t end)
+{
+    if(!rewardInfos.empty()) // otherwise it was kept before its leftovers were dropped
+        PastPeriods::Keep(PlayerSettingEnum::ActivityTreasureHunting, ActivityEndTime);
+    if(!PastPeriods::Restore(PlayerSettingEnum::ActivityTreasureHunting, end, end))
+        return false;
+    ReadJson(PlayerSettingEnum::ActivityTreasureHunting, *this);
+    return true;
+}
+
 // A run that was started under a clock that was ahead ends with the current period, so that it cannot block the following ones.
 void ActivityTreasureHunting::ClampToCalendar()
 {
     const ActivityTimeInfo *period = GameEntry::ActivityManager().Current(GetActivityType());
-    if(!period || ActivityEndTime <= period->EndTime)
+    if(!period || ActivityEndTime <= period->EndTime || closeOpening)
         return;
-    ActivityEndTime = period->EndTime;
+    if(!ResumeRun(period->EndTime))
+        ActivityEndTime = period->EndTime;
     nextPopTime = 0;
     SaveToLocal();
 }
@@ -109,13 +124,16 @@ void ActivityTreasureHunting::CheckInfo()
 
 void ActivityTreasureHunting::InitData()
 {
+    const std::int64_t end = GameEntry::ActivityManager().Current(GetActivityType())->EndTime;
+    if(ResumeRun(end))
+        return GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
     Rounds = 1;
     for(totalRounds = 0; totalRounds < maxRounds && RowOf(totalRounds + 1);)
         ++totalRounds;
     rewardInfos.assign(std::size_t(totalRounds), notEarned);
     CurrentProgress = ShowingProgress = startingHammers;
     isSayGoodBye = false;
-    ActivityEndTime = GameEntry::ActivityManager().Current(GetActivityType())->EndTime;
+    ActivityEndTime = end;
     InitMapInfo();
     SaveToLocal();
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
@@ -339,6 +357,7 @@ void ActivityTreasureHunting::SetSayGoodBye()
 
 void ActivityTreasureHunting::DropLeftovers()
 {
+    PastPeriods::Keep(PlayerSettingEnum::ActivityTreasureHunting, ActivityEndTime);
     CurrentProgress = ShowingProgress = 0;
     rewardInfos.clear();
     SaveToLocal();

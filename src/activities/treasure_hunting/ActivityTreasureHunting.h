@@ -120,6 +120,7 @@ public:
 
 private:
     void ClampToCalendar();
+    bool ResumeRun(std::int64_t end);
     void InitData();
     void InitMapInfo();
     void InitGemInfo();

@@ -1,4 +1,5 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
@@ -58,9 +59,16 @@ bool ActivityDayOfWeek::ActivityCanShow() const
 
 void ActivityDayOfWeek::CheckDay()
 {
-    if(LatestActiveEndTime < TimeComponent::Ts())
+    const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay();
+    if(LatestActiveEndTime == midnight)
+        return;
+    PayExpiredTask();
+    PastPeriods::Keep(PlayerSettingEnum::ActivityDayOfWeek, LatestActiveEndTime);
+    if(PastPeriods::Restore(PlayerSettingEnum::ActivityDayOfWeek, midnight, midnight))
+        ReadJson(PlayerSettingEnum::ActivityDayOfWeek, *this);
+    else if(LatestActiveEndTime < TimeComponent::Ts())
         InitLastestActive();
-    else if(const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay(); LatestActiveEndTime > midnight)
+    else
     {
         LatestActiveEndTime = midnight; // the clock was ahead when the task was chosen
         SaveToLocal();

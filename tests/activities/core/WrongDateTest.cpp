@@ -1,0 +1,101 @@
+#include "activities/chests/ActivityCollect.h"
+#include "activities/cross_river/ActivityCrossRiver.h"
+#include "activities/streak_climb/ActivityStreakClimb.h"
+#include "activities/streak_rank/ActivityStreakRank.h"
+#include "activities/treasure_chains/ActivityEndlessTreasure.h"
+#include "activities/treasure_chains/ActivityNewTreasure.h"
+#include "activities/treasure_hunting/ActivityTreasureHunting.h"
+#include "activities/weekday/ActivityDayOfWeek.h"
+#include "data/player/PlayerGameData.h"
+#include "tests/support/LiveGame.h"
+
+namespace
+{
+template <class T> T &Get() { return GameEntry::DataManager().Get<T>(); }
+
+std::string Progress()
+{
+    const auto &cup = Get<ActivityStreakRank>();
+    const auto &dig = Get<ActivityTreasureHunting>();
+    const bool digs = dig.ActivityCanShow();
+    return Format("river {0}, tower {1}, cup {2}, chains {3} and {4}, dig {5} with {6} hammers, golden goods {7} in chest {8}, weekday {9}",
+                  Get<ActivityCrossRiver>().CrossRiverRound(), Get<ActivityStreakClimb>().GetCurrentProgress(),
+                  cup.HasJoined() ? cup.GetPlayerInfo().Value : 0, Get<ActivityEndlessTreasure>().UnlockCount,
+                  Get<ActivityNewTreasure>().UnlockCount, digs ? dig.RoundArea : 0, digs ? dig.CurrentProgress : 0,
+                  Get<ActivityCollect>().TotalGold, Get<ActivityCollect>().CurrentChestID, Get<ActivityDayOfWeek>().RealProgress);
+}
+
+int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
+
+int CoinsWithDueChests()
+{
+    auto &tower = Get<ActivityStreakClimb>();
+    for(const Activity_StreakClimbInfo &chest : tower.GetActivityInfoWithRewardNeedRecieve())
+        tower.OpenChestReward(chest);
+    return Coins();
+}
+
+void Play(LiveGame &live)
+{
+    Get<ActivityStreakRank>().AutoPop();
+    Get<ActivityCrossRiver>().InitActivity();
+    for(int win = 0; win < 4; ++win)
+    {
+        live.Win(3, 5);
+        if(Get<ActivityDayOfWeek>().ActivityCanShow())
+            Get<ActivityDayOfWeek>().UpdatePlayerProgress(1);
+    }
+    Get<ActivityCollect>().Take(&RewardGetData::CollectActivityCnt);
+    for(TreasureChain *chain : ActivityBase::FindAll<TreasureChain>())
+        if(chain->ActivityCanShow())
+            chain->GetRewardNow();
+    if(auto &dig = Get<ActivityTreasureHunting>(); dig.ActivityCanShow())
+    {
+        dig.SetGuild();
+        dig.OnClick(3);
+    }
+    live.game.Pass(1.1);
+}
+
+std::set<ActivityType> Calendar()
+{
+    using enum ActivityType;
+    return {CrossRiver, ActivityStreakClimb, StreakRank, EndlessTreasure, NewTreasure, TreasureHunting, DayOfWeek};
+}
+
+}
+
+// The days are those of 2026. On each, other activities of the calendar are open.
+TEST(WrongDate, OneStartCostsNoProgressInTheCalendarsActivities)
+{
+    for(const double day : {8, 14, 16, 24, 45})
+        for(const double wrong : {day + 20, day + 29, day - 7})
+        {
+            const TemporaryFolder disk;
+            const auto start = [&](double at) {
+                return LiveGame::Start{.file = disk / "player", .day = at, .level = 60, .activities = Calendar()};
+            };
+            const auto believe = [](PlayerGame &game) { game.settings.SaveSetting(PlayerSettingEnum::SystemOpenTime, -1); };
+            std::string progress;
+            int due = 0;
+            {
+                LiveGame live(start(day), believe);
+                Play(live);
+                progress = Progress();
+                due = Coins();
+                for(const Activity_StreakClimbInfo &chest : Get<ActivityStreakClimb>().GetActivityInfoWithRewardNeedRecieve())
+                    due += DataManager::GetGoldCntByRewardSetId(chest.RewardSetID);
+            }
+            {
+                LiveGame live(start(wrong), believe);
+                live.game.Pass(2.2);
+                if(Get<ActivityTreasureHunting>().IsSayGoodBye())
+                    Get<ActivityTreasureHunting>().SetSayGoodBye();
+                live.game.Pass(1.1);
+            }
+            LiveGame live(start(day + 0.2), believe);
+            live.game.Pass(2.2);
+            EXPECT_EQ(Progress(), progress) << "day " << day << ", then day " << wrong;
+            EXPECT_EQ(CoinsWithDueChests(), due) << "day " << day << ", then day " << wrong;
+        }
+}
