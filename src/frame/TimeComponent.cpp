@@ -67,22 +67,23 @@ void TimeComponent::CorrectTime(std::int64_t serverTime)
     GameEntry::PlayerSettingComponent().SaveSetting(SystemOpenTime, systemOpenTime);
 }
 
-static constexpr Long SystemPause{"SystemPause", -1}; // seconds between the last two starts by the device's date; -1: unknown
+// Seconds between the last two boots, by the device's date.
+static constexpr std::int64_t unknown = -1, inDoubt = -2;
+static constexpr Long SystemPause{"SystemPause", unknown};
 
 // Only a reboot makes the device's date count, so that the player cannot turn the time while the device is on.
 //
-// A date that lies behind the last time seen has two possible reasons. If the last start was ahead, its date lay ahead of the time before
-// it by at least as much, and is put right at once. Otherwise the device has lost its date, perhaps for this start only, so an earlier date
-// counts only at the second start in a row.
+// A date that lies behind the last time seen has two possible reasons. If the last boot's date was ahead, it lay ahead of the time before
+// it by at least as much, and is put right at once. Otherwise the device may have lost its date for this start only, so the earlier date
+// counts only if the next start still has it.
 void TimeComponent::CorrectByDevice()
 {
-    const std::int64_t now = GetUnixTimeStamp(), back = lastSeen - now;
-    if(!restarted || now < calendarBegin || now >= calendarEnd)
-        return;
     auto &settings = GameEntry::PlayerSettingComponent();
-    const std::int64_t pause = settings.ReadSetting(SystemPause);
+    const std::int64_t now = GetUnixTimeStamp(), back = lastSeen - now, pause = settings.ReadSetting(SystemPause);
+    if((!restarted && pause != inDoubt) || now < calendarBegin || now >= calendarEnd)
+        return;
     const bool isDoubtful = pause >= 0 && back > pause;
-    settings.SaveSetting(SystemPause, isDoubtful ? -1 : std::max<std::int64_t>(-back, 0));
+    settings.SaveSetting(SystemPause, isDoubtful ? inDoubt : std::max<std::int64_t>(-back, 0));
     if(!isDoubtful)
         CorrectTime(now);
 }

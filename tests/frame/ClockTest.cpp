@@ -73,19 +73,22 @@ TEST(Clock, IsCorrectedByTheDeviceAfterARebootOnly)
     }
 }
 
-// Each start follows a reboot. The days are those of the device's date and of the game's clock.
+// The days are those of the device's date and of the game's clock at each start.
 TEST(Clock, OneStartWithADateThatIsBehindDoesNotMoveIt)
 {
     struct Case
     {
         const char *what;
         std::vector<double> device, game;
+        bool reboots = true; // before each start, otherwise only before the first three
     } cases[] = {
         {"behind once", {100, 101, 92, 102}, {100, 101, 101, 102}},
         {"behind twice", {100, 101, 92, 92, 103}, {100, 101, 101, 92, 103}},
         {"behind, right, behind", {100, 101, 61, 102, 62, 103}, {100, 101, 101, 102, 102, 103}},
         {"ahead once", {100, 101, 121, 102, 93, 103}, {100, 101, 121, 102, 102, 103}},
-        {"ahead for long", {100, 101, 121, 122, 103, 104}, {100, 101, 121, 122, 122, 104}},
+        {"ahead for long", {100, 121, 122, 103, 104}, {100, 121, 122, 122, 104}},
+        {"put right while the device is on", {100, 101, 92, 102}, {100, 101, 101, 102}, false},
+        {"put back for good", {100, 101, 92, 92, 50}, {100, 101, 101, 92, 92}, false},
     };
     for(const Case &one : cases)
     {
@@ -94,8 +97,9 @@ TEST(Clock, OneStartWithADateThatIsBehindDoesNotMoveIt)
         for(std::size_t start = 0; start < one.device.size(); ++start)
         {
             SmallGame game(disk / "player");
-            game.device.boots = int(start);
+            game.device.boots = one.reboots ? int(start) : int(std::min<std::size_t>(start, 2));
             game.device.utc = 1'800'000'000 + one.device[start] * TimeComponent::day;
+            game.device.sinceBoot += 10 * double(start);
             game.clock.StartTime();
             game.clock.CorrectByDevice();
             days.push_back(std::round(double(TimeComponent::Ts() - 1'800'000'000) / TimeComponent::day));
