@@ -12,8 +12,16 @@ fi
 set -o pipefail     # only from here on: dpkg-query fails for a package that this machine has never seen
 make() {    # preset, folder, target
     mkdir -p "$2"
-    local first=; [ -f "$2/build.ninja" ] && grep -q "^CMAKE_CXX_COMPILER:.*[=/]${CXX:-.*}\$" "$2/CMakeCache.txt" || first=yes
-    [ -z "$first" ] || cmake --preset "$1" --fresh ${CI:+-DWERROR=ON} ${CXX:+-DCMAKE_CXX_COMPILER="$CXX"} > "$2/configure.log" 2>&1 ||
+    local cache=$2/CMakeCache.txt first= configure=(--preset "$1" --fresh ${CI:+-DWERROR=ON} ${CXX:+-DCMAKE_CXX_COMPILER="$CXX"})
+    if ! [ -f "$2/build.ninja" ] || ! grep -q "^CMAKE_CXX_COMPILER:.*[=/]${CXX:-.*}\$" "$cache"; then
+        first=yes
+    elif ! [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
+        # This folder was moved or copied, and Ninja would build in the old one. The chosen settings are kept.
+        first=yes configure=(-S . -B "$2")
+        rm -rf "$2"/{build.ninja,.ninja_*,CMakeFiles}
+        sed -i '/^CMAKE_HOME_DIRECTORY:/d; /^CMAKE_CACHEFILE_DIR:/d' "$cache"
+    fi
+    [ -z "$first" ] || cmake "${configure[@]}" > "$2/configure.log" 2>&1 ||
         { cat "$2/configure.log" >&2; rm -f "$2/build.ninja"; exit 1; }
     echo "Building $3 in $2/ (the first time takes some minutes)"
     if [ -t 1 ]; then

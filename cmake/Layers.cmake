@@ -52,5 +52,5 @@ endfunction()
 
 # whole(NAME): programs get all of the library, also what they do not refer to. For screens and activities, which register themselves.
 function(whole name)
-    target_link_options(${name} INTERFACE "SHELL:-Wl,--whole-archive $<TARGET_FILE:${name}> -Wl,--no-whole-archive")
+    target_link_options(${name} INTERFACE "SHELL:-Wl,--whole-archive \"$<TARGET_FILE:${name}>\" -Wl,--no-whole-archive")
 endfunction()
