@@ -2,6 +2,10 @@
 file(RELATIVE_PATH test_source_dir ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})
 file(RELATIVE_PATH test_content_dir ${CMAKE_BINARY_DIR} ${CONTENT_DIR})
 
+# Without the ASAN_OPTIONS, the leak checker itself crashes when the graphics driver's thread-local memory has an address that it misreads.
+set(test_environment SDL_VIDEODRIVER=offscreen ASAN_OPTIONS=intercept_tls_get_addr=0
+    LSAN_OPTIONS=suppressions=${test_source_dir}/tests/driver-leaks.txt)
+
 add_library(test_options INTERFACE)
 target_link_libraries(test_options INTERFACE GTest::gtest)
 target_include_directories(test_options INTERFACE ${CMAKE_SOURCE_DIR})
@@ -48,9 +52,6 @@ function(tests_of folder)
         math(EXPR index "${share} - 1")
         add_test(NAME ${name} COMMAND test_${folder} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
         set_property(TEST ${name} PROPERTY TIMEOUT $<IF:$<BOOL:${SANITIZE}>,1800,900>)
-        set_property(TEST ${name} PROPERTY ENVIRONMENT SDL_VIDEODRIVER=offscreen GTEST_TOTAL_SHARDS=${arg_SHARES} GTEST_SHARD_INDEX=${index}
-            LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/driver-leaks.txt)
-        # Once in some hundred runs the leak checker itself crashes, after all tests have passed.
-        set_property(TEST ${name} PROPERTY SKIP_REGULAR_EXPRESSION "PASSED  . [0-9]+ tests?[.][\n]Tracer caught signal")
+        set_property(TEST ${name} PROPERTY ENVIRONMENT ${test_environment} GTEST_TOTAL_SHARDS=${arg_SHARES} GTEST_SHARD_INDEX=${index})
     endforeach()
 endfunction()
