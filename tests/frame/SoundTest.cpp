@@ -90,10 +90,8 @@ TEST_F(Sound, ASongGoesOnWhereItWasLeft)
         Listen(0.1);
     }
     const auto samples = Heard();
-    const auto opening = [&](std::uintmax_t begin) {
-        const auto first = std::find_if(samples.begin() + long(begin), samples.end(), [](short sample) { return sample != 0; });
-        return std::vector<short>(first, std::min(first + 20000, samples.end()));
-    };
-    EXPECT_EQ(opening(begins[0]).size(), 20000u);
-    EXPECT_NE(opening(begins[0]), opening(begins[2]));
+    const auto opening = std::find_if(samples.begin() + long(begins[0]), samples.end(), [](short sample) { return sample != 0; });
+    ASSERT_GT(samples.end() - opening, 20000);
+    // Songs that go on fade in, so a later part of the opening is looked for.
+    EXPECT_EQ(std::search(samples.begin() + long(begins[2]), samples.end(), opening + 10000, opening + 20000), samples.end());
 }
