@@ -1,7 +1,7 @@
-# layer(NAME FOLDER [EXCEPT PATHS...]): the library NAME of all sources in FOLDER.
+# layer(NAME FOLDER [EXCEPT PATHS...]): the library NAME of all sources in FOLDER. Editors keep files such as .#Game.cpp beside them.
 function(layer name folder)
     cmake_parse_arguments(PARSE_ARGV 2 arg "" "" "EXCEPT")
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/${folder}/[^.]*.cpp")
     foreach(path ${arg_EXCEPT})
         list(FILTER sources EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${path}")
     endforeach()

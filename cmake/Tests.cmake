@@ -28,7 +28,7 @@ target_include_directories(working_folder PRIVATE ${CMAKE_SOURCE_DIR}/src)
 # N shares side by side.
 function(tests_of folder)
     cmake_parse_arguments(PARSE_ARGV 1 arg "" "SHARES" "")
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/tests/${folder}/[^.]*.cpp")
     if(NOT sources)
         return()
     endif()

@@ -3,11 +3,27 @@
 #include <algorithm>
 #include <atomic>
 #include <cstring>
-#include <filesystem>
 #include <stdexcept>
 #include <thread>
 
 namespace fs = std::filesystem;
+
+bool IsSource(const fs::path &file, std::string_view extension)
+{
+    return file.extension() == extension && !file.filename().string().starts_with('.');
+}
+
+std::string ReadText(const fs::path &file)
+{
+    Bytes bytes;
+    if(!ReadFile(file, bytes))
+        throw std::runtime_error(file.string() + ": cannot be read");
+    std::string text(bytes.begin(), bytes.end());
+    if(text.starts_with("\ufeff"))
+        text.erase(0, 3);
+    std::erase(text, '\r');
+    return text;
+}
 
 std::string Fingerprint(std::string_view content)
 {

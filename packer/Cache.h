@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/assets/Bundle.h"
+#include <filesystem>
 #include <functional>
 #include <mutex>
 #include <set>
@@ -7,6 +8,12 @@
 #include <string_view>
 
 // Helpers that the packing programs share.
+
+// Whether it is an authored file with this extension. What editors and file managers hide beside one (".#duck.json") is none.
+bool IsSource(const std::filesystem::path &file, std::string_view extension);
+
+// The text of an authored file, without the mark and the carriage returns that programs on Windows add. Throws if it cannot be read.
+std::string ReadText(const std::filesystem::path &file);
 
 // A hash of the content.
 std::string Fingerprint(std::string_view content);

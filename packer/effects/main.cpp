@@ -140,7 +140,7 @@ try
     const std::string content = arguments[1];
     std::vector<std::filesystem::path> files;
     for(const auto &file : std::filesystem::directory_iterator(content + "/effects"))
-        if(file.path().extension() == ".json")
+        if(IsSource(file, ".json"))
             files.push_back(file.path());
     std::sort(files.begin(), files.end());
 

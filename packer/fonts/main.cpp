@@ -5,8 +5,8 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
 #include "engine/graphics/FontTable.h"
+#include "packer/Cache.h"
 #include <algorithm>
-#include <filesystem>
 #include <hb-subset.h>
 #include <iostream>
 #include <memory>
@@ -37,7 +37,7 @@ Characters InUse(const std::string &content, const std::string &language)
     {
         Bytes text;
         std::vector<std::string> findings; // reported when the tables are packed
-        if(entry.path().extension() != ".csv" || !ReadFile(entry.path(), text))
+        if(!IsSource(entry, ".csv") || !ReadFile(entry.path(), text))
             continue;
         for(const auto &row : Csv::Read<LanguageInfo>(entry.path(), {reinterpret_cast<const char *>(text.data()), text.size()}, findings))
             for(const char32_t c : ToCharacters(row.*column->second))
@@ -84,11 +84,9 @@ int main(int, char **arguments)
 try
 {
     const std::string content = arguments[1], out = arguments[2];
-    Bytes text;
-    if(!ReadFile(content + "/fonts/fonts.txt", text))
-        throw std::runtime_error(content + "/fonts/fonts.txt: cannot be read");
-    const FontTable table({reinterpret_cast<const char *>(text.data()), text.size()});
-    std::map<std::string, Bytes> files = {{"fonts.txt", text}};
+    const std::string text = ReadText(content + "/fonts/fonts.txt");
+    const FontTable table(text);
+    std::map<std::string, Bytes> files = {{"fonts.txt", {text.begin(), text.end()}}};
     for(int i = 0; i < int(table.faces.size()); ++i)
     {
         const FontTable::Face &face = table.faces[i];

@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <map>
+#include <sstream>
 
 using namespace scene;
 
@@ -69,7 +70,7 @@ private:
             return own;
         const std::string pictures = folder + "/../pictures/";
         std::string picture = name;
-        std::ifstream names(pictures + "names.csv");
+        std::istringstream names(ReadText(pictures + "names.csv"));
         for(std::string line; std::getline(names, line);)
             if(line.starts_with(name + ","))
                 picture = line.substr(name.size() + 1);
@@ -290,7 +291,7 @@ try
     const std::string folder = std::string(arguments[1]) + "/goods";
     std::vector<std::string> files;
     for(const auto &file : std::filesystem::directory_iterator(folder))
-        if(file.path().extension() == ".json")
+        if(IsSource(file, ".json"))
             files.push_back(file.path().filename());
     std::sort(files.begin(), files.end());
 

@@ -5,8 +5,7 @@
 #include "packer/sounds/Measure.h"
 #include "packer/sounds/Vorbis.h"
 #include <cstdio>
-#include <fstream>
-#include <iterator>
+#include <numeric>
 
 namespace fs = std::filesystem;
 
@@ -16,14 +15,6 @@ struct Source
     bool isSong = false;
     std::string File() const { return std::string("content/sounds/") + (isSong ? "music/" : "effects/") + name + ".json"; }
 };
-
-static std::string ReadText(const fs::path &path)
-{
-    std::ifstream file(path);
-    if(!file)
-        Refuse(path.string() + ": cannot be read");
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 // The game looks for click_goods_2, _3 and so on until one is missing.
 static void RefuseGap(const Source &source, const fs::path &folder)
@@ -38,12 +29,13 @@ static void RefuseGap(const Source &source, const fs::path &folder)
 
 static std::vector<Source> FindSources(const fs::path &folder)
 {
+    static const std::set<std::string> recordings = {".aac", ".aif", ".aiff", ".flac", ".m4a", ".mid", ".mp3", ".ogg", ".opus", ".wav"};
     std::vector<Source> sources;
     for(const char *kind : {"effects", "music"})
         for(const fs::path &path : fs::directory_iterator(folder / kind))
-            if(path.extension() == ".json")
+            if(IsSource(path, ".json"))
                 sources.push_back({path.stem(), ReadText(path), kind == std::string("music")});
-            else
+            else if(recordings.contains(path.extension()))
                 Refuse("content/sounds/" + std::string(kind) + "/" + path.filename().string() +
                        ": sounds are described in .json files, as content/sounds/README.md explains");
     std::sort(sources.begin(), sources.end(),
@@ -94,9 +86,11 @@ static void Pack(const fs::path &content, const fs::path &out)
 {
     const std::string shared = ReadText(content / "sounds/instruments.json");
     const Instruments instruments = ReadShared(shared);
-    std::string program;
+    std::set<std::string> prints;
     for(const fs::path &path : fs::directory_iterator(content / "../packer/sounds"))
-        program += Fingerprint(ReadText(path));
+        if(IsSource(path, ".cpp") || IsSource(path, ".h"))
+            prints.insert(Fingerprint(ReadText(path)));
+    const std::string program = std::accumulate(prints.begin(), prints.end(), std::string());
 
     const std::vector<Source> sources = FindSources(content / "sounds");
     std::vector<Bytes> sounds(sources.size());

@@ -4,7 +4,7 @@
 #include "data/tables/EncryptUtils.h"
 #include "data/tables/StoredTable.h"
 #include "engine/assets/Bundle.h"
-#include <filesystem>
+#include "packer/Cache.h"
 #include <iostream>
 #include <set>
 
@@ -20,7 +20,7 @@ static std::vector<fs::path> FilesOf(const ConfigTables::Info &table, const fs::
     const bool texts = table.name == "LanguageInfo";
     std::vector<fs::path> files;
     for(const auto &entry : fs::directory_iterator(content / (texts ? "texts" : "tables")))
-        if(entry.path().extension() == ".csv" && (texts || entry.path().filename().string().starts_with(table.name + ".")))
+        if(IsSource(entry, ".csv") && (texts || entry.path().filename().string().starts_with(table.name + ".")))
             files.push_back(entry.path());
     if(const fs::path file = generated / (table.name + ".csv"); fs::exists(file))
         files.push_back(file);
@@ -95,7 +95,7 @@ int main(int, char **arguments)
         packed["Jsons/" + table.file] = Store(*table.record, rows);
     }
     for(const auto &entry : fs::directory_iterator(content / "tables"))
-        if(entry.path().extension() == ".csv" && !known.contains(entry.path()))
+        if(IsSource(entry, ".csv") && !known.contains(entry.path()))
             findings.push_back(entry.path().filename().string() + ": no table of the game has this name");
 
     const auto laterYears = PackLaterYears(generated / "later", findings);

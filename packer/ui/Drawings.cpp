@@ -1,6 +1,7 @@
 #include "packer/ui/Drawings.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
+#include "packer/Cache.h"
 #include "packer/ui/Table.h"
 #include <algorithm>
 #include <cmath>
@@ -196,10 +197,10 @@ std::vector<std::string> Drawings::Names() const
 {
     std::vector<std::string> names;
     for(const fs::directory_entry &file : fs::directory_iterator(folder + "/kit"))
-        if(file.path().extension() == ".svg")
+        if(IsSource(file, ".svg"))
             names.push_back(file.path().stem().string());
     for(const fs::directory_entry &file : fs::recursive_directory_iterator(folder + "/icons"))
-        if(file.path().extension() == ".svg")
+        if(IsSource(file, ".svg"))
             names.push_back(fs::relative(file.path(), folder + "/icons").replace_extension().generic_string());
     std::sort(names.begin(), names.end());
     return names;

@@ -54,7 +54,7 @@ static std::vector<fs::path> FilesIn(const std::string &folder)
     std::vector<fs::path> files;
     if(fs::exists(folder))
         for(const fs::directory_entry &file : fs::recursive_directory_iterator(folder))
-            if(file.path().extension() == ".svg")
+            if(IsSource(file, ".svg"))
                 files.push_back(file.path());
     std::sort(files.begin(), files.end());
     return files;

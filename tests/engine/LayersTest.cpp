@@ -55,7 +55,8 @@ TEST(Layers, NoFileIncludesOneFromAHigherLayer)
     for(const auto &entry : std::filesystem::recursive_directory_iterator(source))
     {
         const std::string path = entry.path().lexically_relative(source).string();
-        if(!path.ends_with(".h") && !path.ends_with(".cpp"))
+        const bool hidden = entry.path().filename().string().starts_with('.'); // by an editor
+        if(hidden || (!path.ends_with(".h") && !path.ends_with(".cpp")))
             continue;
         const int layer = LayerOf(path);
         EXPECT_GE(layer, 0) << path << " is in no layer";

@@ -115,7 +115,7 @@ TEST_F(EffectStrips, OfAllEffects)
     Chosen wanted("EFFECTS");
     std::vector<std::string> names;
     for(const auto &file : std::filesystem::directory_iterator(SOURCE_DIR "/content/effects"))
-        if(file.path().extension() == ".json" && wanted.Has(file.path().stem()))
+        if(file.path().filename().string()[0] != '.' && file.path().extension() == ".json" && wanted.Has(file.path().stem()))
             names.push_back(file.path().stem());
     std::sort(names.begin(), names.end());
 

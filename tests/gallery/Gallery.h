@@ -17,7 +17,7 @@ template <class Row> std::vector<Row> ReadCsvFolder(const std::string &folder, s
     std::vector<Row> rows;
     for(const std::filesystem::path &file : std::filesystem::directory_iterator(folder))
     {
-        if(file.extension() != ".csv")
+        if(file.extension() != ".csv" || file.filename().string().starts_with('.')) // an editor's
             continue;
         std::ostringstream table;
         table << std::ifstream(file).rdbuf();

@@ -1,6 +1,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Data.h"
+#include "packer/Cache.h"
 #include "packer/ui/Drawings.h"
 #include "packer/ui/Packer.h"
 #include "tests/support/TemporaryFolder.h"
@@ -217,6 +218,17 @@ TEST(UIPacker, NamesEveryBrokenFileAtOnce)
     EXPECT_NE(message.find("A.svg:2"), std::string::npos) << message;
     EXPECT_NE(message.find("C.svg:2"), std::string::npos) << message;
     EXPECT_EQ(std::count(message.begin(), message.end(), '\n'), 2) << message; // B only shows A
+}
+
+TEST(UIPacker, AnOpenEditorAndWindowsLineEndsAreNoMistake)
+{
+    const Content content;
+    content.Describe("Shop", "<kit n=\"button_green\"/>");
+    for(const char *file : {"ui/GuiGameStage/.#Shop.svg", "ui/GuiGameStage/Shop.svg~", "pictures/icons/ui/._dot.svg"})
+        content.Write(file, "no drawing");
+    content.Write("pictures/names.csv", "\ufeffname,picture\r\n道具,ui/dot\r\n");
+    EXPECT_EQ(content.Pack(), "");
+    EXPECT_EQ(ReadText(content.folder / "content/pictures/names.csv"), "name,picture\n道具,ui/dot\n");
 }
 
 TEST(UIPacker, PagesShowAndChangeElements)

@@ -27,10 +27,12 @@ static std::vector<fs::path> Tables(const std::string &folder)
 }
 
 // The drawing decides the size of the map and the number of boxes, which hold three goods each if the recipe does not say more. Lines that
-// start with # are comments.
+// start with # are comments. What editors on Windows add (a mark at the start, a second character at line ends) is skipped.
 static void TakeDrawing(LevelRecipe &recipe, const fs::path &file)
 {
-    for(const std::string &line : Split(Read(file), '\n'))
+    std::string text = Read(file);
+    std::erase(text, '\r');
+    for(const std::string &line : Split(text.substr(text.starts_with("\ufeff") ? 3 : 0), '\n'))
         if(!line.empty() && line[0] != '#')
             recipe.drawn.insert(recipe.drawn.begin(), line);
     if(recipe.drawn.empty())
