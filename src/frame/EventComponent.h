@@ -7,7 +7,8 @@
 #include <unordered_map>
 #include <vector>
 
-// Delivers events to subscribers in the order of subscription. The events are defined in GameEvents.h.
+// Delivers events to subscribers in the order of subscription. Events are plain structs: those that concern several parts of the game are
+// in GameEvents.h, the others beside their senders.
 //
 //   GameEntry::Event().Subscribe(*this, &StarChest::OnLevelComplete);
 //   GameEntry::Event().Fire(LevelCompleteEventArg{win});

@@ -110,7 +110,7 @@ std::string HotFixComponent::InstalledVersion() const
 
 Task<> HotFixComponent::UpdateTables()
 {
-    net.IsSilent = !co_await Within(timeTimeout, net.SyncTime());
+    net.HasWaitedInVain = !co_await Within(timeTimeout, net.SyncTime());
     if(net.User().ServerTime() == 0)
         co_return;
     const std::map<std::string, std::string> query{{"app", GameEntry::Device().GetAppVersion()}, {"version", InstalledVersion()}};

@@ -145,7 +145,7 @@ Task<> NetManager::SyncTime() { co_await GetUnixTime(); }
 Task<> NetManager::LoginIEnumrator()
 {
     bool answers = false;
-    if(!std::exchange(IsSilent, false))
+    if(!std::exchange(HasWaitedInVain, false))
         answers = co_await Within(loginTimeout, SyncTime());
     if(answers)
         co_await Within(loginTimeout, Login());

@@ -48,8 +48,8 @@ public:
     Task<bool> GetUnixTime(std::int64_t time = 0);
     Task<> SyncTime(); // the same, for callers that do not need the result
     Task<> LoginIEnumrator();
-    bool IsSilent = false; // a step before the login has waited for the server in vain, so the login does not wait again
-    Event<> LoggedInAgain; // the server no longer knew the token, because of a login on another device or a lost database
+    bool HasWaitedInVain = false; // set by the step before the login, which then does not wait again, and clears it
+    Event<> LoggedInAgain;        // the server no longer knew the token, because of a login on another device or a lost database
 
     void PostCampaignInfo();
     void AsyncUploadPlayerData(std::function<void()> callback = nullptr); // repeated until the server has it
