@@ -457,7 +457,11 @@ TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
                             (drawn.count(block) == 1 && view.IsMouseSuspensionBlock(*block, view.ScreenPlace(*block))))
                     << "a good cannot be found";
             view.Draw(true);
-            if(view.DrawCalls() > mostCalls)
+            const auto faces = [&](const Block *good) { // from another side, a turning good needs a draw call of its own
+                const scene::Node *holder = HolderOf(*good);
+                return !holder || (holder->WorldRotation() * Vec3(0, 0, -1)).z > 0.8f;
+            };
+            if(view.DrawCalls() > mostCalls && std::ranges::all_of(game.tray.bottomBlocks, faces))
                 mostCalls = view.DrawCalls(), busiest = index;
         });
         Wait(3);
