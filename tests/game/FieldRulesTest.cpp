@@ -1,11 +1,14 @@
 #include "game/board/BoardGeometry.h"
 #include "game/view/ShuffleRings.h"
 #include "tests/game/MapScene.h"
+#include "tests/support/TestMaps.h"
 
 namespace
 {
 struct Field : MapScene
 {
+    Field() { UseTestMaps(tables.files); }
+
     Goods InReach() const
     {
         Goods goods = level->board.FrontGoods();
@@ -157,25 +160,15 @@ TEST_F(Field, TheNextLayerOfAHangingShelfGlidesForward)
 
 TEST_F(Field, AThirdLayerThatIsUncoveredAtOnceStartsClearOfTheBackWall)
 {
-    for(int index = 13; index <= 120; ++index)
-    {
-        if(Load(index).overScreenRow == 0)
-            continue;
-        Level &game = Start(index);
-        for(const ShelfLine *shelf : game.shelves->Standing())
-        {
-            if(shelf->layerDepth.size() < 3)
-                continue;
-            const Block &third = *shelf->multiBlocks.at(shelf->layerDepth[2]).front();
-            for(int layer = 0; layer < 2; ++layer)
-                for(Block *good : Goods(shelf->multiBlocks.at(shelf->layerDepth[0])))
-                    game.BlockClick(*good, true);
-            ASSERT_TRUE(HolderOf(third));
-            EXPECT_LE(HolderOf(third)->Parent()->Position().z, 6);
-            return;
-        }
-    }
-    FAIL() << "no hanging shelf has three layers";
+    Level &game = Start(102);
+    const auto standing = game.shelves->Standing();
+    const ShelfLine &shelf = **std::ranges::find_if(standing, [](const ShelfLine *line) { return line->layerDepth.size() >= 3; });
+    const Block &third = *shelf.multiBlocks.at(shelf.layerDepth.at(2)).front();
+    for(int layer = 0; layer < 2; ++layer)
+        for(Block *good : Goods(shelf.multiBlocks.at(shelf.layerDepth[0])))
+            game.BlockClick(*good, true);
+    ASSERT_TRUE(HolderOf(third));
+    EXPECT_LE(HolderOf(third)->Parent()->Position().z, 6);
 }
 
 TEST_F(Field, GoodsInTheTrayKeepTurningTogetherAlsoThoseThatCameLater)

@@ -1,4 +1,5 @@
 #include "data/tables/DifficultyLevelConfig.h"
+#include "data/tables/GameConfigInfo.h"
 #include "game/board/LevelCheckUtils.h"
 #include "tests/game/Accounts.h"
 #include "tests/game/RealMaps.h"
@@ -22,6 +23,32 @@ TEST_F(Maps, KeepAllRules)
     }
     for(const auto &[day, row] : *tables.dailyLevelInfoDic)
         EXPECT_TRUE(levels.contains(row.mapDataIndex)) << "day " << day;
+}
+
+// The lessons of the main road belong to fixed levels. One whose map lacks its subject would never be given.
+TEST_F(Maps, HaveWhatTheirLevelExplains)
+{
+    const struct
+    {
+        const char *field, *subject;
+        bool (*isThere)(const Level &level);
+    } lessons[] = {{"BoxGuideLevel", "boxes", [](const Level &level) { return !level.board.boxs.empty(); }},
+                   {"LinkBlockLevel", "tied shelves", [](const Level &level) { return level.functions->IsLinkBoardMode(); }},
+                   {"IceBlockLevel", "ice", [](const Level &level) { return level.board.IsIceBlockMode(); }},
+                   {"LockBoardGuideLevel", "locked shelves", [](const Level &level) { return level.functions->IsLockBoardMode(); }}};
+    LevelListener nobody;
+    Random random;
+    int checked = 0;
+    for(const auto &[id, row] : *tables.gameConfigInfoDic)
+        for(const auto &[field, subject, isThere] : lessons)
+            if(row.FieldName == field)
+            {
+                const int number = row.LevelNum;
+                EXPECT_TRUE(isThere(Level(Load(number), levels.at(number), rules, {}, random, nobody)))
+                    << "level " << number << " explains " << subject << ", but its map has none";
+                ++checked;
+            }
+    EXPECT_EQ(checked, 4);
 }
 
 // Each with and without magnets, and under the rules of every test group.

@@ -1,9 +1,12 @@
 #include "tests/game/MapScene.h"
+#include "tests/support/TestMaps.h"
 
 namespace
 {
 struct Mechanic : MapScene
 {
+    Mechanic() { UseTestMaps(tables.files); }
+
     Block &Takeable(const std::function<bool(const Block &)> &wanted = [](const Block &) { return true; })
     {
         for(Block *block : level->board.FrontGoods())
@@ -428,7 +431,7 @@ TEST_F(Mechanic, FestivalsHaveTheirRoomsAndAnUnknownOneTheUsual)
 
 // Taps that are sometimes faster than the animations. In every frame, each good in reach or in the tray must be drawn exactly once; after a
 // pause, all goods in reach must answer a tap; and at the end nothing may be left.
-TEST_F(Mechanic, ThePictureOfEveryMapKeepsUpWithRandomHands)
+TEST_F(MapScene, ThePictureOfEveryMapKeepsUpWithRandomHands)
 {
     int mostCalls = 0, busiest = 0;
     for(const auto &level : levels)

@@ -6,6 +6,7 @@
 #include "engine/gui/Text.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/TestMaps.h"
 #include <fstream>
 #include <sstream>
 
@@ -31,6 +32,7 @@ struct EveryGuideTest : PlayTest
 
     EveryGuideTest() : PlayTest({.level = 2, .services = "ads=yes"})
     {
+        UseTestMaps(GameEntry::ConfigManager().files);
         EXPECT_TRUE(game.Start());
         game.Pass(2);
         GameEntry::DataManager().RegionData.CurRegionCode = GameConfig::ADRegion[0]; // nowhere else do videos give props

@@ -1,12 +1,14 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/TestMaps.h"
 
 // Each new mechanic is explained once. Its guide pauses the level and releases it again.
 struct MechanicGuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView;
 
+    MechanicGuideTest() { UseTestMaps(GameEntry::ConfigManager().files); }
     bool IsDark() { return Part(hud, "GuideMask").Visible(); }
     static void MakeNew(int guide)
     {

@@ -3,6 +3,7 @@
 #include "data/tables/InstanceLevel.h"
 #include "game/view/LevelScene.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/TestMaps.h"
 
 namespace
 {
@@ -55,6 +56,7 @@ void ExpectWholeTriples(const Level &level)
 
 TEST_F(MechanicPlay, AVideoBringsTheHammerToALockedShelf)
 {
+    UseTestMaps(GameEntry::ConfigManager().files);
     ASSERT_TRUE(game.Start());
     game.Pass(5); // the first video is loaded
     const ShelfFunctions &functions = *Open({}).functions;

@@ -9,13 +9,14 @@
 #include "game/view/LevelScene.h"
 #include "platform/device/CrossPlatformManager.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/TestMaps.h"
 #include "ui/GuiGameStage/UI_GameStageUI.h"
 
 namespace
 {
 struct PropRules : PlayTest
 {
-    PropRules() : PlayTest({.level = 28}) {}
+    PropRules() : PlayTest({.level = 28}) { UseTestMaps(GameEntry::ConfigManager().files); }
 
     // Returns in the frame in which the level begins.
     Level &Open(LevelEntry entry)
