@@ -12,14 +12,15 @@ fi
 set -o pipefail     # only from here on: dpkg-query fails for a package that this machine has never seen
 make() {    # preset, folder, target
     mkdir -p "$2"
-    local cache=$2/CMakeCache.txt first= configure=(--preset "$1" --fresh ${CI:+-DWERROR=ON} ${CXX:+-DCMAKE_CXX_COMPILER="$CXX"})
+    local cache=$2/CMakeCache.txt old settings first= configure=(--preset "$1" --fresh ${CI:+-DWERROR=ON} ${CXX:+-DCMAKE_CXX_COMPILER="$CXX"})
     if ! [ -f "$2/build.ninja" ] || ! grep -q "^CMAKE_CXX_COMPILER:.*[=/]${CXX:-.*}\$" "$cache"; then
         first=yes
-    elif ! [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
+    elif old=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") && ! [ "$old" -ef . ]; then
         # This folder was moved or copied, and Ninja would build in the old one. The chosen settings are kept.
         first=yes configure=(-S . -B "$2")
         rm -rf "$2"/{build.ninja,.ninja_*,CMakeFiles}
-        sed -i '/^CMAKE_HOME_DIRECTORY:/d; /^CMAKE_CACHEFILE_DIR:/d' "$cache"
+        settings=$(< "$cache")
+        printf '%s\n' "${settings//"$old"/"$PWD"}" > "$cache"
     fi
     [ -z "$first" ] || cmake "${configure[@]}" > "$2/configure.log" 2>&1 ||
         { cat "$2/configure.log" >&2; rm -f "$2/build.ninja"; exit 1; }
