@@ -250,7 +250,7 @@ void PackChanges(const fs::path &build)
     std::error_code error;
     if(!fs::equivalent(fs::read_symlink("/proc/self/exe").parent_path(), build, error)) // the project was copied or moved
         throw std::runtime_error("This program would publish the content of " + build.string() +
-                                 ". To build it for this folder: ninja -C build tools");
+                                 ". To build it for this folder: ./play, then ninja -C build tools");
     const std::string command = "ninja --quiet -C '" + build.string() + "' content";
     if(std::system(command.c_str()) != 0)
         throw std::runtime_error("Nothing is published, because this has failed: " + command);
