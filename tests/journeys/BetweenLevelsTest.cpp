@@ -2,6 +2,7 @@
 #include "activities/collection/CollectionData.h"
 #include "activities/daily/ActivityDailyChallengeNew.h"
 #include "tests/support/ServerPlayTest.h"
+#include "tests/support/TestMaps.h"
 #include "tools/play/WindowCloser.h"
 
 // A beginner with every activity who comes home after each level, waits for all that opens there, and leaves what can be left.
@@ -10,6 +11,7 @@ struct FirstTwentyLevels : ServerPlayTest
     FirstTwentyLevels()
         : ServerPlayTest({.now = Noon(2026, 1, 10), .withGuides = true, .allPopups = true, .groups = 1 << 5, .allActivities = true})
     {
+        UseTestMaps(GameEntry::ConfigManager().files); // the chests fill with the stars of each level, which depend on its map
         GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, false);
     }
 };

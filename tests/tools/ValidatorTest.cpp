@@ -8,7 +8,10 @@
 #include "data/tables/ModelCollectionInfo.h"
 #include "data/tables/UnlockModesInfo.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "game/board/LevelCheckUtils.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/support/TestMaps.h"
 #include "tools/levels/EditedLevels.h"
 #include "tools/levels/GoodsGeneration.h"
 #include "tools/levels/LevelValidator.h"
@@ -51,8 +54,10 @@ struct Validators : testing::Test
 TEST_F(Validators, PassWhatTheGameShips)
 {
     CheckAll();
-    EXPECT_EQ(validator.Findings(), 0) << "`tools validate FOLDER` writes the reports";
-    EXPECT_TRUE(Read("关卡检查数据.txt").starts_with("关卡表:LevelInfo1\n关卡文件:1\n第1关:   编辑器关卡号:1 共有24个快\n"));
+    EXPECT_EQ(validator.Findings(), 0) << "levels break a rule; `build/tools validate FOLDER` writes the reports that name them";
+    const std::size_t goods = LevelCheckUtils::FindAllGoodsBlock(MapData_Json::LoadLogicMapDataByIndex(tables.files, 1)).size();
+    EXPECT_TRUE(
+        Read("关卡检查数据.txt").starts_with(Format("关卡表:LevelInfo1\n关卡文件:1\n第1关:   编辑器关卡号:1 共有{0}个快\n", goods)));
     EXPECT_TRUE(Read("每日关卡检查数据.txt").starts_with("2026年1月1日   编辑器关卡号:"));
 }
 
@@ -65,6 +70,7 @@ TEST_F(Validators, NameWhatIsWrong)
     map.ChangeValue(9, 2);
     const std::string file = EncryptUtils::AESEncrypt(MapData_Json::ToMapData_Json(map));
     tables.files.updated = [&](const std::string &name) { return name == "900" ? std::optional(file) : std::nullopt; };
+    UseTestMaps(tables.files);
     tables.levelInfoDic.Change()[1].mapDataIndex = tables.dailyLevelInfoDic.Change()[1].mapDataIndex = 900;
     tables.levelInfoDic.Change()[2].mapDataIndex = 901;
     tables.dungeonLevelInfoDic.Change()[1].mapDataIndex = 900;
