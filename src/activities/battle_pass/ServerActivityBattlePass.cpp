@@ -431,6 +431,8 @@ void ServerActivityBattlePass::OnServerClosed()
 {
     const bool wasShowing = ActivityCanShow();
     OnClientInit();
+    if(ActivityClosed)
+        Data().ended = true; // so that it is resumed if it is listed again in the middle of its settlement
     CheckEndPeriod();
     if(wasShowing)
         GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()});

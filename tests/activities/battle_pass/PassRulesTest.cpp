@@ -121,6 +121,24 @@ TEST_P(PassInJune, GoesOnAfterAStartWithAWrongDateAndPaysNothingTwice)
 }
 INSTANTIATE_TEST_SUITE_P(Days, PassInJune, testing::Values(-9, -40, -400, 27));
 
+TEST_F(PassRules, ASettlementThatTheRightDateCutsOffIsNotPaidAgain)
+{
+    Pass().AddProgress(KeysToReach(4));
+    const int due = Coins() + CoinsOfLevels(0, 4, Free);
+    game.Pass(0.1);
+    ASSERT_TRUE(RestartAt(Noon(2025, 12, 1))); // without any season
+    Pass().AddUnclaimedReward();
+    game.Pass(0.1);
+
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 11)));
+    ASSERT_TRUE(WaitFor([&] { return Pass().ActivityCanOpen(); }));
+    EXPECT_EQ(Pass().GetCanClaimCnt(), 0);
+    Pass().AddProgress(KeysToReach(5));
+    SkipTo(Noon(2026, 2, 1));
+    Pass().AddUnclaimedReward();
+    EXPECT_EQ(Coins(), due);
+}
+
 TEST_F(PassRules, APurchaseThatArrivesAfterTheEndGoesToTheNextSeason)
 {
     SkipTo(Noon(2026, 2, 1));
