@@ -39,7 +39,6 @@ static void SetPrice(gui::Button &item, UI_PurchaseBtn &button, const std::strin
     button.m_Video.Select(forVideo ? "yes" : "no");
     button.SetTitle(price);
     item.OnClick(take);
-    button.TouchBegin().Set([](gui::Touch &touch) { touch.Stop(); });
     button.Clicked().Set([take](gui::Touch &touch) {
         touch.Stop();
         take();

@@ -17,7 +17,7 @@
 #include "ui/screens/home/shop/ShopRows.h"
 
 static constexpr const char *freeCoins = "看广告免费金币";
-static constexpr double doubleTap = 0.5; // in seconds; the second tap on "Show More" buys nothing
+static constexpr double doubleTap = 0.5; // in seconds; a finger that taps on after "Show More" buys nothing
 
 static DataManager &Data() { return GameEntry::DataManager(); }
 
@@ -59,7 +59,7 @@ void ShopUIControl::OnUIInfoUpdated()
 void ShopUIControl::ShowMoreShopUI()
 {
     showMore = true;
-    shownMoreAt = Scheduler::Current().RealNow();
+    lastTapOnMore = Scheduler::Current().RealNow();
     Data().InPurchaseData.AddShopShowMoreCount();
     Fill(true);
     AnalysisHelper::TraceEventWithData("click_showmore");
@@ -85,9 +85,9 @@ Task<> ShopUIControl::UpdateTimeCountDown()
 
 void ShopUIControl::Take(const ShopListData &row)
 {
-    if(Scheduler::Current().RealNow() - shownMoreAt < doubleTap)
-        return;
-    if(row.ItemType == ShopListType::ShowMore)
+    if(const double now = Scheduler::Current().RealNow(); now - lastTapOnMore < doubleTap)
+        lastTapOnMore = now;
+    else if(row.ItemType == ShopListType::ShowMore)
         ShowMoreShopUI();
     else if(row.ItemType == ShopListType::WatchGold)
         OnClickWatchADFreeGold();

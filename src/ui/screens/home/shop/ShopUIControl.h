@@ -29,6 +29,6 @@ private:
     const Weak<GuiGameStage::UI_ShopUI> shopUI; // empty once the screen has closed
     std::vector<ShopListData> rows;
     bool showMore = false; // the player has tapped "Show More"
-    double shownMoreAt = -1;
+    double lastTapOnMore = -1; // or right after it
     Task<> specialBundleTimeCountDownCo;
 };
