@@ -92,7 +92,7 @@ TEST_F(PiggyBankTest, IsSoldBesideALostLevel)
     const int coins = Wallet().GoldCnt;
     TapAndWait(*boxes.RowAt(0)->Find("Buy_Btn"), 6);
     EXPECT_EQ(Wallet().GoldCnt, coins + 1500);
-    EXPECT_FALSE(boxes.RowAt(0)->Touchable()) << "sold";
+    EXPECT_FALSE(boxes.RowAt(0)->Find("Buy_Btn")->Touchable()) << "sold";
 }
 
 TEST_F(PiggyBankTest, APaymentThatFindsItEmptyStillPaysTheThreshold)

@@ -221,7 +221,7 @@ TEST_F(TowerWithOffer, TheQuestionBeforeAFallSellsAnOfferAndRestartsTheLevel)
     hand.Tap(*boxes.RowAt(0)->Find("Buy_Btn"));
     game.Pass(6);
     EXPECT_GT(Coins(), coins);
-    EXPECT_FALSE(boxes.RowAt(0)->Touchable()) << "sold";
+    EXPECT_FALSE(boxes.RowAt(0)->Find("Buy_Btn")->Touchable()) << "sold";
     EXPECT_FALSE(Levels().CanPropClick());
 
     Press(StreakClimbFailedUI_UIView, "StreakClimbUI.Btn_QuitConfirm");

@@ -585,7 +585,7 @@ TEST_F(WaysOutTest, OffersOfActivitiesComeAndGoBesideALostLevel)
     game.Pass(1);
     hand.TakePicture("offer-gift");
     hand.Tap(*cards.RowAt(2)->Find("Buy_Btn"));
-    const auto isOver = [&](int card) { return [&cards, card] { return !cards.RowAt(card)->Touchable(); }; };
+    const auto isOver = [&](int card) { return [&cards, card] { return !cards.RowAt(card)->Find("Buy_Btn")->Touchable(); }; };
     EXPECT_TRUE(WaitFor(isOver(2))) << "one gift is enough";
     EXPECT_TRUE(WaitFor(isOver(1), 70)) << "the starter's has run out";
     game.Pass(1);

@@ -36,12 +36,12 @@ static void ShowCard(GuiGameStage::UI_LevelFailedBox &card, const LevelOffer &of
     card.m_Title.SetText(offer.title);
     card.m_n5.SetText(Format("{0}%", offer.discount));
     card.m_GoldPicCntCom.m_PigTxt.SetText(ToText(offer.coins));
-    card.m_Time.SetVisible(offer.endTime > 0);
+    card.m_Time.SetVisible(offer.endTime > 0 && !isOver);
     card.m_Buy_Btn.SetVisible(product); // there may be no limited gift for this place
     card.m_Buy_Btn.SetTitle(product ? GameUtils::GetPriceFormat(*product) : "");
     card.m_Buy_Btn.OnClick(
         [id = offer.purchaseId] { InAppPurchaseHelper::BuyGood(id, InAppPurchaseHelper::PayPosition::FailedSettlement); });
-    card.SetEnabled(!isOver);
+    card.m_Buy_Btn.SetEnabled(!isOver);
 
     const RewardCounts rewards = Contents(product);
     const float width = 118, pitch = std::min(width + 18, card.m_Items.Width() / float(std::max<std::size_t>(1, rewards.size())));
