@@ -73,8 +73,9 @@ void ShopRows::ShowTimeLeft(gui::Component &item, const SpecialBundleData &offer
 {
     auto &row = static_cast<UI_ShopItemSpecialBundle &>(item);
     const std::int64_t remainTime = std::max<std::int64_t>(offer.endTime - TimeComponent::Ts(), 0);
-    row.m_n57.SetVisible(offer.endTime != 0);
-    row.m_Time_Txt.SetText(offer.endTime ? TimeComponent::GetTimeStringLimitTime(double(remainTime)) : "");
+    const bool counts = offer.endTime && item.Touchable(); // a clock on a sold one would promise that it comes back
+    row.m_n57.SetVisible(counts);
+    row.m_Time_Txt.SetText(counts ? TimeComponent::GetTimeStringLimitTime(double(remainTime)) : "");
 }
 
 // ---- bundles ----

@@ -26,8 +26,8 @@ ShopUIControl::ShopUIControl(GuiGameStage::UI_ShopUI &shop) : shopUI(shop)
     shop.m_List_ShopItem.SetKinds([this](int index) { return ShopRows::GetURL(rows[std::size_t(index)].ItemType); });
     shop.m_List_ShopItem.SetRenderer([this](int index, gui::Component &item) {
         const ShopListData &row = rows[std::size_t(index)];
-        ShopRows::Render(item, row, [this, row] { Take(row); }); // sells what the row shows, even if the list has changed since
         item.SetEnabled(IsOnSale(row));
+        ShopRows::Render(item, row, [this, row] { Take(row); }); // sells what the row shows, even if the list has changed since
     });
     shop.m_TitleBG.OnClick([] {
         if(const std::string words = Data().GameConfigData.OnCountTap(); !words.empty())
