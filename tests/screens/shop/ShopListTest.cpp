@@ -165,6 +165,28 @@ TEST_F(ShopListTest, EachVisitBeginsAtTheTop)
     EXPECT_NEAR(Shelf().RowAt(0)->Center().y, top.y, 1) << "not under the status bar";
 }
 
+// The prices stand where a right thumb scrolls.
+TEST_F(ShopListTest, WhoStopsOrDragsTheListByAPriceBuysNothing)
+{
+    OpenPage();
+    ShowMore();
+    const gui::Component &price = ButtonOf(*Shelf().RowAt(2));
+    hand.Drag({300, 1500}, {300, 1340}, 0.2);
+    hand.Wait(0.1);
+    hand.Tap(price);
+    const float stopped = Shelf().Offset().y;
+    game.Pass(1);
+    EXPECT_EQ(Shelf().Offset().y, stopped);
+    hand.Drag(price.Center(), price.Center() - Vec2{0, 100}, 1);
+    EXPECT_NEAR(Shelf().Offset().y, stopped + 100, 20) << "it follows the finger";
+    EXPECT_EQ(Reported("inapp_purchase", "goods_id"), "");
+
+    game.Pass(3);
+    hand.Tap(price);
+    game.Pass(0.5);
+    EXPECT_EQ(Reported("inapp_purchase", "goods_id"), "12 ");
+}
+
 // Rows come and go and are used for others; each must sell what it says, once, by its button and beside it.
 TEST_F(ShopListTest, EveryRowSellsWhatItShows)
 {
