@@ -160,7 +160,7 @@ TEST_F(ListTest, ATapCountsAsSoonAsTheListSeemsToStandStill)
     list.SetCount(60);
     int counted = 0;
     for(const float way : {60.f, 120.f, 240.f, 480.f, 900.f})
-        for(float delay = 0.1f; delay < 3.5f; delay += 0.2f)
+        for(float delay = 0.1f; delay < 2.5f; delay += 0.1f)
         {
             list.SetOffset({});
             Step(0.6f);
@@ -173,13 +173,15 @@ TEST_F(ListTest, ATapCountsAsSoonAsTheListSeemsToStandStill)
             Tap({200, 500});
             SCOPED_TRACE("flick of " + std::to_string(way) + ", after " + std::to_string(delay) + " s at " + std::to_string(speed));
             EXPECT_EQ(list.Offset().y, met);
-            if(speed > 160)
+            if(speed > 65)
                 EXPECT_EQ(clicked, -1);
-            if(speed < 140)
+            if(speed < 55)
                 EXPECT_EQ(clicked, int((met + 500) / 100));
+            if(delay > 2)
+                EXPECT_EQ(speed, 0) << "it does not creep on";
             counted += clicked >= 0 && speed > 0;
         }
-    EXPECT_GT(counted, 15);
+    EXPECT_GT(counted, 4);
 
     list.SetOffset({});
     Swipe({200, 800}, {200, 700});

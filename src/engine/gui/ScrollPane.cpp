@@ -12,8 +12,8 @@ namespace
 {
 constexpr float dragBegins = 12; // units of movement that still count as a tap
 constexpr float spring = 16;     // rate at which it returns from beyond an end, per second
-constexpr float atRest = 15;     // units per second; slower movement stops
-constexpr float noticed = 150;   // units per second; a slower list seems to stand still, so a tap on it counts
+constexpr float friction = 300;  // units per second squared; stops a glide that would otherwise creep on
+constexpr float noticed = 60;    // units per second; a slower list has less than five units left, so a tap on it counts
 constexpr float wheelStep = 160; // units a notch
 constexpr double memory = 0.1;   // seconds of finger movement from which its speed is computed
 
@@ -49,13 +49,11 @@ struct Axis
             speed = 0;
             return false;
         }
-        const float fade = std::exp(-loss * seconds);
-        offset += speed * (1 - fade) / loss;
-        speed *= fade;
-        if(std::abs(speed) > atRest)
-            return true;
-        speed = 0;
-        return Beyond() != 0;
+        const float brake = std::copysign(friction / loss, speed), left = std::log(1 + speed / brake) / loss;
+        const float time = std::min(seconds, left), fade = std::exp(-loss * time);
+        offset += (speed + brake) * (1 - fade) / loss - brake * time;
+        speed = time < left ? (speed + brake) * fade - brake : 0;
+        return speed != 0 || Beyond() != 0;
     }
 };
 }
