@@ -79,7 +79,6 @@ TEST_F(AppTest, ARowThatFadesInIsNotLeftInvisibleWhenTheWindowLosesTheFocus)
     app.Step(0);
 }
 
-// A window darkens the moving game behind it.
 TEST_F(AppTest, AWindowThatIsResizedWithoutTheFocusIsLaidOutAtOnceAndRestsAgain)
 {
     const int width = app.window.Width(), height = app.window.Height();
@@ -112,6 +111,7 @@ TEST_F(AppTest, AWindowThatIsResizedWithoutTheFocusIsLaidOutAtOnceAndRestsAgain)
     app.Step(0);
 }
 
+// A window darkens the moving game behind it.
 TEST(App, StopsDrawingOnlyBelowAStillWindowThatHidesOrDarkensEverything)
 {
     const struct
