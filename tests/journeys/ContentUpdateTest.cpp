@@ -13,6 +13,7 @@
 #include "engine/assets/Records.h"
 #include "engine/scene/Data.h"
 #include "frame/ui/UISortingOrder.h"
+#include "game/flow/GoodModels.h"
 #include "net/protocol/UpdateArchive.h"
 #include "tests/support/ServerPlayTest.h"
 
@@ -118,12 +119,12 @@ struct ContentUpdate : ServerPlayTest
 };
 }
 
-// The tables arrive before the loading screen reads the goods, and the new goods after it.
+// Tables and goods arrive before the first level opens.
 TEST_F(ContentUpdate, IsPlayedFromTheVeryFirstStart)
 {
     ASSERT_FALSE(game.Start()) << "the first level opens by itself";
     ASSERT_TRUE(WaitFor([this] { return Levels().CanPropClick(); }, 30));
-    EXPECT_FALSE(Deals("new_good")) << "its model has not been read yet";
+    EXPECT_TRUE(GameEntry::GoodModels().FindGood(newGood));
     Win();
     ReturnHome(UISortingOrder::CollectUnLockUI_UIView);
     Press(UISortingOrder::CollectUnLockUI_UIView, "OKBtn");
