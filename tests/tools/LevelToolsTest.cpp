@@ -64,10 +64,11 @@ TEST_F(Recipes, ThatAskForTheImpossibleAreRefusedByName)
         {13, "BoxesStand", [](LevelRecipe &r) { r.boxes = 1; }},
         {23, "TrayLocksLeaveRoom", [](LevelRecipe &r) { r.trayLocks = 1; }},
     };
+    const Workshop own(tables, SOURCE_DIR "/tests/support/levels"); // whose rows no designer changes
     for(const auto &[map, rule, spoil] : cases)
         try
         {
-            LevelRecipe recipe = workshop.RecipeOf(map);
+            LevelRecipe recipe = own.RecipeOf(map);
             spoil(recipe);
             DrawMap(recipe);
             ADD_FAILURE() << rule;
