@@ -1,5 +1,6 @@
 #include "frame/ui/UISortingOrder.h"
 #include "tests/activities/battle_pass/PassTest.h"
+#include "tests/support/TestMaps.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassActivityUI.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemCom.h"
 
@@ -84,7 +85,10 @@ struct PassScreens : PassTest
 
 struct NewToThePass : PassScreens
 {
-    NewToThePass() : PassScreens(9) {}
+    NewToThePass() : PassScreens(9)
+    {
+        UseTestMaps(GameEntry::ConfigManager().files); // the stars of other maps open a chest when the lesson is due
+    }
 };
 }
 
