@@ -300,6 +300,16 @@ TEST_F(SellingShopTest, NoSecondTapAsksForAnotherProduct)
     GameEntry::PlayerDataManager().inAppPurchaseInfo.Bought.Remove(this);
 }
 
+TEST_F(SellingShopTest, ThePageIsSwipedInWithTheRowsOfTheNewVisit)
+{
+    OpenPage();
+    hand.Tap(ButtonOf(Row(0))); // sold once
+    ASSERT_TRUE(WaitFor([&] { return !Row(0).Touchable(); }));
+    game.Pass(5);
+    OpenPage("BottomCom.Btn_Bottom1");
+    EXPECT_TRUE(Row(0).Touchable());
+}
+
 // ---- the store ----
 
 namespace

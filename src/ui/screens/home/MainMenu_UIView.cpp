@@ -59,7 +59,11 @@ void MainMenu_UIView::Awake()
     ui().m_MenuType.Changed().Add(this, [this] { OnPageChanged(); });
     bottomBar->Select(Home);
     Log::Info("controller index is {0}", curPage);
-    ui().m_MenuList.ScrollEnded().Add(this, [this] { Log::Info("Scroll index is {0}", curPage); });
+    ui().m_MenuList.ScrollEnded().Add(this, [this] {
+        Log::Info("Scroll index is {0}", curPage);
+        if(curPage != Shop)
+            shop->InitShopUI(); // for the next visit
+    });
     ui().m_MenuList.Scrolled().Add(this, [this] { DrawPagesInSight(); });
     ui().m_MenuList.SetSpeedLoss(-std::log(0.3f)); // keeps this part of its speed per second, so that a light flick turns the page
     DrawPagesInSight();
