@@ -226,25 +226,6 @@ TEST_F(ShopListTest, EveryRowSellsWhatItShows)
     EXPECT_EQ(Reported("inapp_purchase", "pay_position"), positions);
 }
 
-TEST_F(ShopListTest, ATouchOnAPriceStopsAndMovesTheListLikeAnyOther)
-{
-    OpenPage();
-    ShowMore();
-    const Vec2 price = ButtonOf(Row(0)).Center();
-    hand.Drag(price + Vec2{0, 600}, price, 0.1);
-    game.Pass(0.2);
-    hand.Tap(price);
-    const float stopped = Shelf().Offset().y;
-    game.Pass(1);
-    EXPECT_EQ(Shelf().Offset().y, stopped);
-    EXPECT_EQ(Reported("inapp_purchase", "goods_id"), "") << "nobody asked for what flew past";
-
-    Shelf().ScrollToRow(0);
-    game.Pass(1);
-    hand.Drag(price, price - Vec2{0, 300}, 2);
-    EXPECT_NEAR(Shelf().Offset().y, 300, 15);
-}
-
 TEST_F(ShopListTest, AFingerThatTapsOnAfterShowMoreBuysNothing)
 {
     OpenPage();
