@@ -173,12 +173,11 @@ TEST_F(ListTest, ATapCountsAsSoonAsTheListSeemsToStandStill)
             Tap({200, 500});
             SCOPED_TRACE("flick of " + std::to_string(way) + ", after " + std::to_string(delay) + " s at " + std::to_string(speed));
             EXPECT_EQ(list.Offset().y, met);
-            if(speed > 65)
-                EXPECT_EQ(clicked, -1);
-            if(speed < 55)
-                EXPECT_EQ(clicked, int((met + 500) / 100));
-            if(delay > 2)
-                EXPECT_EQ(speed, 0) << "it does not creep on";
+            if(speed < 55 || speed > 65)
+            {
+                EXPECT_EQ(clicked, speed > 65 ? -1 : int((met + 500) / 100));
+            }
+            EXPECT_TRUE(delay < 2 || speed == 0) << "it does not creep on";
             counted += clicked >= 0 && speed > 0;
         }
     EXPECT_GT(counted, 4);
