@@ -1,6 +1,7 @@
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Quality.h"
 #include "tests/support/PlayTest.h"
+#include "tests/support/TestMaps.h"
 #include "tools/console/Cheat.h"
 #include "ui/GuiConsole/UI_CheatAction.h"
 #include "ui/GuiConsole/UI_CheatCompact.h"
@@ -134,6 +135,7 @@ TEST_F(ConsoleTest, TheQualityPageChangesTheShadowsAndStopsAtBothEnds)
         game.app.stage.Root().SetVisible(true);
         return game.app.window.Read().pixels;
     };
+    UseTestMaps(GameEntry::ConfigManager().files); // without ice, which glitters
     Enter(2);
     const auto high = pictureAfter(higher, "Graphics quality: High [highest]");
     EXPECT_TRUE(pictureAfter(lower, "Graphics quality: Low [lowest]") != high);
