@@ -15,7 +15,7 @@ static constexpr int onceOnly = 13, itsSuccessor = 27; // rows of InPurchaseConf
 static const InPurchaseConfig *Product(int id) { return GameEntry::ConfigManager().inPurchaseConfigDic->Find(id); }
 static bool IsOf(int id, InPurchaseType type) { return Product(id) && Product(id)->type == int(type); }
 
-static constexpr ActivityType featured[] = {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts};
+static constexpr ActivityType promoted[] = {ActivityType::NewPlayerBundle, ActivityType::ActivityBreakIce, ActivityType::LimitedGifts};
 
 static std::optional<LevelOffer> OfferOf(ActivityType type)
 {
@@ -26,7 +26,7 @@ static std::optional<LevelOffer> OfferOf(ActivityType type)
 // The first activity with an offer takes this place, even if the offer is sold out.
 std::optional<SpecialBundleData> GetSpecialBundleData()
 {
-    for(const ActivityType type : featured)
+    for(const ActivityType type : promoted)
     {
         const std::optional<LevelOffer> offer = OfferOf(type);
         if(offer && !Product(offer->purchaseId))
@@ -53,7 +53,7 @@ bool IsOnSale(const ShopListData &row)
     switch(row.ItemType)
     {
     case ShopListType::SpecialBundle:
-        return std::ranges::any_of(featured, sells);
+        return std::ranges::any_of(promoted, sells);
     case ShopListType::Bundle:
         return row.InpurID != onceOnly || data.InPurchaseData.CanShowLimitGood(onceOnly);
     case ShopListType::Normal:
