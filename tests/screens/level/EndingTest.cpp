@@ -287,7 +287,7 @@ struct Box : StandInSeller
 
 TEST_F(EndingTest, TheFingerThatBoughtAnOfferBesideALostLevelAsksForNoOther)
 {
-    const Box jar(ActivityType::LittlePig, FailedBoxType::Pig, 11);
+    const Box jar(ActivityType::LittlePig, FailedBoxType::Pig, 14); // who pays so much gets another personal offer
     Enter(21);
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
     game.device.Pass(2 * TimeComponent::day);

@@ -107,8 +107,10 @@ bool LevelOffers::Show(GuiGameStage::UI_LevelOverBox &box, Random &random)
             cards.push_back({offer});
     for(Card &card : cards)
     {
-        const auto now = std::ranges::find_if(
-            offers, [&](const LevelOffer &offer) { return offer.kind == card.offer.kind && offer.purchaseId == card.offer.purchaseId; });
+        const auto now = std::ranges::find_if(offers, [&](const LevelOffer &offer) {
+            const bool isPersonal = offer.kind == FailedBoxType::Resident; // it may change when the player has bought something else
+            return offer.kind == card.offer.kind && (isPersonal || offer.purchaseId == card.offer.purchaseId);
+        });
         card.isOver = now == offers.end();
         if(!card.isOver)
             card.offer = *now;
