@@ -46,6 +46,8 @@ BY_RHYTHM = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance Activi
 SERVER_ONLY = {'BattlePass', 'ActivityDungeon'}
 SERVER = {'Race': 8, 'BattlePass': 12, 'ActivityDungeon': 16, 'ActivityModeRace': 17, 'ActivityTeamShopping': 18,
           'ActivityInstance': 29}
+# Days that periods of the server have gained, for example after a failure. The next one of the kind begins after them.
+MORE_DAYS = {}      # ('BattlePass', dt.date(2026, 12, 1)): 5
 TEAM_REWARDS = activity_rewards.club()  # category of a club treasure: reward set of its first box, the others follow
 SEASONS = [1, 1, 5, 5, 1, 4, 4, 4, 5, 2, 1, 3]         # Activity_BPMainInfo id of each month
 
@@ -109,11 +111,15 @@ def dungeon_of(week):
 
 def windows():
     """All windows of the years: (kind, first day, day after the last, category for the server)."""
-    found = []
+    found, ends, more = [], {}, dict(MORE_DAYS)
 
     def add(kind, start, days, category=0):
-        if start + days * DAY > FIRST and start <= LAST:
-            found.append((kind, start, start + days * DAY, category))
+        if kind in SERVER:
+            days += more.pop((kind, start), 0)
+        end, start = start + days * DAY, max(start, ends.get(kind, start))
+        if start < end and end > FIRST and start <= LAST:
+            found.append((kind, start, end, category))
+            ends[kind] = end
 
     mondays, m = [], monday(FIRST)
     while m <= LAST:
@@ -152,6 +158,8 @@ def windows():
         for month in range(1, 13):
             start = dt.date(y, month, 1)
             add('BattlePass', start, ((start + 31 * DAY).replace(day=1) - start).days, SEASONS[month - 1])
+    if more:
+        sys.exit(f'MORE_DAYS: the server has no period with this kind and first day: {more}')
     for kind in (k for k in KINDS if k not in BY_RHYTHM):
         found.append((kind, FIRST, LAST + DAY, 0))
     return found
