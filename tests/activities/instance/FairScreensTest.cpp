@@ -157,6 +157,14 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
             EXPECT_TRUE(Fair().GetUIState(level + 1).CloudOpened) << "the clouds part while the map moves";
             game.Pass(0.35);
             hand.TakePicture("instance-parting");
+            float offsets[3];
+            for(float &offset : offsets)
+            {
+                game.Pass(0.4);
+                offset = static_cast<gui::List &>(Part(map, "GList_Cloud")).Offset().y;
+            }
+            EXPECT_LT(offsets[1], offsets[0] - 50);
+            EXPECT_NEAR(offsets[0] - offsets[1], offsets[1] - offsets[2], 20) << "the map moves at an even speed";
         }
         if(level == 3)
         {

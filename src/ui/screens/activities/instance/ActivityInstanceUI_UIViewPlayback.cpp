@@ -1,3 +1,4 @@
+#include "engine/gui/Tween.h"
 #include "frame/ui/UISortingOrder.h"
 #include "ui/screens/activities/instance/ActivityInstanceUI_UIView.h"
 
@@ -65,10 +66,13 @@ Task<> ActivityInstanceUI_UIView::Reveal(int level)
     }
 }
 
+// At an even speed.
 Task<> ActivityInstanceUI_UIView::ScrollToLevelTween(int level)
 {
-    ui().m_GList_Cloud.SetOffset({0, GetPosYByLevel(level)}, scrollSeconds);
-    co_await Seconds(scrollSeconds);
+    gui::List &list = ui().m_GList_Cloud;
+    const float from = list.Offset().y, to = GetPosYByLevel(level);
+    const auto scroll = [&list, from, to](float part) { list.SetOffset({0, from + (to - from) * part}); };
+    return gui::Tween(list, gui::Property::Alpha, {.x = 1}).In(scrollSeconds, gui::Ease::Linear).OnStep(scroll).Done();
 }
 
 Task<> ActivityInstanceUI_UIView::BringInButtons()
