@@ -79,3 +79,39 @@ TEST(KeptPicture, EqualsANewDrawingWhateverMovesOrRests)
         }
     }
 }
+
+TEST(KeptPicture, AGoodThatTurnsAloneHasSmoothEdges)
+{
+    Window &window = OffScreen();
+    const auto models = Models::Load(CONTENT_DIR "/goods.bundle");
+    Scene world;
+    Camera &camera = world.root.AddNew(std::make_unique<Camera>());
+    camera.screen = {float(window.Width()), float(window.Height())};
+    camera.fieldOfView = 26;
+    camera.nearest = 20;
+    camera.SetPosition(Vec3(0, 0, -90));
+    Node &duck = *models->Create("duck", world.root);
+    for(int degrees = 0; degrees < 30; ++degrees)
+    {
+        duck.SetRotation(Vec3(0, float(degrees), 0));
+        window.Begin();
+        world.Draw(camera);
+        window.Read();
+    }
+    duck.SetRotation(Vec3(0, 30, 0));
+    window.Begin();
+    world.Draw(camera);
+    const Picture kept = window.Read();
+
+    RenderTarget target(kept.width, kept.height, true, 4);
+    target.Begin();
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    world.Draw(camera);
+    target.End();
+    const Picture smooth = target.Read();
+    int rough = 0;
+    for(std::size_t i = 0; i < kept.pixels.size(); ++i)
+        rough += std::abs(kept.pixels[i] - smooth.pixels[i]) > 8;
+    EXPECT_LT(rough, 10);
+}

@@ -48,7 +48,7 @@ static void Clear(int left, int bottom, int right, int top)
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void KeptPicture::End(KeptFrame &frame, const std::function<void(const PixelArea &area)> &draw)
+void KeptPicture::End(KeptFrame &frame, const Draws &draw)
 {
     std::swap(still, stillBefore);
     still.clear();
@@ -84,7 +84,9 @@ void KeptPicture::End(KeptFrame &frame, const std::function<void(const PixelArea
     {
         const PixelArea area = ready->area;
         rough.erase(ready);
+        target->Begin();
         Smooth(area, draw);
+        target->End();
         frame.NoteChange(area);
     }
 }
@@ -101,20 +103,24 @@ void KeptPicture::AddRough(const PixelArea &area)
         }
 }
 
-void KeptPicture::Smooth(const PixelArea &area, const std::function<void(const PixelArea &area)> &draw)
+void KeptPicture::DrawSmooth(const PixelArea &area, const Draws &draw)
 {
-    const int width = area.right - area.left, height = area.top - area.bottom;
+    for(int left = area.left; left < area.right; left += tileSize)
+        for(int bottom = area.bottom; bottom < area.top; bottom += tileSize)
+            Smooth(area.Cut({left, bottom, left + tileSize, bottom + tileSize}), draw);
+}
+
+void KeptPicture::Smooth(const PixelArea &tile, const Draws &draw)
+{
+    const int width = tile.right - tile.left, height = tile.top - tile.bottom;
     if(!smooth)
         smooth = std::make_unique<RenderTarget>(tileSize, tileSize, true, samples);
     smooth->Begin();
-    glViewport(-area.left, -area.bottom, screen.right, screen.top);
+    glViewport(-tile.left, -tile.bottom, screen.right, screen.top);
     Clear(0, 0, width, height);
-    draw(area);
+    draw(tile);
     glDisable(GL_SCISSOR_TEST);
     smooth->End();
-
-    target->Begin();
-    smooth->CopyArea({0, 0, width, height}, area.left, area.bottom, false);
-    target->End();
+    smooth->CopyArea({0, 0, width, height}, tile.left, tile.bottom, false);
 }
 }

@@ -25,7 +25,10 @@ public:
     // every frame.
     bool Add(std::uint64_t look, const PixelArea &area, bool coversMoving);
 
-    void End(KeptFrame &frame, const std::function<void(const PixelArea &area)> &draw); // draws what it has taken in the area
+    using Draws = std::function<void(const PixelArea &area)>;
+    void End(KeptFrame &frame, const Draws &draw); // draws what it has taken in the area
+
+    void DrawSmooth(const PixelArea &area, const Draws &draw); // into the current target, with smooth edges
 
 private:
     struct Tile
@@ -34,7 +37,7 @@ private:
         int wait; // frames
     };
     void AddRough(const PixelArea &area);
-    void Smooth(const PixelArea &area, const std::function<void(const PixelArea &area)> &draw);
+    void Smooth(const PixelArea &tile, const Draws &draw); // of the current target
 
     std::unique_ptr<RenderTarget> target, smooth; // `smooth` has the size of the largest tile
     PixelArea screen;

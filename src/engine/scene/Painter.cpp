@@ -361,10 +361,14 @@ bool Painter::CoversAny(const Item &item, const std::vector<Item> &moving)
     return item.clear && std::ranges::any_of(moving, [&](const Item &other) { return matters(other) && other.area.Touches(item.area); });
 }
 
-// A software driver draws whatever rests once, into the kept picture. The frame takes colours and depth from there and adds what moves.
+// A software driver draws whatever rests once, into the kept picture. The frame takes colours and depth from there and adds what moves. If
+// that is little, such as goods that turn in the tray, there is time for smooth edges.
 void Painter::DrawChanges(const Surroundings &around, KeptFrame &frame)
 {
+    constexpr long little = 1 << 16; // pixels
+    const std::vector<const Item *> all = sorted;
     std::vector<Item> moving;
+    PixelArea busy;
     const std::uint64_t view = HashOf(around, std::uint64_t(Quality::Level()));
     if(frame.DrawsAreas())
         kept.Begin(frame.Width(), frame.Height(), view);
@@ -380,6 +384,7 @@ void Painter::DrawChanges(const Surroundings &around, KeptFrame &frame)
         if(frame.DrawsAreas() && kept.Add(look, item->area, CoversAny(*item, moving)))
             return false;
         frame.Note(look, item->area);
+        busy = moving.empty() ? item->area : busy.Union(item->area);
         moving.push_back(*item);
         return true;
     });
@@ -388,14 +393,30 @@ void Painter::DrawChanges(const Surroundings &around, KeptFrame &frame)
             MakeBatches(area);
             Submit(around);
         });
-    if(!moving.empty())
-        frame.Add([this, moving = std::move(moving), around](const PixelArea &area) {
-            sorted.clear();
-            for(const Item &item : moving)
-                sorted.push_back(&item);
-            MakeBatches(area);
+    if(moving.empty())
+        return;
+
+    const bool isSmooth = frame.DrawsAreas() && busy.Pixels() <= little;
+    if(isSmooth) // together with what rests there
+    {
+        moving.clear();
+        for(const Item *item : all)
+            if(item->area.Touches(busy))
+                moving.push_back(*item);
+    }
+    frame.Add([this, items = std::move(moving), around, busy, isSmooth](const PixelArea &area) {
+        sorted.clear();
+        for(const Item &item : items)
+            sorted.push_back(&item);
+        const auto draw = [&](const PixelArea &part) {
+            MakeBatches(part);
             Submit(around);
-        });
+        };
+        if(isSmooth)
+            kept.DrawSmooth(area.Cut(busy), draw);
+        else
+            draw(area);
+    });
 }
 
 // ---- drawing ----

@@ -13,10 +13,6 @@ namespace
 constexpr float rotationSpeed = 10; // of goods in the tray, in degrees a second
 constexpr float mergeTime = 0.14f, remindTime = 0.2f, burstTime = 0.54f;
 constexpr float apartTime = 0.4f; // until the goods of a hint collide
-
-// How the goods in the tray, which all turn together, stand at this time of the level. They are drawn anew at each half degree, which moves
-// them by less than a pixel.
-Quat Turned(float time) { return FromEuler(Vec3(0, 180 + std::floor(2 * time * rotationSpeed) / 2, 0)); }
 }
 
 void LogicAnimationController::Start(LevelViews *ofLevel)
@@ -26,6 +22,14 @@ void LogicAnimationController::Start(LevelViews *ofLevel)
     eliminateAnimations.clear();
     gameRunTime = gapCloses = 0;
     flying = 0;
+}
+
+// How the goods in the tray, which all turn together, stand at this time of the level. They are drawn anew when they have moved by half a
+// pixel.
+Quat LogicAnimationController::Turned(float time) const
+{
+    const float step = 900 / views->stage.camera.screen.y; // degrees
+    return FromEuler(Vec3(0, 180 + std::floor(time * rotationSpeed / step) * step, 0));
 }
 
 LogicAnimationController::BottomGoodAnimationData *LogicAnimationController::GetGoodAnimationDataInQueue(const Block &block)

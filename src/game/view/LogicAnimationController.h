@@ -64,6 +64,7 @@ private:
     void StartMerge(EliminateAnimation &triple);
     void PoseMerge(const EliminateAnimation &triple, float passed);
     void Remove(BottomGoodAnimationData &good);
+    Quat Turned(float time) const;
 
     LevelViews *views = nullptr;
     std::list<BottomGoodAnimationData> bottomGoodQueue; // from left to right, including goods that are about to vanish
