@@ -49,12 +49,15 @@ void TimeComponent::Anchor()
     settings.SaveSetting(SystemBootId, boot);
 }
 
+// A device that has lost its date may get it from the network while the game runs.
 Task<> TimeComponent::Tick()
 {
     for(;;)
     {
         co_await RealSeconds(1);
         GameEntry::PlayerSettingComponent().SaveSetting(SystemElapsedTime, Elapsed());
+        if(isDoubtful && GetUnixTimeStamp() > Ts())
+            CorrectByDevice();
     }
 }
 
@@ -68,8 +71,8 @@ void TimeComponent::CorrectTime(std::int64_t serverTime)
 }
 
 // Seconds between the last two boots, by the device's date.
-static constexpr std::int64_t unknown = -1, inDoubt = -2;
-static constexpr Long SystemPause{"SystemPause", unknown};
+static constexpr std::int64_t inDoubt = -1;
+static constexpr Long SystemPause{"SystemPause", 0};
 
 // Only a reboot makes the device's date count, so that the player cannot turn the time while the device is on.
 //
@@ -80,9 +83,9 @@ void TimeComponent::CorrectByDevice()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
     const std::int64_t now = GetUnixTimeStamp(), back = lastSeen - now, pause = settings.ReadSetting(SystemPause);
-    if((!restarted && pause != inDoubt) || now < calendarBegin || now >= calendarEnd)
+    if(!restarted && pause != inDoubt)
         return;
-    const bool isDoubtful = pause >= 0 && back > pause;
+    isDoubtful = now < calendarBegin || now >= calendarEnd || (pause != inDoubt && back > pause);
     settings.SaveSetting(SystemPause, isDoubtful ? inDoubt : std::max<std::int64_t>(-back, 0));
     if(!isDoubtful)
         CorrectTime(now);

@@ -84,6 +84,7 @@ private:
     std::int64_t systemOpenTime = 0; // game time at which the device booted
     std::int64_t lastSeen = 0;       // game time when the game last ran
     bool restarted = false;          // the device, since then
+    bool isDoubtful = false;         // the device's date, which therefore does not count yet
     bool clientTestMode = false;
     Scope routines;
     GameEntry::Registered<TimeComponent> registered{*this};

@@ -54,7 +54,7 @@ TEST(Clock, IsCorrectedByTheDeviceAfterARebootOnly)
         double utc;
         std::int64_t now;
     } cases[] = {
-        {"the date was wrong at the last start", "0", right, right},
+        {"a day later", "0", last + 86400, last + 86400},
         {"put back while the device is on", "1", right, last + 100},
         {"put forward while the device is on", "1", last + 86400, last + 100},
         {"the device has lost its date", "0", 946'684'800, last + 5100},
@@ -85,6 +85,8 @@ TEST(Clock, OneStartWithADateThatIsBehindDoesNotMoveIt)
         {"behind once", {100, 101, 92, 102}, {100, 101, 101, 102}},
         {"behind twice", {100, 101, 92, 92, 103}, {100, 101, 101, 92, 103}},
         {"behind, right, behind", {100, 101, 61, 102, 62, 103}, {100, 101, 101, 102, 102, 103}},
+        {"behind at the first reboot", {100, 92, 102}, {100, 100, 102}},
+        {"ahead at the first start", {121, 102, 103}, {121, 121, 103}},
         {"ahead once", {100, 101, 121, 102, 93, 103}, {100, 101, 121, 102, 102, 103}},
         {"ahead for long", {100, 121, 122, 103, 104}, {100, 121, 122, 122, 104}},
         {"put right while the device is on", {100, 101, 92, 102}, {100, 101, 101, 102}, false},
@@ -106,6 +108,28 @@ TEST(Clock, OneStartWithADateThatIsBehindDoesNotMoveIt)
             game.Pass(2);
         }
         EXPECT_EQ(days, one.game) << one.what;
+    }
+}
+
+// As a laptop with an empty battery: it has a date of its own at each boot, until the network tells the right one.
+TEST(Clock, TakesADateThatTheDeviceGetsWhileTheGameRuns)
+{
+    const TemporaryFolder disk;
+    double right = 1'800'000'000;
+    for(const double lost : {right, 946'684'800., right - 9 * 86400, right - 9 * 86400})
+    {
+        SmallGame game(disk / "player");
+        game.device.boots = int(right / 86400);
+        game.device.utc = lost;
+        game.clock.StartTime();
+        game.clock.CorrectByDevice();
+        game.device.utc = right;
+        game.Pass(2);
+        EXPECT_NEAR(double(TimeComponent::Ts()), right, 3) << lost;
+        game.device.utc += 86400; // by the player
+        game.Pass(2);
+        EXPECT_NEAR(double(TimeComponent::Ts()), right, 5) << lost;
+        right += 86400;
     }
 }
 
