@@ -30,6 +30,9 @@ static constexpr int vaultColumn = 1;              // Activity_BPLvlInfo::Column
 // Premium passes that were paid for while no season could take them.
 static constexpr PlayerSetting<int> paidPasses{"BattlePassPaidPasses", 0};
 
+// When the latest pass was bought. 0 once an earlier season has it, too.
+static constexpr PlayerSetting<std::int64_t> lastPurchase{"BattlePassLastPurchase", 0};
+
 // ---- the record ----
 
 void ActivityBattlePassServerData::Clamp()
@@ -341,14 +344,19 @@ void ServerActivityBattlePass::PurchaseBattlePassVip()
     RedeemPaidPass();
 }
 
+// A pass that was bought after this season's end comes from a clock that was ahead, or the clock is behind now. The game cannot tell which,
+// so the pass counts for both seasons, but for no third.
 void ServerActivityBattlePass::RedeemPaidPass()
 {
     auto &settings = GameEntry::PlayerSettingComponent();
     const int paid = settings.ReadSetting(paidPasses);
-    if(paid < 1 || !ActivityCanShow() || HasBuyVip())
+    const bool isFromLaterSeason = settings.ReadSetting(lastPurchase) > GetActivityEndTime();
+    if((paid < 1 && !isFromLaterSeason) || !ActivityCanShow() || HasBuyVip())
         return;
-    settings.SaveSetting(paidPasses, paid - 1);
     Data().VipPurchaseTime = TimeComponent::Ts();
+    settings.SaveSetting(lastPurchase, isFromLaterSeason ? 0 : TimeComponent::Ts());
+    if(!isFromLaterSeason)
+        settings.SaveSetting(paidPasses, paid - 1);
     GameEntry::DataManager().PlayerHpData.SetVipHp(VipHpMax(), GetActivityEndTime());
     const bool hasGift = SetHasGetReward(0, PassSide::Vip);
     SaveToServer();

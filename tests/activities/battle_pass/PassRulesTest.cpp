@@ -110,8 +110,9 @@ TEST_P(PassInJune, GoesOnAfterAStartWithAWrongDateAndPaysNothingTwice)
     game.Pass(0.1);
 
     StartAt(june + GetParam() * day);
-    const int firstPrize = CoinsOfLevels(0, 0, Free); // of the season that the wrong date has opened
-    EXPECT_FALSE(Pass().HasBuyVip());
+    const bool isEarlier = GetParam() < 0; // then the season that the wrong date has opened has the pass, too
+    EXPECT_EQ(Pass().HasBuyVip(), isEarlier);
+    const int firstPrize = CoinsOfLevels(0, 0, Free) + (isEarlier ? CoinsOfLevels(0, 0, Vip) : 0);
     StartAt(june + 0.5 * day);
     EXPECT_TRUE(Pass().HasBuyVip());
     EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hpMax, 8);
@@ -120,6 +121,25 @@ TEST_P(PassInJune, GoesOnAfterAStartWithAWrongDateAndPaysNothingTwice)
     EXPECT_EQ(Coins(), due + firstPrize);
 }
 INSTANTIATE_TEST_SUITE_P(Days, PassInJune, testing::Values(-9, -40, -400, 27));
+
+TEST_F(PassInJune, APassThatWasBoughtWithTheDateAheadCountsNowAndOnlyOnceMore)
+{
+    const auto expectAt = [&](int days, bool hasPass) {
+        StartAt(june + days * day);
+        EXPECT_TRUE(Pass().ActivityCanOpen()) << days;
+        EXPECT_EQ(Pass().HasBuyVip(), hasPass) << days;
+        EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hpMax, hasPass ? 8 : 5) << days;
+    };
+    Pass().AddProgress(KeysToReach(9));
+    expectAt(27, false);
+    Pass().PurchaseBattlePassVip();
+    expectAt(1, true);
+    EXPECT_EQ(Pass().Data().CurrentChestID, 9);
+    expectAt(28, true);
+    expectAt(2, true);
+    expectAt(-30, false);
+    expectAt(60, false);
+}
 
 TEST_F(PassRules, ASettlementThatTheRightDateCutsOffIsNotPaidAgain)
 {
