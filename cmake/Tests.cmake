@@ -10,6 +10,7 @@ add_library(test_options INTERFACE)
 target_link_libraries(test_options INTERFACE GTest::gtest)
 target_include_directories(test_options INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(test_options INTERFACE -O0)      # the code under test is optimised; the tests only need to compile fast
+target_compile_options(test_options INTERFACE -Wno-dangling-else)       # g++ takes an EXPECT_EQ after an if without braces for one
 target_compile_options(test_options INTERFACE -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=) # failures name files from the checkout's folder on
 target_compile_definitions(test_options INTERFACE _REENTRANT SOURCE_DIR="${test_source_dir}" CONTENT_DIR="${test_content_dir}")
 
