@@ -75,6 +75,7 @@ void RewardGetData::OnDungeonLevelComplete()
             "coin_get", {{"change_reason", "副本通关"}, {"change_amount", coins}, {"amount_after", data.PlayerGameData.GoldCnt}});
 }
 
+// Tickets of the street fair wait for the next one.
 void RewardGetData::OnActivityEnd(const ActivityEndEventArg &end)
 {
     switch(end.ActivityType)
@@ -83,8 +84,6 @@ void RewardGetData::OnActivityEnd(const ActivityEndEventArg &end)
         return Set(&RewardGetData::BattlePassCnt, 0);
     case ActivityType::ActivityCollect:
         return Set(&RewardGetData::CollectActivityCnt, 0);
-    case ActivityType::ActivityInstance:
-        return Set(&RewardGetData::InstanceTicketsCnt, 0);
     default:
         return;
     }

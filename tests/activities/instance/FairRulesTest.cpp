@@ -60,6 +60,17 @@ TEST_F(FairRules, AChestWhoseSeasonEndedWhileTheGameWasClosedIsPaidOnce)
     EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1 + 9) << "those that were not brought home in time";
 }
 
+TEST_F(FairRules, TicketsWonJustBeforeAFairEndsDuringALevelCountForTheNextFair)
+{
+    Enter(40);
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::InstanceTicketsCnt, 9);
+    SkipTo(Noon(2026, 1, 10));
+    EXPECT_FALSE(Fair().ActivityCanOpen());
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 25)));
+    ReturnHome();
+    EXPECT_EQ(Tickets(), Fair().CurLvlInfo().Admission1 + 9);
+}
+
 TEST_F(FairRules, AFairThatAWrongDateHasEndedGoesOnAndPaysItsChestOnce)
 {
     Fair().AddTickets(20);
