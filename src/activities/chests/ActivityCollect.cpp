@@ -86,9 +86,15 @@ void ActivityCollect::CheckInfo()
     const bool isOver = ActivityEndTime < TimeComponent::Ts();
     if(!isOver && ActivityStartTime < midnight)
         return;
+    const DateTime now = TimeComponent::Now();
+    const std::int64_t lastMidnight = TimeComponent::GetDateStamp({.year = now.year, .month = now.month, .day = now.day});
     PastPeriods::Keep(PlayerSettingEnum::ActivityCollect, ActivityStartTime);
-    if(PastPeriods::Restore(PlayerSettingEnum::ActivityCollect, midnight - TimeComponent::day, midnight - 1))
+    if(PastPeriods::Restore(PlayerSettingEnum::ActivityCollect, lastMidnight, midnight - 1))
+    {
         ReadJson(PlayerSettingEnum::ActivityCollect, *this);
+        ActivityEndTime = midnight; // also for who has travelled to the west, where the day is longer
+        SaveToLocal();
+    }
     else if(isOver)
         Restart();
     else // a day that was started while the clock was ahead goes on as today

@@ -99,3 +99,40 @@ TEST(WrongDate, OneStartCostsNoProgressInTheCalendarsActivities)
             EXPECT_EQ(CoinsWithDueChests(), due) << "day " << day << ", then day " << wrong;
         }
 }
+
+// They are collected from one local midnight to the next.
+TEST(WrongDate, GoldenGoodsHaveOneDayForTravellersAndWhenSummerTimeBegins)
+{
+    constexpr double hour = 1. / 24, noon = 10; // UTC
+    struct Case
+    {
+        const char *what;
+        double begun;
+        int zone, laterZone;
+        double later;
+        int goods;
+        double end;
+        bool summerBegins = false; // in the next night
+    } cases[] = {
+        {"at home", noon, 1, 1, noon + 10.5 * hour, 5, noon + 11 * hour},
+        {"flown to the west", noon, 1, -5, noon + 11.5 * hour, 5, noon + 17 * hour},
+        {"the day after", noon, 1, -5, noon + 17.5 * hour, 0, noon + 41 * hour},
+        {"flown to the east", noon, 1, 9, noon + 11.5 * hour, 0, noon + 27 * hour},
+        {"a day of 23 hours", noon + 10.5 * hour, 1, 1, noon + 11.5 * hour, 0, noon + 34 * hour, true},
+    };
+    for(const Case &one : cases)
+    {
+        LiveGame live({.day = one.begun, .level = 60}, [&](PlayerGame &game) {
+            game.device.zoneOffset = one.zone * TimeComponent::hour;
+            game.device.summerBegins = std::llround(LiveGame::newYear) + 10 * TimeComponent::day + TimeComponent::hour;
+            game.device.summerEnds = one.summerBegins ? game.device.summerBegins + 200 * TimeComponent::day : 0;
+        });
+        auto &collect = Get<ActivityCollect>();
+        collect.AddProgress(5);
+        live.game.device.zoneOffset = one.laterZone * TimeComponent::hour;
+        live.GoTo(one.later);
+        live.game.Pass(1.1);
+        EXPECT_EQ(collect.TotalGold, one.goods) << one.what;
+        EXPECT_NEAR((double(collect.ActivityEndTime) - LiveGame::newYear) / TimeComponent::day + 0.5, one.end, 0.001) << one.what;
+    }
+}
