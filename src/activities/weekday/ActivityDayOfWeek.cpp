@@ -66,7 +66,7 @@ void ActivityDayOfWeek::CheckDay()
     PastPeriods::Keep(PlayerSettingEnum::ActivityDayOfWeek, LatestActiveEndTime);
     if(PastPeriods::Restore(PlayerSettingEnum::ActivityDayOfWeek, midnight, midnight))
         ReadJson(PlayerSettingEnum::ActivityDayOfWeek, *this);
-    else if(LatestActiveEndTime < TimeComponent::Ts())
+    else if(LatestActiveEndTime <= TimeComponent::Ts())
         InitLastestActive();
     else
     {
@@ -78,7 +78,7 @@ void ActivityDayOfWeek::CheckDay()
 // The player reached the target but has not been home since.
 void ActivityDayOfWeek::PayExpiredTask()
 {
-    if(LatestActiveEndTime < TimeComponent::Ts() && TargetNum > 0 && ClaimReward())
+    if(LatestActiveEndTime <= TimeComponent::Ts() && TargetNum > 0 && ClaimReward())
         RefreshCounters();
 }
 

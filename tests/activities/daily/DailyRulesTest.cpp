@@ -167,6 +167,15 @@ TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
     EXPECT_EQ(Weekday().TargetNum, 4);
 }
 
+TEST(WeekdayRules, TheNextTaskBeginsInTheFirstSecondOfItsDay)
+{
+    LiveGame live(Player(wednesday));
+    EXPECT_FALSE(Weekday().ActivityCanShow());
+    live.game.device.Pass(LiveGame::newYear + (thursday - 1) * 86400 + 0.5 - live.game.device.utc);
+    EXPECT_TRUE(Weekday().ActivityCanShow());
+    EXPECT_EQ(Weekday().TargetNum, 4);
+}
+
 // A player who taps "Next" after the last win does not see the window that pays.
 TEST(WeekdayRules, AReachedTaskIsPaidWhateverFollows)
 {
