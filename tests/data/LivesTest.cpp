@@ -101,3 +101,24 @@ TEST(Lives, NeitherComeNorGoWhenTheClockIsCorrectedBack)
     game.Sleep(1701);
     EXPECT_EQ(game.lives.hp, 5) << "the wait is not longer than it was";
 }
+
+TEST(TimedBuffs, GoOnAfterAStartWithADateThatWasAhead)
+{
+    PlayerGame game;
+    game.lives.AddInfiniteTime(7200);
+    game.wallet.AddDoubleBuffTime(600);
+    const auto turnClock = [&](int days) {
+        game.clock.CorrectTime(TimeComponent::Ts() + days * TimeComponent::day);
+        game.Pass(2);
+    };
+    turnClock(20);
+    EXPECT_FALSE(game.lives.IsInfiniteHP());
+    EXPECT_EQ(game.wallet.DoubleBuffTime, 0);
+    game.Sleep(100);
+    turnClock(-20);
+    EXPECT_NEAR(double(game.lives.infiniteHpTime), 7100, 5);
+    EXPECT_NEAR(double(game.wallet.DoubleBuffTime), 500, 5);
+    game.Sleep(600);
+    turnClock(-1);
+    EXPECT_LE(game.wallet.DoubleBuffTime, 500) << "no clock makes it longer";
+}

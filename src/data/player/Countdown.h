@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <limits>
+#include <utility>
 
 // Saturating addition. A negative `more` is ignored.
 inline int AddUp(int count, int more)
@@ -13,9 +14,14 @@ inline int AddUp(int count, int more)
 inline bool HasPassed(std::int64_t seconds, std::int64_t then, std::int64_t now) { return then > now || now - then >= seconds; }
 
 // Advances a timed buff that is stored as seconds left and an end timestamp. The timestamp accounts for time while the game was closed; the
-// seconds left prevent a clock correction from extending the buff.
-inline void CountDown(std::int64_t &left, std::int64_t &end, std::int64_t now)
+// seconds left prevent a clock correction from extending the buff. `missed` is what it still had left when its end had suddenly passed: if
+// only the clock was ahead, the buff goes on.
+inline void CountDown(std::int64_t &left, std::int64_t &end, std::int64_t &missed, std::int64_t now)
 {
+    if(left <= 0 && end > now)
+        left = std::exchange(missed, 0);
+    else if(left > 0 && end <= now)
+        missed = left;
     left = std::clamp<std::int64_t>(end - now, 0, std::max<std::int64_t>(left, 0));
     if(left > 0)
         end = now + left;

@@ -6,6 +6,7 @@
 #include "frame/TimeComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include "platform/device/PlatformUtilityManager.h"
+#include <array>
 
 namespace
 {
@@ -39,7 +40,8 @@ void PlayerGameData::SaveToLocal() const { SaveJson(PlayerSettingEnum::PlayerGam
 void PlayerGameData::ClampValues()
 {
     ClampCount(GoldCnt, GoldCostTimes, TipCnt, RevertCnt, RefreshCnt, StopTimeCnt, AddOneTileCnt, AutoClearCnt, PreAddOneTileCnt, ClockCnt);
-    ClampTime(AutoClearTime, ClockTime, DoubleBuffTime, NoAutoClearTime, NoClockTime, NoDoubleBuffTime);
+    ClampTime(AutoClearTime, ClockTime, DoubleBuffTime, NoAutoClearTime, NoClockTime, NoDoubleBuffTime, MissedAutoClearTime,
+              MissedClockTime, MissedDoubleBuffTime);
 }
 
 // ---- coins ----
@@ -122,38 +124,38 @@ int PlayerGameData::GetPropCnt() const { return AutoClearCnt + PreAddOneTileCnt 
 
 // ---- time ----
 
-void PlayerGameData::AddTime(std::int64_t &left, std::int64_t &end, int seconds)
+void PlayerGameData::AddTime(std::int64_t &left, std::int64_t &end, std::int64_t &missed, int seconds)
 {
     const std::int64_t now = TimeComponent::Ts();
-    CountDown(left, end, now);
+    CountDown(left, end, missed, now);
     left += std::max(seconds, 0);
     end = now + left;
     SaveToLocal();
 }
 
-void PlayerGameData::AddAutoClearTime(int seconds) { AddTime(AutoClearTime, NoAutoClearTime, seconds); }
-void PlayerGameData::AddClockTime(int seconds) { AddTime(ClockTime, NoClockTime, seconds); }
-void PlayerGameData::AddDoubleBuffTime(int seconds) { AddTime(DoubleBuffTime, NoDoubleBuffTime, seconds); }
+void PlayerGameData::AddAutoClearTime(int seconds) { AddTime(AutoClearTime, NoAutoClearTime, MissedAutoClearTime, seconds); }
+void PlayerGameData::AddClockTime(int seconds) { AddTime(ClockTime, NoClockTime, MissedClockTime, seconds); }
+void PlayerGameData::AddDoubleBuffTime(int seconds) { AddTime(DoubleBuffTime, NoDoubleBuffTime, MissedDoubleBuffTime, seconds); }
 
-void PlayerGameData::EndTime(std::int64_t &left)
+void PlayerGameData::EndTime(std::int64_t &left, std::int64_t &missed)
 {
-    left = 0;
+    left = missed = 0;
     SaveToLocal();
 }
 
-void PlayerGameData::SetNoAutoClearTime() { EndTime(AutoClearTime); }
-void PlayerGameData::SetNoClockTime() { EndTime(ClockTime); }
-void PlayerGameData::SetNoDoubleBuffTime() { EndTime(DoubleBuffTime); }
+void PlayerGameData::SetNoAutoClearTime() { EndTime(AutoClearTime, MissedAutoClearTime); }
+void PlayerGameData::SetNoClockTime() { EndTime(ClockTime, MissedClockTime); }
+void PlayerGameData::SetNoDoubleBuffTime() { EndTime(DoubleBuffTime, MissedDoubleBuffTime); }
 
 void PlayerGameData::CheckInfo()
 {
-    if(AutoClearTime <= 0 && ClockTime <= 0 && DoubleBuffTime <= 0)
-        return;
+    const std::array before = {AutoClearTime, ClockTime, DoubleBuffTime};
     const std::int64_t now = TimeComponent::Ts();
-    CountDown(AutoClearTime, NoAutoClearTime, now);
-    CountDown(ClockTime, NoClockTime, now);
-    CountDown(DoubleBuffTime, NoDoubleBuffTime, now);
-    SaveToLocal();
+    CountDown(AutoClearTime, NoAutoClearTime, MissedAutoClearTime, now);
+    CountDown(ClockTime, NoClockTime, MissedClockTime, now);
+    CountDown(DoubleBuffTime, NoDoubleBuffTime, MissedDoubleBuffTime, now);
+    if(before != std::array{AutoClearTime, ClockTime, DoubleBuffTime})
+        SaveToLocal();
 }
 
 void PlayerGameData::TimeCountDown()

@@ -18,9 +18,10 @@ public:
     int AutoClearCnt = 3, PreAddOneTileCnt = GameConfig::PreAddOneTilePropCnt; // boosters: magnet, one more slot
     int ClockCnt = 3;                                                          // nothing spends them
 
-    // Timed buffs (free magnet, free extra slot, double progress): seconds left, and in the second line their end timestamps.
+    // Timed buffs (free magnet, free extra slot, double progress): seconds left, their end timestamps, and what CountDown notes of them.
     std::int64_t AutoClearTime = 0, ClockTime = 0, DoubleBuffTime = 0;
     std::int64_t NoAutoClearTime = 0, NoClockTime = 0, NoDoubleBuffTime = 0;
+    std::int64_t MissedAutoClearTime = 0, MissedClockTime = 0, MissedDoubleBuffTime = 0;
 
     void SubscribeEvents();
     void SaveToLocal() const;
@@ -70,10 +71,13 @@ public:
         member("NoAutoClearTime", &PlayerGameData::NoAutoClearTime);
         member("NoClockTime", &PlayerGameData::NoClockTime);
         member("NoDoubleBuffTime", &PlayerGameData::NoDoubleBuffTime);
+        member("MissedAutoClearTime", &PlayerGameData::MissedAutoClearTime);
+        member("MissedClockTime", &PlayerGameData::MissedClockTime);
+        member("MissedDoubleBuffTime", &PlayerGameData::MissedDoubleBuffTime);
     }
 
 private:
-    void AddTime(std::int64_t &left, std::int64_t &end, int seconds);
-    void EndTime(std::int64_t &left);
+    void AddTime(std::int64_t &left, std::int64_t &end, std::int64_t &missed, int seconds);
+    void EndTime(std::int64_t &left, std::int64_t &missed);
     void TraceSpending() const;
 };

@@ -44,7 +44,7 @@ void PlayerHpData::ClampValues()
     ClampTo(hpMax, GameConfig::HpMax, largestHpMax);
     ClampTo(hp, 0, hpMax);
     ClampTo(timeRecover, 0, HpRecoverTime);
-    ClampTime(infiniteHpTime, hpFullTime, NoInfiniteTime, VipHpEndTimestamp);
+    ClampTime(infiniteHpTime, hpFullTime, NoInfiniteTime, MissedInfiniteTime, VipHpEndTimestamp);
 }
 
 void PlayerHpData::SyncToLocal(const std::string &serverString)
@@ -106,7 +106,7 @@ void PlayerHpData::AddInfiniteTime(int seconds)
 {
     RefillHpToFull();
     const std::int64_t now = TimeComponent::Ts();
-    CountDown(infiniteHpTime, NoInfiniteTime, now);
+    CountDown(infiniteHpTime, NoInfiniteTime, MissedInfiniteTime, now);
     infiniteHpTime += std::max(seconds, 0);
     NoInfiniteTime = now + infiniteHpTime;
     SaveData();
@@ -114,7 +114,7 @@ void PlayerHpData::AddInfiniteTime(int seconds)
 
 void PlayerHpData::SetNoInfiniteTime()
 {
-    infiniteHpTime = 0;
+    infiniteHpTime = MissedInfiniteTime = 0;
     SaveData();
 }
 
@@ -140,7 +140,7 @@ void PlayerHpData::CheckInfo()
     const int before = hp;
     const bool waiting = hp != hpMax || infiniteHpTime > 0;
     Recover();
-    CountDown(infiniteHpTime, NoInfiniteTime, TimeComponent::Ts());
+    CountDown(infiniteHpTime, NoInfiniteTime, MissedInfiniteTime, TimeComponent::Ts());
     if(hpMax != GameConfig::HpMax && VipHpEndTimestamp < TimeComponent::Ts())
         CancelVipHp();
     if(hp != before)

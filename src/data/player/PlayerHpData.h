@@ -14,11 +14,12 @@ class PlayerHpData final : public ITime, public Trackable
 public:
     int hpMax = GameConfig::HpMax; // more with the season pass
     int hp = GameConfig::HpMax;
-    std::int64_t infiniteHpTime = 0;    // seconds of unlimited lives left
-    int timeRecover = 0;                // seconds until the next life; 0 when full
-    std::int64_t hpFullTime = 0;        // timestamp at which lives are full
-    std::int64_t NoInfiniteTime = 0;    // timestamp at which unlimited lives end
-    std::int64_t VipHpEndTimestamp = 0; // timestamp at which the season pass ends
+    std::int64_t infiniteHpTime = 0;     // seconds of unlimited lives left
+    int timeRecover = 0;                 // seconds until the next life; 0 when full
+    std::int64_t hpFullTime = 0;         // timestamp at which lives are full
+    std::int64_t NoInfiniteTime = 0;     // timestamp at which unlimited lives end
+    std::int64_t MissedInfiniteTime = 0; // see CountDown
+    std::int64_t VipHpEndTimestamp = 0;  // timestamp at which the season pass ends
 
     // The home screen refreshes its lives only while this is true. It is cleared until a reward's flight has arrived.
     bool UpdateHp = false;
@@ -49,6 +50,7 @@ public:
         member("timeRecover", &PlayerHpData::timeRecover);
         member("hpFullTime", &PlayerHpData::hpFullTime);
         member("NoInfiniteTime", &PlayerHpData::NoInfiniteTime);
+        member("MissedInfiniteTime", &PlayerHpData::MissedInfiniteTime);
         member("VipHpEndTimestamp", &PlayerHpData::VipHpEndTimestamp);
     }
 
