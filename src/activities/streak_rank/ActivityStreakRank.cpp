@@ -259,7 +259,8 @@ void ActivityStreakRank::ManualFinish()
     if(!HasEnded() && !FinishRewardId)
         return;
     ClearActivityData();
-    Activity::ManualFinish();
+    if(Activity::ManualFinish() && ActivityCanShow()) // the next period has begun already
+        ResumeRun();
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 

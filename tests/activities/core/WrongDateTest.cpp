@@ -69,7 +69,7 @@ std::set<ActivityType> Calendar()
 TEST(WrongDate, OneStartCostsNoProgressInTheCalendarsActivities)
 {
     for(const double day : {8, 14, 16, 24, 45})
-        for(const double wrong : {day + 20, day + 29, day - 7})
+        for(const double wrong : {day + 20, day + 29, day - 7, day - 14})
         {
             const TemporaryFolder disk;
             const auto start = [&](double at) {
