@@ -84,7 +84,6 @@ void ActivityDayOfWeek::PayExpiredTask()
 
 void ActivityDayOfWeek::InitLastestActive()
 {
-    PayExpiredTask();
     const DayOfWeekInfo *row = RowOf(TimeComponent::UTCNow().dayOfWeek);
     const DayOfWeekInfo task = row && row->type != 0 ? *row : DayOfWeekInfo();
     LatestActiveEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
