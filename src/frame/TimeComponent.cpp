@@ -70,7 +70,7 @@ void TimeComponent::CorrectTime(std::int64_t serverTime)
     GameEntry::PlayerSettingComponent().SaveSetting(SystemOpenTime, systemOpenTime);
 }
 
-// Seconds between the last two boots, by the device's date.
+// By how many seconds the date of the last boot lay after the last time seen before it, or `inDoubt` if that date did not count.
 static constexpr std::int64_t inDoubt = -1;
 static constexpr Long SystemPause{"SystemPause", 0};
 

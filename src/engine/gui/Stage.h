@@ -22,7 +22,7 @@ public:
 
     void Step(float seconds); // in game time; called after the routines of the frame
     unsigned long long Steps() const;
-    bool isLively = false; // set it in each frame in which something moves fast: App then leaves out no frame when nobody touches
+    bool isLively = false;     // set it in each frame in which something moves fast: App then leaves out no frame when nobody touches
     void Draw(Canvas &canvas); // a whole frame, over the current picture
 
     // Draws only the topmost window that darkens or hides everything below it, and what is above that. False: there is none.

@@ -365,7 +365,7 @@ bool Painter::CoversAny(const Item &item, const std::vector<Item> &moving)
 // that is little, such as goods that turn in the tray, there is time for smooth edges.
 void Painter::DrawChanges(const Surroundings &around, KeptFrame &frame)
 {
-    constexpr long little = 48000; // pixels; more would delay the next level
+    constexpr long little = 48000; // pixels; with more, the first frame of the next level would be late
     const std::vector<const Item *> all = sorted;
     std::vector<Item> moving;
     PixelArea busy;

@@ -28,7 +28,7 @@ private:
 
     const Weak<GuiGameStage::UI_ShopUI> shopUI; // empty once the screen has closed
     std::vector<ShopListData> rows;
-    bool showMore = false; // the player has tapped "Show More"
-    double lastTapOnMore = -1; // or right after it
+    bool showMore = false;     // the player has tapped "Show More"
+    double lastTapOnMore = -1; // on "Show More", or right after it on the row that took its place
     Task<> specialBundleTimeCountDownCo;
 };
