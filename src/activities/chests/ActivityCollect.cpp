@@ -98,7 +98,10 @@ void ActivityCollect::CheckInfo()
     else if(isOver)
         Restart();
     else // a day that was started while the clock was ahead goes on as today
+    {
         ActivityStartTime = TimeComponent::Ts();
+        SaveToLocal();
+    }
 }
 
 void ActivityCollect::TimeCountDown()

@@ -136,3 +136,19 @@ TEST(WrongDate, GoldenGoodsHaveOneDayForTravellersAndWhenSummerTimeBegins)
         EXPECT_NEAR((double(collect.ActivityEndTime) - LiveGame::newYear) / TimeComponent::day + 0.5, one.end, 0.001) << one.what;
     }
 }
+
+TEST(WrongDate, GoldenGoodsThatWereBegunWithTheDateAheadCountForOneMoreDay)
+{
+    const TemporaryFolder disk;
+    constexpr int goods = 5;
+    for(const double day : {20, 10, 11})
+    {
+        LiveGame live({.file = disk / "player", .day = day, .level = 60},
+                      [](PlayerGame &game) { game.settings.SaveSetting(PlayerSettingEnum::SystemOpenTime, -1); });
+        auto &collect = Get<ActivityCollect>();
+        if(day == 20)
+            collect.AddProgress(goods);
+        EXPECT_EQ(collect.TotalGold, day == 11 ? 0 : goods) << day;
+        live.game.Pass(1.1);
+    }
+}
