@@ -6,17 +6,23 @@
 
 using namespace scene;
 
+static Camera &AddCamera(Scene &world, const Window &window)
+{
+    Camera &camera = world.root.AddNew(std::make_unique<Camera>());
+    camera.screen = {float(window.Width()), float(window.Height())};
+    camera.fieldOfView = 26;
+    camera.nearest = 20;
+    camera.SetPosition(Vec3(0, 0, -90));
+    return camera;
+}
+
 // Goods come, move, rest, change their looks and go. Some are transparent, and the camera jumps now and then.
 TEST(KeptPicture, EqualsANewDrawingWhateverMovesOrRests)
 {
     Window &window = OffScreen();
     const auto models = Models::Load(CONTENT_DIR "/goods.bundle");
     Scene world;
-    Camera &camera = world.root.AddNew(std::make_unique<Camera>());
-    camera.screen = {float(window.Width()), float(window.Height())};
-    camera.fieldOfView = 26;
-    camera.nearest = 20;
-    camera.SetPosition(Vec3(0, 0, -90));
+    Camera &camera = AddCamera(world, window);
     const PictureCheck check([&] { world.Draw(camera); });
 
     struct Thing
@@ -85,11 +91,7 @@ TEST(KeptPicture, AGoodThatTurnsAloneHasSmoothEdges)
     Window &window = OffScreen();
     const auto models = Models::Load(CONTENT_DIR "/goods.bundle");
     Scene world;
-    Camera &camera = world.root.AddNew(std::make_unique<Camera>());
-    camera.screen = {float(window.Width()), float(window.Height())};
-    camera.fieldOfView = 26;
-    camera.nearest = 20;
-    camera.SetPosition(Vec3(0, 0, -90));
+    Camera &camera = AddCamera(world, window);
     Node &duck = *models->Create("duck", world.root);
     for(int degrees = 0; degrees < 30; ++degrees)
     {
