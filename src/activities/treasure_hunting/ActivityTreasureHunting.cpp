@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
@@ -104,6 +105,12 @@ void ActivityTreasureHunting::ClampToCalendar()
     const ActivityTimeInfo *period = GameEntry::ActivityManager().Current(GetActivityType());
     if(!period || ActivityEndTime <= period->EndTime || closeOpening)
         return;
+    if(GetBoxNotClaimed() > 0) // now, because the run may go on both here and, when its own date comes, from its kept record
+    {
+        for(int round = 1; round <= totalRounds; ++round)
+            ClaimBox(round);
+        RefreshCounters();
+    }
     if(!ResumeRun(period->EndTime))
         ActivityEndTime = period->EndTime;
     nextPopTime = 0;

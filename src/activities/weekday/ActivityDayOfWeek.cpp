@@ -75,10 +75,10 @@ void ActivityDayOfWeek::CheckDay()
     }
 }
 
-// The player reached the target but has not been home since.
+// The player reached the target of another day but has not been home since.
 void ActivityDayOfWeek::PayExpiredTask()
 {
-    if(LatestActiveEndTime <= TimeComponent::Ts() && TargetNum > 0 && ClaimReward())
+    if(LatestActiveEndTime != TimeComponent::GetUnixTimeStampOfNextDay() && TargetNum > 0 && ClaimReward())
         RefreshCounters();
 }
 

@@ -152,3 +152,40 @@ TEST(WrongDate, GoldenGoodsThatWereBegunWithTheDateAheadCountForOneMoreDay)
         live.game.Pass(1.1);
     }
 }
+
+// The days have a dig or a task each.
+TEST(WrongDate, APrizeIsPaidOnceIfItsRunGoesOnUnderAnotherDate)
+{
+    for(const auto &[day, earlier] : {std::pair(42, 14), std::pair(15, 8)})
+    {
+        const TemporaryFolder disk;
+        int due = 0;
+        for(const int at : {day, earlier, day})
+        {
+            LiveGame live({.file = disk / "player", .day = double(at), .level = 60, .activities = Calendar()},
+                          [](PlayerGame &game) { game.settings.SaveSetting(PlayerSettingEnum::SystemOpenTime, -1); });
+            auto &dig = Get<ActivityTreasureHunting>();
+            auto &task = Get<ActivityDayOfWeek>();
+            live.game.Pass(1.1);
+            if(due == 0)
+            {
+                for(int cell = 0; dig.ActivityCanShow() && cell < int(dig.maps.size()); ++cell)
+                    dig.OnClick(cell);
+                if(task.ActivityCanShow())
+                    task.UpdatePlayerProgress(task.TargetNum);
+                due = Coins() + (task.ActivityCanShow() ? task.RewardCoinNum : 0) +
+                      (dig.GetBoxNotClaimed() ? DataManager::GetGoldCntByRewardSetId(dig.GetReward(1)->id) : 0);
+                ASSERT_GT(due, Coins()) << day;
+                live.game.Pass(1.1);
+                continue;
+            }
+            if(dig.ActivityCanShow())
+                EXPECT_EQ(dig.ActivityEndTime, dig.Face().endTime) << "it ends with the period";
+            dig.ClaimBox(1);
+            if(task.ActivityCanShow())
+                task.ClaimReward();
+            EXPECT_EQ(Coins(), due) << day << " at " << at;
+            live.game.Pass(1.1);
+        }
+    }
+}

@@ -105,7 +105,7 @@ TEST(TreasureHunting, ADamagedMapIsLaidOutAgainAndTheBoxesStay)
 {
     LiveGame live(Player(), [](PlayerGame &game) {
         game.preferences.SetText("ActivityTreasureHunting",
-                                 R"({"Rounds":2,"totalRounds":5,"ActivityEndTime":4000000000,"CurrentProgress":-3,
+                                 R"({"Rounds":2,"totalRounds":5,"ActivityEndTime":1768608000,"CurrentProgress":-3,
             "rewardInfos":[0],"gemInfos":[{"width":1,"height":1,"Areas":[900]}]})");
     });
     EXPECT_EQ(CoveredGemCells().size(), 13u);
