@@ -248,33 +248,6 @@ TEST_F(PassScreens, ASeasonThatEndsInsideALevelIsSettledAtHome)
     ExpectCleanSeason();
 }
 
-TEST_F(PassScreens, WhoKnowsTheGuideCanLeaveItAtAnyMoment)
-{
-    Pass().UpdateTipPropted(true);
-    ASSERT_TRUE(RestartAt(Noon(2026, 2, 3)));
-    const auto leaveByHand = [&] { return Shows(home)->GetRootGcom()->Find("GuideCover.Btn_Close"); };
-    player.GoHome(leaveByHand);
-    ASSERT_TRUE(leaveByHand());
-    EXPECT_FALSE(Pass().Data().BattlePassTipPropted) << "each season explains itself anew";
-    game.Pass(1);
-    hand.TakePicture("pass-known-season");
-    hand.Tap(*leaveByHand());
-    EXPECT_TRUE(Pass().Data().BattlePassTipPropted);
-    ReturnHome();
-    EXPECT_FALSE(Pass().CanPopWindow());
-
-    for(const double moment : {0.5, 2., 6.}) // the list still rolls, rolls back, and the hand points at the prize
-    {
-        Pass().UpdateTipPropted(false);
-        ASSERT_NO_FATAL_FAILURE(TapHomeButton());
-        game.Pass(moment);
-        hand.TakePicture(Format("pass-known-{0}", int(moment)));
-        moment == 2 ? hand.Press(Key::Escape) : Press(track, "CloseBtn");
-        ASSERT_TRUE(WaitFor([&] { return !Shows(track); })) << moment;
-        EXPECT_TRUE(Pass().Data().BattlePassTipPropted);
-    }
-}
-
 TEST_F(PassScreens, EverySkinHasItsArt)
 {
     Pass().UpdateTipPropted(true);

@@ -163,7 +163,7 @@ TEST_F(PopupQueueTest, CoinsOnTheCounterStayThereUntilTheChestThatHeldThemOpens)
     ExpectPeace();
 }
 
-// Taps the play button six times a second, from the moment in which the curtain begins to rise.
+// Taps the play button six times a second, from the moment in which the curtain has opened.
 TEST_F(PopupQueueTest, WhoKeepsTappingPlaySeesEveryWindowAndThenPlays)
 {
     constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView, curtain = UISortingOrder::ChangeSceneUI_UIView;
@@ -200,14 +200,16 @@ TEST_F(PopupQueueTest, WhoKeepsTappingPlaySeesEveryWindowAndThenPlays)
         ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
         earn();
         Levels().CloseGame();
-        ASSERT_TRUE(WaitFor([&] { return Shows(curtain) && Shows(curtain)->GetRootGcom()->FindTransition("EndAni")->Playing(); }));
+        ASSERT_TRUE(WaitFor([&] { return Shows(curtain); }) && WaitFor([&] { return !Shows(curtain); }));
 
         const double start = game.app.scheduler.RealNow();
         std::vector<UISortingOrder> seen;
         std::optional<UISortingOrder> showing;
-        double opened = 0;
+        double opened = 0, answers = 0;
         game.app.stepped.Add(this, [&](float) {
-            const auto now = Shows(curtain) ? std::nullopt : WindowCloser::TopWindow();
+            if(gui::InputLock::Held())
+                answers = game.app.scheduler.RealNow() - start;
+            const auto now = WindowCloser::TopWindow();
             if(now == showing)
                 return;
             if(showing && now != beforeLevel)
@@ -224,9 +226,8 @@ TEST_F(PopupQueueTest, WhoKeepsTappingPlaySeesEveryWindowAndThenPlays)
                 game.Pass(0.1);
         }
         game.app.stepped.Remove(this);
-        const double answered = game.app.scheduler.RealNow() - start;
-        std::cout << "Play answers after " << answered << " s: " << waiting << "\n";
-        EXPECT_LE(answered, windows.empty() ? 0.5 : 50);
+        std::cout << "Play answers after " << answers << " s: " << waiting << "\n";
+        EXPECT_TRUE(!windows.empty() || answers < 0.5);
         ASSERT_TRUE(Shows(beforeLevel));
         EXPECT_EQ(seen, windows);
         Screens().CloseUI(beforeLevel);

@@ -95,14 +95,13 @@ private:
 Task<> PopupQueue::AutoPopWindow()
 {
     DataManager &data = GameEntry::DataManager();
-    // Until then, the calendar ends what ran out while the player was away.
-    const Task<> settled = After(home.LastGameStateUseByLimitGift ? 0 : 0.4);
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
     co_await Until([this] { return home.IsInFront(); });
     GameEntry::InAppPurchase().RequestUnconsumedProducts(); // not a step, because it does not wait for windows
     const Busy busy(*this);
-    co_await settled;
+    if(!home.LastGameStateUseByLimitGift)
+        co_await Seconds(0.4); // until the calendar has ended what ran out while the player was away
     for(const auto &[order, step] : Steps())
         if(order != PopupOrder::CrossRiverResult) // runs within the Tallies step
             co_await RunStep(order);
