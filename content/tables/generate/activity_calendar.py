@@ -46,7 +46,8 @@ BY_RHYTHM = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance Activi
 SERVER_ONLY = {'BattlePass', 'ActivityDungeon'}
 SERVER = {'Race': 8, 'BattlePass': 12, 'ActivityDungeon': 16, 'ActivityModeRace': 17, 'ActivityTeamShopping': 18,
           'ActivityInstance': 29}
-# Days that periods of the server have gained, for example after a failure. The next one of the kind begins after them.
+# Days that periods of the server have gained, for example after a failure. The next one of the kind begins after them and keeps at least
+# half of its days.
 MORE_DAYS = {}      # ('BattlePass', dt.date(2026, 12, 1)): 5
 TEAM_REWARDS = activity_rewards.club()  # category of a club treasure: reward set of its first box, the others follow
 SEASONS = [1, 1, 5, 5, 1, 4, 4, 4, 5, 2, 1, 3]         # Activity_BPMainInfo id of each month
@@ -116,6 +117,8 @@ def windows():
     def add(kind, start, days, category=0):
         if kind in SERVER:
             days += more.pop((kind, start), 0)
+            if ends.get(kind, start) > start + days * DAY / 2:
+                sys.exit(f'MORE_DAYS would take more than half of the days from the {kind} of {start}')
         end, start = start + days * DAY, max(start, ends.get(kind, start))
         if start < end and end > FIRST and start <= LAST:
             found.append((kind, start, end, category))
