@@ -49,7 +49,7 @@ struct PointsActivity final : ServerActivity<PointsData>
     int opened = 0, ended = 0;
 };
 
-// A race runs from January 12th to 14th and finishes by itself. A pass lasts a month and is finished by hand.
+// A race runs from January 13th to 15th and finishes by itself. A pass lasts a month and is finished by hand.
 template <ActivityType kind> struct PeriodTest : ServerPlayTest
 {
     PeriodTest() : ServerPlayTest({.level = 30, .now = Noon(2026, 1, 13)}) { Launch(); }
@@ -124,7 +124,7 @@ TEST_F(TimedPeriod, OpensUploadsEndsAndStartsAgain)
     EXPECT_EQ(activity->ended, 1);
     EXPECT_FALSE(activity->ActivityCanShow());
 
-    LaunchAt(Noon(2026, 1, 27));
+    LaunchAt(Noon(2026, 1, 31));
     EXPECT_TRUE(activity->ActivityCanOpen());
     EXPECT_EQ(activity->Data().points, 0);
 }
@@ -187,7 +187,7 @@ TEST_F(TimedPeriod, OneThatIsNearlyOverWhenTheBegunOneEndsIsLeftOut)
         EXPECT_FALSE(activity->ActivityCanShow());
         LaunchAt(end + later);
     }
-    LaunchAt(Noon(2026, 1, 27));
+    LaunchAt(Noon(2026, 1, 31));
     EXPECT_TRUE(activity->ActivityCanOpen());
 }
 
@@ -216,7 +216,7 @@ TEST_F(TimedPeriod, OneThatAWrongDateHasEndedGoesOn)
 {
     activity->Score(5);
     game.Pass(0.1);
-    for(const double wrong : {Noon(2026, 1, 16), Noon(2026, 1, 27), Noon(2025, 12, 31)}) // a day without a race, and two others
+    for(const double wrong : {Noon(2026, 1, 16), Noon(2026, 1, 31), Noon(2026, 1, 4)}) // a day without a race, and two others
     {
         LaunchAt(wrong);
         EXPECT_FALSE(activity->ActivityCanOpen() && activity->Data().points);
