@@ -1,8 +1,10 @@
 #include "activities/core/ServerActivity.h"
 #include "activities/core/ActivityManager.h"
+#include "engine/base/LogListener.h"
 #include "frame/Device.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/support/ServerPlayTest.h"
+#include "tools/play/WindowCloser.h"
 
 namespace
 {
@@ -85,6 +87,18 @@ template <ActivityType kind> struct PeriodTest : ServerPlayTest
 };
 using TimedPeriod = PeriodTest<ActivityType::Race>;
 using SettledPeriod = PeriodTest<ActivityType::BattlePass>;
+
+struct NewPeriods : ServerPlayTest
+{
+    NewPeriods() : ServerPlayTest({.level = 60, .now = Noon(2026, 1, 12), .allActivities = true}) { game.Start(); }
+
+    static bool Runs(ActivityType type) { return ActivityBase::Find(type)->ActivityCanShow(); }
+    void PassMidnight()
+    {
+        SkipTo(double(TimeComponent::GetUnixTimeStampOfNextDay()) + 1);
+        game.Pass(70);
+    }
+};
 }
 
 TEST_F(TimedPeriod, OpensUploadsEndsAndStartsAgain)
@@ -303,4 +317,33 @@ TEST_F(SettledPeriod, OutlastsTheServer)
     StartServer(Noon(2026, 1, 15));
     LaunchAt(Noon(2026, 1, 15));
     EXPECT_EQ(activity->Data().points, 5);
+}
+
+// A race begins on the 13th and a club treasure on the 15th.
+TEST_F(NewPeriods, BeginWithoutDisturbingALevelOrAWindow)
+{
+    const Log::Watch log;
+    ReturnHome();
+    player.EnterNextLevel();
+    const Level *const level = Levels().GetLevel();
+    EXPECT_FALSE(Runs(ActivityType::Race));
+    PassMidnight();
+    EXPECT_EQ(Levels().GetLevel(), level);
+    EXPECT_TRUE(Levels().CanPropClick());
+    ClearLevel();
+    ReturnHome();
+    EXPECT_TRUE(Runs(ActivityType::Race));
+
+    PassMidnight();
+    ReturnHome();
+    ActivityBase::Find(ActivityType::Race)->SelectOpenUI();
+    game.Pass(1);
+    const auto window = WindowCloser::TopWindow();
+    ASSERT_TRUE(window);
+    EXPECT_FALSE(Runs(ActivityType::ActivityTeamShopping));
+    PassMidnight();
+    EXPECT_EQ(WindowCloser::TopWindow(), window);
+    ReturnHome();
+    EXPECT_TRUE(Runs(ActivityType::ActivityTeamShopping));
+    EXPECT_EQ(log.errors, 0) << log.text;
 }
