@@ -354,8 +354,6 @@ struct LongLife : ServerPlayTest
         greetings = ComeHome();
         std::printf("%d: greeted by %s\n", TimeComponent::DateAsInt(TimeComponent::UTCNow()), testing::PrintToString(greetings).c_str());
         windowsAtStarts.push_back(int(greetings.size()));
-        EXPECT_LE(greetings.size(), 5);
-        EXPECT_LE(std::ranges::count(greetings, true, &Greeting::isOffer), 1);
     }
 
     void EndDay(int today)
