@@ -15,7 +15,7 @@ Task<> BattlePassActivityUI_UIView::GuideStart()
     co_await ShowWholeTrack();
     ui().m_GuideMask.SetVisible(true);
     ui().m_Ef_MaskFadeIn.Play();
-    if(GetBubbleInfo(0, PassSide::Free).canClaim)
+    if(const BigBubbleInfo first = GetBubbleInfo(0, PassSide::Free); first.canClaim && first.rewardSetInfo)
         co_await GuideToCell(PassSide::Free, "reward", &guideNeedClaimReward);
     co_await GuideToProgressBar();
     co_await UntilClosed(UISortingOrder::BattlePassTipUI_UIView);
