@@ -43,11 +43,11 @@ void LevelScene::InitCamera(Vec2 pixels, bool withBanner, float coveredPixels)
     HideCoveredSign();
 }
 
-// Behind the counters only specks of it would show.
+// It shows if it hangs below the counters, all but its upper quarter. Behind them one would see specks or half of it.
 void LevelScene::HideCoveredSign()
 {
     if(sign)
-        sign->SetActive(camera.ToScreen(sign->WorldPosition()).y < camera.screen.y - covered);
+        sign->SetActive(camera.ToScreen(sign->ToWorld(Vec3(0, 1, 0))).y < camera.screen.y - covered);
 }
 
 void LevelScene::UIPositionTo3DPosition(Vec2 screenPosition)
