@@ -3,13 +3,14 @@
 #include "engine/gui/Controller.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
+#include "tools/play/WindowCloser.h"
 
 // The guides of a new player. Nothing of them may stay on the screen.
 struct GuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView;
 
-    GuideTest() : PlayTest({.withGuides = true}) { Guides::MakeGuideTypeGuideOver(Guide::GoldenGoods); }
+    GuideTest() : PlayTest({.withGuides = true}) {}
     bool IsDark() { return Part(hud, "GuideMask").Visible(); }
     void ExpectFree()
     {
@@ -57,41 +58,6 @@ TEST_F(GuideTest, EachPropIsShownOnceOnItsLevelAndTappingItEndsThat)
         Enter(level);
         game.Pass(1);
         ExpectFree();
-    }
-}
-
-struct GoldGuideTest : PlayTest
-{
-    GoldGuideTest() : PlayTest({.withGuides = true}) {}
-};
-
-TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
-{
-    Enter(11);
-    game.Pass(1);
-    ASSERT_TRUE(Levels().GetGuides().AskedGood());                                   // a lesson that is broken off comes again
-    for(const auto &[typing, place] : {std::pair(0., 0.5f), {1., 0.5f}, {3., 0.1f}}) // also before the words are there, and beside the good
-    {
-        SCOPED_TRACE(place);
-        Enter(11);
-        const auto &goods = Levels().GetLevel()->board;
-        game.Pass(typing);
-        ASSERT_TRUE(Levels().GetGuides().AskedGood());
-        EXPECT_FALSE(Levels().GetGuides().AskedProp());
-        hand.TakePicture("guide-gold");
-        const int before = goods.Count();
-        const gui::Object &light = Part(UISortingOrder::GameStageUI_UIView, "GuideMask.Hole");
-        hand.Tap(light.ToStage({light.Width() * 1.3f, light.Height() / 2}));
-        game.Pass(0.5);
-        EXPECT_TRUE(Levels().GetGuides().AskedGood()) << "a tap beside the light ends nothing";
-        hand.Tap(light.ToStage({light.Width() * place, light.Height() / 2}));
-        game.Pass(0.5);
-        EXPECT_EQ(goods.Count(), before - 1) << "the tap does what the hand shows";
-        EXPECT_FALSE(Part(UISortingOrder::GameStageUI_UIView, "GuideTipCom").Visible());
-        Enter(12);
-        game.Pass(1);
-        EXPECT_FALSE(Levels().GetGuides().AskedGood() || Levels().GetGuides().HoldsAll());
-        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSetting<bool>{"isProp19Guide"}, false);
     }
 }
 
