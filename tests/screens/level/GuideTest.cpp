@@ -120,6 +120,10 @@ TEST_F(GuideTest, ANewBoosterIsChosenBeforeItsLevelAndFoundInIt)
     game.Pass(1.5);
     hand.TakePicture("guide-magnet");
     ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible());
+    hand.Tap({540, 1572}); // play
+    hand.Press(Key::Escape);
+    game.Pass(0.5);
+    ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible()) << "only the magnet leads on";
     Press(window, "GainUICom.MagnetSelector");
     game.Pass(0.2);
     EXPECT_FALSE(Part(window, "GainUICom.GuideMask").Visible());
@@ -133,6 +137,32 @@ TEST_F(GuideTest, ANewBoosterIsChosenBeforeItsLevelAndFoundInIt)
     Tap(*magnet);
     game.Pass(2);
     ExpectFree();
+}
+
+TEST_F(GuideTest, ANewBoosterThatIsFreeForAWhileHoldsNobody)
+{
+    const UISortingOrder window = UISortingOrder::GainUI_UIView;
+    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    GameEntry::DataManager().LevelData.SetLevelIndex(12);
+    wallet.AutoClearCnt = 0;
+    for(const bool runsOut : {true, false})
+    {
+        SCOPED_TRACE(runsOut);
+        wallet.AddAutoClearTime(runsOut ? 4 : 600);
+        GameEntry::UIManager().OpenUI(window);
+        game.Pass(1.5);
+        ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible());
+        EXPECT_FALSE(PlaceToTap(Part(window, "GainUICom.PlayBtn")));
+        if(runsOut)
+            game.Pass(4);
+        else
+            Press(window, "GainUICom.MagnetSelector");
+        game.Pass(0.5);
+        EXPECT_FALSE(Part(window, "GainUICom.GuideMask").Visible());
+        EXPECT_TRUE(PlaceToTap(Part(window, "GainUICom.PlayBtn")));
+        GameEntry::UIManager().CloseUI(window);
+    }
 }
 
 TEST_F(GuideTest, APrizeForTheFirstTryIsSeenBeforeTheLevelAndInIt)
