@@ -1,6 +1,7 @@
 // Plays the descriptions in content/sounds and packs what is heard: effects together, each piece of music by itself.
 //   pack_sounds CONTENT OUT GENERATED
 //   pack_sounds --check CONTENT [DIR]      measures them all instead; DIR keeps the sounds to listen to
+#include "engine/base/Text.h"
 #include "packer/Cache.h"
 #include "packer/sounds/Measure.h"
 #include "packer/sounds/Vorbis.h"
@@ -35,7 +36,7 @@ static std::vector<Source> FindSources(const fs::path &folder)
         for(const fs::path &path : fs::directory_iterator(folder / kind))
             if(IsSource(path, ".json"))
                 sources.push_back({path.stem(), ReadText(path), kind == std::string("music")});
-            else if(recordings.contains(path.extension()))
+            else if(recordings.contains(ToLower(path.extension())))
                 Refuse("content/sounds/" + std::string(kind) + "/" + path.filename().string() +
                        ": sounds are described in .json files, as content/sounds/README.md explains");
     std::sort(sources.begin(), sources.end(),

@@ -252,7 +252,7 @@ void PackChanges(const fs::path &build)
         throw std::runtime_error("This program would publish the content of " + build.string() +
                                  ". To build it for this folder: ./play, then ninja -C build tools");
     const std::string command = "ninja --quiet -C '" + build.string() + "' content";
-    if(std::system(command.c_str()) != 0)
+    if(std::system(("said=$(" + command + " 2>&1) || { echo \"$said\"; exit 1; }").c_str()) != 0) // only what went wrong is of interest
         throw std::runtime_error("Nothing is published, because this has failed: " + command);
 }
 

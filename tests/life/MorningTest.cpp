@@ -67,8 +67,8 @@ TEST_F(Mornings, AWindowThatThePlayerHasOpenedDoesNotOpenByItself)
     } cases[] = {{6, ActivityType::DayOfWeek, "GuiActivityDayOfWeek/DayOfWeekActivityUI"},
                  {8, ActivityType::StreakRank, "GuiActivityStreakRank/StreakRankOpenUI"},
                  {9, ActivityType::EndlessTreasure, "GuiActivityEndlessTreasure/EndlessTreasureUI"},
-                 {14, ActivityType::CrossRiver, "GuiActivityJumpOverCave/JumpOverCaveStartUI"},
-                 {15, ActivityType::ActivityTeamShopping, "GuiActivityTeamShopping/OpenTeamShoppingUI"}};
+                 {15, ActivityType::ActivityTeamShopping, "GuiActivityTeamShopping/OpenTeamShoppingUI"},
+                 {17, ActivityType::CrossRiver, "GuiActivityJumpOverCave/JumpOverCaveStartUI"}};
     for(const auto &[date, type, window] : cases)
     {
         RelaunchAt(Noon(2026, 1, date));

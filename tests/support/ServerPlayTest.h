@@ -86,21 +86,23 @@ struct ServerPlayTest : EmbeddedServer, PlayTest
     }
     bool Restart() { return RestartAt(game.device.utc + 60); }
 
-    // The server starts again with a calendar that gives the race and the season pass of January 13th 2026 two more days.
-    void GiveMoreTime()
+    // The server starts again with another calendar: in schedule.csv, each first text is replaced by the second.
+    void ChangeCalendar(const std::vector<std::pair<std::string, std::string>> &changes)
     {
         auto content = Bundle::Load(CONTENT_DIR "/server.bundle")->Files();
         Bytes &schedule = content["schedule.csv"];
         std::string text(schedule.begin(), schedule.end());
-        for(const auto &[period, longer] : {std::pair("2026,1,13,0\",72", "2026,1,13,0\",120"), {"2026,1,1,0\",744", "2026,1,1,0\",792"}})
-            text.replace(text.find(period), std::string_view(period).size(), longer);
+        for(const auto &[period, changed] : changes)
+            text.replace(text.find(period), period.size(), changed);
         schedule.assign(text.begin(), text.end());
         const Bytes bundle = Bundle::Pack(content);
-        const std::string file = serverFolder / "longer.bundle";
+        const std::string file = serverFolder / "changed.bundle";
         ASSERT_TRUE(WriteFile(file, bundle.data(), bundle.size()));
         StartServer(game.device.utc, file);
         GameEntry::NetManager().GameUrl.rootUrl = url + "/vantrelle2";
     }
+    // The race and the season pass of January 13th 2026 get two more days.
+    void GiveMoreTime() { ChangeCalendar({{"2026,1,13,0\",72", "2026,1,13,0\",120"}, {"2026,1,1,0\",744", "2026,1,1,0\",792"}}); }
 
     bool waitsForReplies = true; // switch it off around Faults::Kind::Silent, which would stall every frame
 

@@ -102,7 +102,10 @@ def check(tables):
             if sides[s] > 7:
                 bad(r['id'], None, f'{sides[s]} buttons on the {"left" if s == 0 else "right"}')
         days += 1
-        if day.weekday() and not open_ & {'Race', 'ActivityModeRace', 'ActivityTeamShopping', 'StreakRank'}:   # Mondays only settle them
+        contests = {'Race', 'ActivityModeRace', 'CrossRiver'}
+        if day.weekday() != 5:                                        # Saturdays have one of these for who plays only at weekends
+            contests |= {'ActivityTeamShopping', 'StreakRank'}
+        if day.weekday() > 1 and not open_ & contests:                # a week may begin with a rest
             quiet.append(r['id'])
     note(f'buttons: left {total[0] / days:.1f} on average, at most {most[0]}; right {total[1] / days:.1f}, at most {most[1]}')
     if quiet:

@@ -10,11 +10,11 @@ game does not have to read them all.
 
 Each weekday greets or settles one thing, so that no morning becomes a queue of windows:
   Monday     results of the club treasure or the cup
-  Tuesday    a race begins, for three days: in week A the race, in week B the model race
-  Wednesday  river, for a day
+  Tuesday    a race begins, for three days: in week A the race, in week B the model race. In the next two weeks they begin on Saturday
+  Wednesday  the river, for a day, if the week's race begins on Saturday
   Thursday   until Sunday: in week A the club treasure, in week B the streak cup
   Friday     until Sunday: in week A the tower, in week B a treasure chain
-  Saturday   the journey is settled
+  Saturday   the journey is settled; a race begins, or the river if there was one on Tuesday
   Sunday     a journey begins and runs to a Friday: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
 There are tasks on Monday, Tuesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the
 skin of the time of year.
@@ -46,7 +46,8 @@ BY_RHYTHM = ('ActivityTeamShopping Race ActivityModeRace ActivityInstance Activi
 SERVER_ONLY = {'BattlePass', 'ActivityDungeon'}
 SERVER = {'Race': 8, 'BattlePass': 12, 'ActivityDungeon': 16, 'ActivityModeRace': 17, 'ActivityTeamShopping': 18,
           'ActivityInstance': 29}
-# Days that periods of the server have gained, for example after a failure. The next one of the kind begins after them.
+# Days that periods of the server have gained, for example after a failure. The next one of the kind begins after them and keeps at least
+# half of its days.
 MORE_DAYS = {}      # ('BattlePass', dt.date(2026, 12, 1)): 5
 TEAM_REWARDS = activity_rewards.club()  # category of a club treasure: reward set of its first box, the others follow
 SEASONS = [1, 1, 5, 5, 1, 4, 4, 4, 5, 2, 1, 3]         # Activity_BPMainInfo id of each month
@@ -116,6 +117,8 @@ def windows():
     def add(kind, start, days, category=0):
         if kind in SERVER:
             days += more.pop((kind, start), 0)
+            if ends.get(kind, start) > start + days * DAY / 2:
+                sys.exit(f'MORE_DAYS would take more than half of the days from the {kind} of {start}')
         end, start = start + days * DAY, max(start, ends.get(kind, start))
         if start < end and end > FIRST and start <= LAST:
             found.append((kind, start, end, category))
@@ -135,18 +138,21 @@ def windows():
             add('TreasureHunting', m - DAY, 6)
         elif plan[i] == 'dungeon':
             add('ActivityDungeon', m - DAY, 6, dungeon_of(m))
+        has_feast_chain = any(m == s + 3 * DAY for s, _, _ in feasts)
+        # Each weekend has a race or the river. With a festival's chain, a race would be the eighth button on its side.
+        race, river = (5, 2) if i % 4 < 2 and not has_feast_chain else (1, 5)     # days after Monday
         if i % 2 == 0:
-            add('Race', m + DAY, 3)
+            add('Race', m + race * DAY, 3)
             add('ActivityTeamShopping', m + 3 * DAY, 4, TEAM_REWARDS)
             add('ActivityStreakClimb', m + 4 * DAY, 3)
         else:
-            add('ActivityModeRace', m + DAY, 3)
+            add('ActivityModeRace', m + race * DAY, 3)
             add('StreakRank', m + 3 * DAY, 4)
-        if any(m == s + 3 * DAY for s, _, _ in feasts):               # the festival's own chain, in its look
+        if has_feast_chain:                                           # in the festival's look
             add('EndlessTreasure', m + 4 * DAY, 3)
         elif i % 2 == 1 and not any(s <= m + 6 * DAY < e for s, e, _ in feasts):
             add('EndlessTreasure' if i % 4 == 1 else 'NewTreasure', m + 4 * DAY, 3)
-        add('CrossRiver', m + 2 * DAY, 1)
+        add('CrossRiver', m + river * DAY, 1)
         add('NoAdBundle', m + 5 * DAY, 2)
         add('ActivityWatchAds', m, 1)
         add('ActivityPreroundBuff', m + DAY, 1)

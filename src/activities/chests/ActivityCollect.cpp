@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
+#include "frame/RefreshCounters.h"
 #include "frame/TimeComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
@@ -50,7 +51,7 @@ void ActivityCollect::ClampValues()
 
 void ActivityCollect::InitActivity()
 {
-    GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()}); // what was found and not counted yet belongs to the old day
+    GameEntry::Event().Fire(ActivityEndEventArg{GetActivityType()});
     ActivityStartTime = TimeComponent::Ts();
     ActivityEndTime = TimeComponent::GetTimeStampOfNextDay();
     TotalGold = TotalReward = CurTotalLevelCompleteCnt = 0;
@@ -59,6 +60,13 @@ void ActivityCollect::InitActivity()
     SetCurrentProgress(1, 0);
     GameEntry::Event().Fire(ActivityInitEventArg{GetActivityType()});
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+}
+
+// What was found in time counts, although nobody has carried it home. Its chests open at the next return there.
+void ActivityCollect::TakeLeftovers()
+{
+    if(Take(&RewardGetData::CollectActivityCnt))
+        RefreshCounters();
 }
 
 void ActivityCollect::Restart()
@@ -75,8 +83,10 @@ void ActivityCollect::Restart()
 
 void ActivityCollect::OnDataReLoad()
 {
-    if(Row(1) && OverwriteFlag != TableFlag())
-        Restart();
+    if(!Row(1) || OverwriteFlag == TableFlag())
+        return;
+    TakeLeftovers();
+    Restart();
 }
 
 void ActivityCollect::CheckInfo()
@@ -88,6 +98,7 @@ void ActivityCollect::CheckInfo()
         return;
     const DateTime now = TimeComponent::Now();
     const std::int64_t lastMidnight = TimeComponent::GetDateStamp({.year = now.year, .month = now.month, .day = now.day});
+    TakeLeftovers(); // before the record is kept, or a chest could be paid again when the date is corrected
     PastPeriods::Keep(PlayerSettingEnum::ActivityCollect, ActivityStartTime);
     if(PastPeriods::Restore(PlayerSettingEnum::ActivityCollect, lastMidnight, midnight - 1))
     {

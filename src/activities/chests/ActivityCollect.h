@@ -51,6 +51,7 @@ private:
     void ToNextLevel() override;
     void InitActivity();
     void OnDataReLoad();
+    void TakeLeftovers();
     void Restart();
     void OnLevelComplete();
 };

@@ -128,8 +128,10 @@ void ActivityManager::CheckInfo()
     }
     OpenDuePeriods();
     EndDuePeriods();
-    if(isNewDay)
-        GameEntry::Event().Fire(ActivityCrossDayEventArg{});
+    if(!isNewDay)
+        return;
+    GameEntry::Event().Fire(ActivityCrossDayEventArg{});
+    requests.Run(AskForTheNewDay());
 }
 
 bool ActivityManager::IsDue(const ActivityTimeInfo &window) const

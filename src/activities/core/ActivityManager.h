@@ -79,6 +79,7 @@ public:
 private:
     Task<> FetchSavedCopies();
     Task<> FetchRunningPeriods();
+    Task<> AskForTheNewDay();
     Task<> Upload(std::string periodId, bool finished, std::string json);
     Task<> ReportFinished(std::string periodId);
     void OnActivityServerData(const ServerActivityData *period, ActivityType type, bool init); // null: the kind is not listed

@@ -6,6 +6,7 @@
 #include "frame/Device.h"
 #include "frame/TimeComponent.h"
 #include "net/NetManager.h"
+#include "net/UserInfo.h"
 #include "net/protocol/Messages.pb.h"
 #include <algorithm>
 
@@ -77,6 +78,13 @@ Task<> ActivityManager::FetchRunningPeriods()
     const ServerReply reply = co_await Ask(GameUrl::ActivityOpen, request);
     if(Succeeded(reply, "请求活动列表"))
         OnActivityList(reply, true);
+}
+
+// New periods begin at midnight. The server's clock may be some seconds behind, and not all games ask it at once.
+Task<> ActivityManager::AskForTheNewDay()
+{
+    co_await RealSeconds(10 + double(GameEntry::NetManager().User().PlayerId % 60));
+    RequestActivityOpen();
 }
 
 static bool ExcludesThisVersion(const pb::Event &event)

@@ -32,8 +32,7 @@ void ActivityStreakRank::Init()
     hasTables = CheckTables();
     if(!hasTables)
         Log::Error("Activity_StreakRankInfo or Activity_StreakRankConfigInfo is incomplete");
-    if(ActivityCanShow() && !HasEnded() && (!HasJoined() || FinishRewardId))
-        ResumeRun();
+    ResumeIfEndedEarly();
 
     EventComponent &events = GameEntry::Event();
     events.Subscribe<LevelCompleteEventArg>(*this, &ActivityStreakRank::OnLevelComplete);
@@ -103,6 +102,13 @@ void ActivityStreakRank::CheckInfo()
     }
 }
 
+// The date may also be corrected while the game runs.
+void ActivityStreakRank::ResumeIfEndedEarly()
+{
+    if(ActivityCanShow() && !HasEnded() && (!HasJoined() || FinishRewardId))
+        ResumeRun();
+}
+
 // Goes on with the run of the current period, if a wrong date had ended it.
 void ActivityStreakRank::ResumeRun()
 {
@@ -129,6 +135,7 @@ void ActivityStreakRank::TimeCountDown()
 
 void ActivityStreakRank::OnLevelComplete()
 {
+    ResumeIfEndedEarly();
     if(!ActivityCanOpen() || HasEnded() || FinishRewardId)
         return;
     if(HasJoined())
@@ -307,6 +314,7 @@ void ActivityStreakRank::ResetShowProgress()
 
 bool ActivityStreakRank::AutoPop()
 {
+    ResumeIfEndedEarly();
     CheckInfo();
     if(!ActivityCanOpen())
         return false;

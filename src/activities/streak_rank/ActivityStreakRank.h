@@ -123,6 +123,7 @@ public:
 private:
     void Init();
     void ForgetRun();
+    void ResumeIfEndedEarly();
     void ResumeRun();
     bool IsRecordWhole() const;
     std::int64_t EndTime() const { return Activity::Face().endTime; }

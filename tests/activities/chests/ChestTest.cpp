@@ -198,7 +198,7 @@ TEST(Collect, EachDayBeginsAnew)
     collect.Take(&RewardGetData::CollectActivityCnt);
     EXPECT_EQ(collect.CurrentChestID, 2);
     EXPECT_EQ(collect.CurrentProgress, 2);
-    live.Win(0, 3);
+    live.Win(0, 1);
     live.GoTo(11);
     EXPECT_EQ(collect.CurrentChestID, 1);
     EXPECT_EQ(collect.CurrentProgress, 0);
@@ -210,6 +210,69 @@ TEST(Collect, EachDayBeginsAnew)
     EXPECT_EQ(collect.CurrentProgress, collect.GetMaxCntByID(collect.CurrentChestID)) << "the last one stays full";
     live.Win(0, 5);
     EXPECT_EQ(live.game.data.RewardGetData.CollectActivityCnt, 0);
+}
+
+// In the evening, a player wins goods for two chests and does not come home.
+TEST(Collect, WhatWasFoundBeforeMidnightIsPaidOnce)
+{
+    constexpr double midnight = 10.5, hour = 1. / 24;
+    struct Sitting
+    {
+        double begin, end;
+        int mark = 1; // in the table
+    };
+    const struct
+    {
+        const char *what;
+        std::vector<Sitting> sittings;
+    } cases[] = {
+        {"the game stays open", {{midnight - hour, midnight + hour}}},
+        {"it is closed over midnight", {{midnight - hour, midnight - hour}, {midnight + hour, midnight + hour}}},
+        {"the table begins the goods anew", {{midnight - 2 * hour, midnight - 2 * hour}, {midnight - hour, midnight + hour, 2}}},
+        {"the date is ahead for one start",
+         {{midnight - 3 * hour, midnight - 3 * hour},
+          {20, 20},
+          {midnight - 2 * hour, midnight - hour},
+          {midnight + hour, midnight + hour}}},
+        {"the date was ahead", {{20, 20}, {midnight - hour, midnight + hour}, {20, 20}}},
+    };
+    for(const auto &[what, sittings] : cases)
+    {
+        TemporaryFolder disk;
+        std::vector<int> chests;
+        int coins = 0;
+        for(const Sitting &sitting : sittings)
+        {
+            LiveGame live({.file = disk / "player", .day = sitting.begin, .level = 20}, [&](PlayerGame &game) {
+                PutCoins(game);
+                game.config.activity_CollectInfoDic.Change()[1].OverwriteFlag = sitting.mark;
+                game.settings.SaveSetting(PlayerSettingEnum::SystemOpenTime, -1); // the device's date counts
+            });
+            const auto &collect = live.game.data.Get<ActivityCollect>();
+            if(&sitting == &sittings[0])
+                live.Win(0, collect.GetMaxCntByID(1) + collect.GetMaxCntByID(2) + 1);
+            live.GoTo(sitting.end);
+            std::ranges::copy(collect.unopenedChests, std::back_inserter(chests));
+            coins = live.game.wallet.GoldCnt;
+        }
+        EXPECT_EQ(chests, (std::vector{1, 2})) << what;
+        EXPECT_EQ(coins, 100 + 80 + 160) << what;
+    }
+}
+
+TEST(Collect, ALoginThatReplacesTheDataBringsBackCoinsAndGoodsTogether)
+{
+    LiveGame live({.level = 20}, PutCoins);
+    auto &collect = live.game.data.Get<ActivityCollect>();
+    live.Win(0, collect.GetMaxCntByID(1));
+    const std::string evening = live.game.user.Saved.ToJson();
+    for(const double day : {11, 12})
+    {
+        live.GoTo(day);
+        EXPECT_EQ(live.game.wallet.GoldCnt, 100 + 80);
+        live.game.user.Saved.Take(40, evening);
+        EXPECT_EQ(live.game.wallet.GoldCnt, 100);
+    }
 }
 
 TEST(Collect, ANewMarkInTheTableBeginsItAnewWithinTheDay)

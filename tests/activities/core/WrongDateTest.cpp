@@ -100,6 +100,47 @@ TEST(WrongDate, OneStartCostsNoProgressInTheCalendarsActivities)
         }
 }
 
+// The records are loaded before the server tells the time.
+TEST(WrongDate, AStreakCupGoesOnWhenTheDateIsCorrectedWhileTheGameRuns)
+{
+    constexpr double day = 8;
+    const auto believe = [](PlayerGame &game) { game.settings.SaveSetting(PlayerSettingEnum::SystemOpenTime, -1); };
+    for(const bool isSettled : {true, false}) // under the wrong date
+        for(const bool winsFirst : {true, false})
+        {
+            const TemporaryFolder disk;
+            const auto start = [&](double at) {
+                return LiveGame::Start{.file = disk / "player", .day = at, .level = 60, .activities = Calendar()};
+            };
+            int points = 0;
+            {
+                LiveGame live(start(day));
+                Play(live);
+                points = Get<ActivityStreakRank>().GetPlayerInfo().Value;
+            }
+            {
+                LiveGame live(start(day + 20), believe);
+                live.game.Pass(1.1);
+                if(isSettled)
+                    Get<ActivityStreakRank>().ClaimReward();
+                live.Win(3);
+                live.game.Pass(1.1);
+            }
+            LiveGame live(start(day + 20), believe);
+            live.game.Pass(1.1);
+            GameEntry::TimeComponent().CorrectTime(std::int64_t(LiveGame::newYear + (day - 0.4) * TimeComponent::day));
+            live.game.Pass(1.1);
+            auto &cup = Get<ActivityStreakRank>();
+            if(winsFirst)
+                live.Win(3);
+            else
+                cup.AutoPop();
+            ASSERT_TRUE(cup.HasJoined());
+            EXPECT_TRUE(winsFirst ? cup.GetPlayerInfo().Value > points : cup.GetPlayerInfo().Value == points)
+                << cup.GetPlayerInfo().Value << " after " << points;
+        }
+}
+
 // They are collected from one local midnight to the next.
 TEST(WrongDate, GoldenGoodsHaveOneDayForTravellersAndWhenSummerTimeBegins)
 {

@@ -1,6 +1,7 @@
 #include "activities/cross_river/ActivityCrossRiver.h"
 #include "data/player/PlayerGameData.h"
 #include "data/ports/LevelHelp.h"
+#include "data/tables/ActivityOpenInfo.h"
 #include "data/tables/Activity_CrossRiverConfig.h"
 #include "engine/gui/Text.h"
 #include "frame/GameEvents.h"
@@ -16,7 +17,7 @@ static ActivityCrossRiver &River() { return GameEntry::DataManager().Get<Activit
 static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
 static int Survivors() { return int(River().PlayerNameInitialDic.size()); }
 
-static constexpr int riverDay = 14; // of 2026
+static constexpr int riverDay = 17; // of 2026
 static LiveGame::Start OnRiverDay(const std::string &file = "", double day = riverDay)
 {
     return {.file = file, .day = day, .level = 40, .activities = {ActivityType::CrossRiver}};
@@ -85,6 +86,25 @@ TEST(CrossRiver, MidnightDropsAnUnfinishedRunAndPaysAFinishedOneOnce)
             EXPECT_FALSE(River().IsOpened || River().IsNeedShowEliminate);
             EXPECT_EQ(Coins(), expected) << wins;
         }
+    }
+}
+
+TEST(CrossRiver, ARunGoesOnAfterAnUpdateThatMovesItToAnotherDay)
+{
+    const TemporaryFolder folder;
+    constexpr double wednesday = riverDay - 3;
+    for(const bool updated : {false, true})
+    {
+        LiveGame live(OnRiverDay(folder / "player.db", wednesday + updated * 0.1), [=](PlayerGame &game) {
+            if(!updated)
+                game.config.activityOpenInfoDic.Change()[20260114].CrossRiver = "2026,1,14,0/2026,1,15,0";
+        });
+        EXPECT_EQ(River().RoundIndex, updated * 2);
+        River().InitActivity(); // only the first time
+        live.Win(1);
+        live.Win(1);
+        EXPECT_EQ(River().RoundIndex, updated ? 4 : 2);
+        live.game.Pass(1.1);
     }
 }
 

@@ -19,7 +19,7 @@ static constexpr double hour = 3600;
 static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
 static int CoinsOf(int rewardSet) { return GameEntry::ConfigManager().rewardSetInfoDic[rewardSet].GoldCnt; }
 
-// The duck race runs from January 13th and the cart race from January 6th, each for three days.
+// The duck race runs from January 13th and the cart race from January 20th, each for three days.
 template <class Race, ActivityType type, int firstDay, int level> struct RaceTest : ServerPlayTest
 {
     RaceTest() : ServerPlayTest({.level = level, .now = Noon(2026, 1, firstDay), .activities = {type}}) {}
@@ -83,7 +83,7 @@ template <class Race, ActivityType type, int firstDay, int level> struct RaceTes
 
 using DuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 13, 30>;
 using LockedDuckRace = RaceTest<ServerActivityRace, ActivityType::Race, 13, 20>;
-using CartRace = RaceTest<ServerActivityModeRace, ActivityType::ActivityModeRace, 6, 61>;
+using CartRace = RaceTest<ServerActivityModeRace, ActivityType::ActivityModeRace, 20, 61>;
 
 // ---- the duck race ----
 
@@ -159,7 +159,7 @@ TEST_F(DuckRace, ARoundGoesOnWhenTheDevicesClockIsSetBack)
 {
     StartAtHome();
     race().UpdatePlayerProgress(2);
-    for(const int ahead : {16, 27}) // a day without a race, and one of the next race
+    for(const int ahead : {16, 31}) // a day without a race, and one of the next race
     {
         ASSERT_TRUE(RestartAt(Noon(2026, 1, ahead)));
         ReturnHome();
@@ -215,7 +215,7 @@ TEST_F(DuckRace, APrizeIsPaidOnceWhenThePeriodEndsUnderTheTrack)
     ReturnHome();
     EXPECT_EQ(Coins(), expected);
 
-    ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 31)));
     ReturnHome(RaceUI_UIView);
     EXPECT_EQ(race().RoundIndex(), 0);
 }
@@ -226,7 +226,7 @@ TEST_F(DuckRace, APrizeThatWasWonBeforeAKillIsPaidInALaterPeriod)
     const int expected = Coins() + CoinsOf(race().GetAwardId(0));
     race().UpdatePlayerProgress(5);
     game.Pass(0.1);
-    for(const double start : {Noon(2026, 1, 27), Noon(2026, 1, 28)})
+    for(const double start : {Noon(2026, 1, 31), Noon(2026, 2, 1)})
     {
         RelaunchAt(start);
         PopupQueue::skippedSteps.insert(PopupOrder::ReturningPlayer); // its gift would change the coins
@@ -235,6 +235,28 @@ TEST_F(DuckRace, APrizeThatWasWonBeforeAKillIsPaidInALaterPeriod)
         ASSERT_TRUE(race().RaceRound());
         EXPECT_EQ(race().GetPlayerInfo()->PassValue + race().RoundIndex(), 0);
     }
+}
+
+TEST_F(DuckRace, ItGoesOnAfterAnUpdateThatMovesItToTheWeekend)
+{
+    StartAtHome();
+    race().UpdatePlayerProgress(2);
+    const std::string id = race().Data().id;
+    const std::int64_t end = race().GetActivityEndTime();
+    game.Pass(0.1);
+    ChangeCalendar({{"2026,1,13,0\",72", "2026,1,17,0\",72"}});
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 14)));
+    ReturnHome();
+    EXPECT_EQ(race().Data().id, id);
+    EXPECT_NEAR(double(race().GetActivityEndTime()), double(end), 2);
+    EXPECT_EQ(race().GetPlayerInfo()->PassValue, 2);
+    race().UpdatePlayerProgress(3);
+    const int expected = Coins() + CoinsOf(race().GetAwardId(race().GetPlayerInfo()->Rank - 1));
+
+    ASSERT_TRUE(RestartAt(Noon(2026, 1, 17)));
+    EXPECT_EQ(Coins(), expected);
+    EXPECT_NE(race().Data().id, id);
+    EXPECT_TRUE(race().ActivityCanOpen()) << "the next one";
 }
 
 TEST_F(DuckRace, ALevelWonAfterThePeriodsEndScoresNothing)

@@ -1,8 +1,10 @@
 #include "activities/core/ServerActivity.h"
 #include "activities/core/ActivityManager.h"
+#include "engine/base/LogListener.h"
 #include "frame/Device.h"
 #include "net/protocol/Messages.pb.h"
 #include "tests/support/ServerPlayTest.h"
+#include "tools/play/WindowCloser.h"
 
 namespace
 {
@@ -47,7 +49,7 @@ struct PointsActivity final : ServerActivity<PointsData>
     int opened = 0, ended = 0;
 };
 
-// A race runs from January 12th to 14th and finishes by itself. A pass lasts a month and is finished by hand.
+// A race runs from January 13th to 15th and finishes by itself. A pass lasts a month and is finished by hand.
 template <ActivityType kind> struct PeriodTest : ServerPlayTest
 {
     PeriodTest() : ServerPlayTest({.level = 30, .now = Noon(2026, 1, 13)}) { Launch(); }
@@ -85,6 +87,18 @@ template <ActivityType kind> struct PeriodTest : ServerPlayTest
 };
 using TimedPeriod = PeriodTest<ActivityType::Race>;
 using SettledPeriod = PeriodTest<ActivityType::BattlePass>;
+
+struct NewPeriods : ServerPlayTest
+{
+    NewPeriods() : ServerPlayTest({.level = 60, .now = Noon(2026, 1, 12), .allActivities = true}) { game.Start(); }
+
+    static bool Runs(ActivityType type) { return ActivityBase::Find(type)->ActivityCanShow(); }
+    void PassMidnight()
+    {
+        SkipTo(double(TimeComponent::GetUnixTimeStampOfNextDay()) + 1);
+        game.Pass(70);
+    }
+};
 }
 
 TEST_F(TimedPeriod, OpensUploadsEndsAndStartsAgain)
@@ -110,7 +124,7 @@ TEST_F(TimedPeriod, OpensUploadsEndsAndStartsAgain)
     EXPECT_EQ(activity->ended, 1);
     EXPECT_FALSE(activity->ActivityCanShow());
 
-    LaunchAt(Noon(2026, 1, 27));
+    LaunchAt(Noon(2026, 1, 31));
     EXPECT_TRUE(activity->ActivityCanOpen());
     EXPECT_EQ(activity->Data().points, 0);
 }
@@ -173,7 +187,7 @@ TEST_F(TimedPeriod, OneThatIsNearlyOverWhenTheBegunOneEndsIsLeftOut)
         EXPECT_FALSE(activity->ActivityCanShow());
         LaunchAt(end + later);
     }
-    LaunchAt(Noon(2026, 1, 27));
+    LaunchAt(Noon(2026, 1, 31));
     EXPECT_TRUE(activity->ActivityCanOpen());
 }
 
@@ -202,7 +216,7 @@ TEST_F(TimedPeriod, OneThatAWrongDateHasEndedGoesOn)
 {
     activity->Score(5);
     game.Pass(0.1);
-    for(const double wrong : {Noon(2026, 1, 16), Noon(2026, 1, 27), Noon(2025, 12, 31)}) // a day without a race, and two others
+    for(const double wrong : {Noon(2026, 1, 16), Noon(2026, 1, 31), Noon(2026, 1, 4)}) // a day without a race, and two others
     {
         LaunchAt(wrong);
         EXPECT_FALSE(activity->ActivityCanOpen() && activity->Data().points);
@@ -303,4 +317,33 @@ TEST_F(SettledPeriod, OutlastsTheServer)
     StartServer(Noon(2026, 1, 15));
     LaunchAt(Noon(2026, 1, 15));
     EXPECT_EQ(activity->Data().points, 5);
+}
+
+// A race begins on the 13th and a club treasure on the 15th.
+TEST_F(NewPeriods, BeginWithoutDisturbingALevelOrAWindow)
+{
+    const Log::Watch log;
+    ReturnHome();
+    player.EnterNextLevel();
+    const Level *const level = Levels().GetLevel();
+    EXPECT_FALSE(Runs(ActivityType::Race));
+    PassMidnight();
+    EXPECT_EQ(Levels().GetLevel(), level);
+    EXPECT_TRUE(Levels().CanPropClick());
+    ClearLevel();
+    ReturnHome();
+    EXPECT_TRUE(Runs(ActivityType::Race));
+
+    PassMidnight();
+    ReturnHome();
+    ActivityBase::Find(ActivityType::Race)->SelectOpenUI();
+    game.Pass(1);
+    const auto window = WindowCloser::TopWindow();
+    ASSERT_TRUE(window);
+    EXPECT_FALSE(Runs(ActivityType::ActivityTeamShopping));
+    PassMidnight();
+    EXPECT_EQ(WindowCloser::TopWindow(), window);
+    ReturnHome();
+    EXPECT_TRUE(Runs(ActivityType::ActivityTeamShopping));
+    EXPECT_EQ(log.errors, 0) << log.text;
 }
