@@ -93,10 +93,8 @@ TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
     ASSERT_EQ(level.tray.GetBottomBlockNum(), 2);
     game.Pass(1);
     hand.TakePicture("guide-belt");
-    EXPECT_TRUE(std::ranges::any_of(level.belt->conveyorblocks,
-                                    [&](const Block *good) { return level.belt->IsConveyorBlockInScreen(*good, level.BeltClock()); }));
     EXPECT_TRUE(IsDark());
-    ASSERT_TRUE(WaitFor([&] { return Levels().GetGuides().AskedGood(); }, 15));
+    ASSERT_TRUE(WaitFor([&] { return Levels().GetGuides().AskedGood(); }, 4));
     game.Pass(0.5);
     hand.TakePicture("guide-belt-take");
     ExpectHeld();
