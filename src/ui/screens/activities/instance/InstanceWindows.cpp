@@ -18,10 +18,7 @@ public:
         auto &window = ui().m_ActInsStartUI;
         window.m_Locked.Select(!Fair().ActivityCanOpen());
         window.m_Btn_Start.OnClick([this] { OnStart(); });
-        window.m_Btn_Close.OnClick([this] {
-            Fair().LeaveLesson();
-            Close();
-        });
+        window.m_Btn_Close.OnClick([this] { Close(); });
         window.m_Btn_Preview.OnClick([this] { Close(); });
         if(Fair().ActivityCanOpen())
             Fair().PopStartWindow();
