@@ -1,5 +1,3 @@
-#include "data/player/LevelData.h"
-#include "frame/GameUtils.h"
 #include "frame/ui/UISortingOrder.h"
 #include "ui/GuiInstance/UI_ActInsEndWin.h"
 #include "ui/GuiInstance/UI_ActInsGetMoreTicketsWin.h"
@@ -65,10 +63,6 @@ public:
     }
 
 private:
-    void OnLanguage() override
-    {
-        GameUtils::SetLangFormat(*ui().m_Com.m_Btn_GoToLevel.Find("title"), GameEntry::DataManager().LevelData.levelIndex);
-    }
     void OnGoToLvlClicked()
     {
         Fair().DoNotStartPopCoroutine = true;
