@@ -35,7 +35,7 @@ struct AllYear : Mornings, testing::WithParamInterface<Visitor>
 };
 }
 
-// A season of the pass ends on the day on which a cup or a dig ends. What is too much for the morning comes after the first level.
+// A season of the pass ends on the day on which a cup or a dig ends. What is too much for the morning comes after the first two levels.
 TEST_F(Mornings, HaveFiveWindowsAtMostAndTheRestComesLater)
 {
     const struct
@@ -48,9 +48,12 @@ TEST_F(Mornings, HaveFiveWindowsAtMostAndTheRestComesLater)
         const double morning = Noon(2026, month, 1) - 4 * hour;
         Spend(morning - day, 4, true);
         BeginDay(morning);
-        player.EnterNextLevel();
-        ClearLevel();
-        std::ranges::copy(ComeHome(), std::back_inserter(greetings));
+        for(int level = 0; level < 2; ++level)
+        {
+            player.EnterNextLevel();
+            ClearLevel();
+            std::ranges::copy(ComeHome(), std::back_inserter(greetings));
+        }
         for(const std::string &window : {end, std::string("GuiActivityBattlePass/BattlePassActivityUI")})
             EXPECT_EQ(std::ranges::count(greetings, window, &Greeting::name), 1) << window;
     }
