@@ -257,7 +257,7 @@ TEST_F(PassScreens, TheTourEndsOnlyThroughItsStepsAndOutlivesEveryInterruption)
         {
             const std::string now = step();
             now == "bar" ? hand.Press(Key::Escape) : hand.Tap(Track().m_GuideCell);
-            game.Pass(0.6);
+            game.Pass(1);
             if(Shows(rules) || Shows(buy))
                 hand.Press(Key::Escape);
             WaitFor([&] { return step() != now; });
