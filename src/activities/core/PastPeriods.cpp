@@ -63,3 +63,13 @@ bool PastPeriods::Restore(const PlayerSetting<std::string> &saveKey, std::int64_
     SaveText(saveKey, past->record);
     return true;
 }
+
+void PeriodRecord::ChangePeriod(const PlayerSetting<std::string> &saveKey, std::int64_t moment, std::int64_t begin, std::int64_t end)
+{
+    PayOwed(); // before the record is kept, or it would be paid again when the date is corrected
+    PastPeriods::Keep(saveKey, moment);
+    if(PastPeriods::Restore(saveKey, begin, end))
+        ReadRecord();
+    else
+        StartPeriod();
+}

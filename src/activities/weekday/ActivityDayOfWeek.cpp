@@ -1,5 +1,4 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
-#include "activities/core/PastPeriods.h"
 #include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
@@ -34,7 +33,7 @@ void ActivityDayOfWeek::Load()
     if(!ReadJsonOrWarn("ActivityDayOfWeek", PlayerSettingEnum::ActivityDayOfWeek, *this))
         SaveToLocal();
     GameEntry::Event().Subscribe(*this, &ActivityDayOfWeek::OnLevelGiveUp);
-    GameEntry::Event().Subscribe<ActivityCrossDayEventArg>(*this, &ActivityDayOfWeek::PayExpiredTask);
+    GameEntry::Event().Subscribe<ActivityCrossDayEventArg>(*this, &ActivityDayOfWeek::PayOwed);
     GameEntry::NetManager().User().Saved.Add(
         "ActivityDayOfWeekString", [this] { return DataToString(); }, [this](const std::string &text) { SyncToLocal(text); });
 }
@@ -59,27 +58,24 @@ bool ActivityDayOfWeek::ActivityCanShow() const
 
 void ActivityDayOfWeek::CheckDay()
 {
-    const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay();
-    if(LatestActiveEndTime == midnight)
-        return;
-    PayExpiredTask();
-    PastPeriods::Keep(PlayerSettingEnum::ActivityDayOfWeek, LatestActiveEndTime);
-    if(PastPeriods::Restore(PlayerSettingEnum::ActivityDayOfWeek, midnight, midnight))
-        ReadJson(PlayerSettingEnum::ActivityDayOfWeek, *this);
-    else if(LatestActiveEndTime <= TimeComponent::Ts())
-        InitLastestActive();
-    else
-    {
-        LatestActiveEndTime = midnight; // the clock was ahead when the task was chosen
-        SaveToLocal();
-    }
+    if(const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay(); LatestActiveEndTime != midnight)
+        ChangePeriod(PlayerSettingEnum::ActivityDayOfWeek, LatestActiveEndTime, midnight, midnight);
 }
 
 // The player reached the target of another day but has not been home since.
-void ActivityDayOfWeek::PayExpiredTask()
+void ActivityDayOfWeek::PayOwed()
 {
     if(LatestActiveEndTime != TimeComponent::GetUnixTimeStampOfNextDay() && TargetNum > 0 && ClaimReward())
         RefreshCounters();
+}
+
+// A task that was chosen while the clock was ahead goes on as today's.
+void ActivityDayOfWeek::StartPeriod()
+{
+    if(LatestActiveEndTime <= TimeComponent::Ts())
+        return InitLastestActive();
+    LatestActiveEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
+    SaveToLocal();
 }
 
 void ActivityDayOfWeek::InitLastestActive()

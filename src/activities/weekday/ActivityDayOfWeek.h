@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/Roles.h"
 #include "frame/ResBundleEnum.h"
 
@@ -12,7 +13,7 @@ struct LevelGiveUpEventArg;
 
 // The weekday task: on the weekdays that DayOfWeekInfo names, winning a number of main levels before midnight UTC earns coins. The task's
 // window pays them; if it has not opened by midnight, they are paid then.
-class ActivityDayOfWeek final : public Activity, public DayOfWeekRole
+class ActivityDayOfWeek final : public Activity, public DayOfWeekRole, private PeriodRecord
 {
 public:
     std::int64_t LatestActiveEndTime = 0;
@@ -32,7 +33,7 @@ public:
     void Load() override;
     void SaveToLocal() const override { SaveJson(PlayerSettingEnum::ActivityDayOfWeek, *this); }
     bool ActivityCanShow() const override; // the first call of a day chooses that day's task
-    void PostLoginCheck() override { PayExpiredTask(); }
+    void PostLoginCheck() override { PayOwed(); }
     ActivityFace Face() const override;
     ButtonProgress TakeButtonProgress() override;
 
@@ -69,7 +70,9 @@ public:
 
 private:
     void CheckDay();
-    void PayExpiredTask();
+    void PayOwed() override;
+    void ReadRecord() override { ReadJson(PlayerSettingEnum::ActivityDayOfWeek, *this); }
+    void StartPeriod() override;
     void InitLastestActive();
     void SetFinish();
     void OnLevelGiveUp(const LevelGiveUpEventArg &event);
