@@ -1,5 +1,4 @@
 #include "activities/chests/ActivityCollect.h"
-#include "activities/core/PastPeriods.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
@@ -63,7 +62,7 @@ void ActivityCollect::InitActivity()
 }
 
 // What was found in time counts, although nobody has carried it home. Its chests open at the next return there.
-void ActivityCollect::TakeLeftovers()
+void ActivityCollect::PayOwed()
 {
     if(Take(&RewardGetData::CollectActivityCnt))
         RefreshCounters();
@@ -85,7 +84,7 @@ void ActivityCollect::OnDataReLoad()
 {
     if(!Row(1) || OverwriteFlag == TableFlag())
         return;
-    TakeLeftovers();
+    PayOwed();
     Restart();
 }
 
@@ -93,26 +92,23 @@ void ActivityCollect::CheckInfo()
 {
     const std::int64_t midnight = TimeComponent::GetTimeStampOfNextDay();
     ActivityEndTime = std::min(ActivityEndTime, midnight);
-    const bool isOver = ActivityEndTime < TimeComponent::Ts();
-    if(!isOver && ActivityStartTime < midnight)
+    if(!IsOver() && ActivityStartTime < midnight)
         return;
     const DateTime now = TimeComponent::Now();
     const std::int64_t lastMidnight = TimeComponent::GetDateStamp({.year = now.year, .month = now.month, .day = now.day});
-    TakeLeftovers(); // before the record is kept, or a chest could be paid again when the date is corrected
-    PastPeriods::Keep(PlayerSettingEnum::ActivityCollect, ActivityStartTime);
-    if(PastPeriods::Restore(PlayerSettingEnum::ActivityCollect, lastMidnight, midnight - 1))
-    {
-        ReadJson(PlayerSettingEnum::ActivityCollect, *this);
-        ActivityEndTime = midnight; // also for who has travelled to the west, where the day is longer
-        SaveToLocal();
-    }
-    else if(isOver)
+    ChangePeriod(PlayerSettingEnum::ActivityCollect, ActivityStartTime, lastMidnight, midnight - 1);
+    ActivityEndTime = midnight; // the same day goes on for who has travelled to the west
+    SaveToLocal();
+}
+
+bool ActivityCollect::IsOver() const { return ActivityEndTime < TimeComponent::Ts(); }
+
+void ActivityCollect::StartPeriod()
+{
+    if(IsOver())
         Restart();
     else // a day that was started while the clock was ahead goes on as today
-    {
         ActivityStartTime = TimeComponent::Ts();
-        SaveToLocal();
-    }
 }
 
 void ActivityCollect::TimeCountDown()

@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "activities/core/PastPeriods.h"
 #include "data/player/RewardType.h"
 #include "engine/base/OrderedMap.h"
 
@@ -11,7 +12,7 @@ inline constexpr Text ActivityCollect = Record("ActivityCollect");
 struct Activity_CollectInfo;
 
 // The goal of the day: golden goods found in levels fill one chest after the other, until midnight.
-class ActivityCollect final : public ActivityProgress, public ITime
+class ActivityCollect final : public ActivityProgress, public ITime, private PeriodRecord
 {
 public:
     std::int64_t ActivityStartTime = 0, ActivityEndTime = 0;
@@ -51,7 +52,10 @@ private:
     void ToNextLevel() override;
     void InitActivity();
     void OnDataReLoad();
-    void TakeLeftovers();
+    void PayOwed() override;
+    void ReadRecord() override { ReadJson(PlayerSettingEnum::ActivityCollect, *this); }
+    void StartPeriod() override;
     void Restart();
+    bool IsOver() const;
     void OnLevelComplete();
 };

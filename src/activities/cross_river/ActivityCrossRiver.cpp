@@ -1,5 +1,4 @@
 #include "activities/cross_river/ActivityCrossRiver.h"
-#include "activities/core/PastPeriods.h"
 #include "activities/core/ReadRecord.h"
 #include "activities/core/Registry.h"
 #include "activities/core/RivalNames.h"
@@ -255,22 +254,12 @@ void ActivityCrossRiver::SettleTimeoutRound()
     GameEntry::Event().Fire(CrossRiverTimeoutRoundEventArg{});
 }
 
-// A run that was won but whose last round has not been shown is paid, not dropped.
 void ActivityCrossRiver::CheckActivityCrossDay()
 {
     const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay();
     if(CurrentRoundEndTime != midnight)
     {
-        if(HasCrossed())
-            SettleSuccessRound();
-        PastPeriods::Keep(PlayerSettingEnum::ActivityCrossRiver, CurrentRoundEndTime);
-        if(PastPeriods::Restore(PlayerSettingEnum::ActivityCrossRiver, midnight, midnight))
-        {
-            ReadJson(PlayerSettingEnum::ActivityCrossRiver, *this);
-            GameEntry::Event().Fire(CrossRiverTimeoutRoundEventArg{}); // closes the screens of the other run
-        }
-        else if(TimeComponent::Ts() >= CurrentRoundEndTime && (IsOpened || FailedNextCanStartTime))
-            SettleTimeoutRound();
+        ChangePeriod(PlayerSettingEnum::ActivityCrossRiver, CurrentRoundEndTime, midnight, midnight);
         CurrentRoundEndTime = midnight;
         SaveToLocal();
     }
@@ -279,4 +268,16 @@ void ActivityCrossRiver::CheckActivityCrossDay()
     ClampTo<std::int64_t>(SuccessNextCanStartTime, 0, CurrentRoundEndTime);
     ClampTo<std::int64_t>(FailedNextCanStartTime, 0, TimeComponent::Ts() + waitAfterFailure);
     ClampTo<std::int64_t>(LastAutoPopTime, 0, TimeComponent::Ts());
+}
+
+void ActivityCrossRiver::ReadRecord()
+{
+    ReadJson(PlayerSettingEnum::ActivityCrossRiver, *this);
+    GameEntry::Event().Fire(CrossRiverTimeoutRoundEventArg{}); // closes the screens of the other run
+}
+
+void ActivityCrossRiver::StartPeriod()
+{
+    if(TimeComponent::Ts() >= CurrentRoundEndTime && (IsOpened || FailedNextCanStartTime))
+        SettleTimeoutRound();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/Roles.h"
 #include "engine/base/Random.h"
 #include "frame/ResBundleEnum.h"
@@ -30,7 +31,7 @@ struct LevelHelpEventArg;
 
 // A daily survival run of the player and 99 simulated entrants. Each main level ends a round and eliminates some of them; giving a level up
 // eliminates the player. Those who survive seven rounds share a pool of coins.
-class ActivityCrossRiver final : public Activity, public CrossRiverRole, public NeedsHomeScreen
+class ActivityCrossRiver final : public Activity, public CrossRiverRole, public NeedsHomeScreen, private PeriodRecord
 {
 public:
     static constexpr int rounds = 7, entrants = 100;
@@ -121,6 +122,9 @@ private:
     void Init();
     void InitConfig();
     void CheckActivityCrossDay();
+    void PayOwed() override { SettleSuccessRound(); } // of a run that was won but whose last round has not been shown
+    void ReadRecord() override;
+    void StartPeriod() override;
     void SettleTimeoutRound();
     void EndRun(bool success);
 

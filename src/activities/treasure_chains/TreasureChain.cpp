@@ -1,6 +1,5 @@
 #include "activities/treasure_chains/TreasureChain.h"
 #include "activities/core/ActivityManager.h"
-#include "activities/core/PastPeriods.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/InPurchaseData.h"
@@ -70,13 +69,7 @@ void TreasureChain::CheckInitActivity()
     for(const TreasurePeriodInfo &period : periods)
         PeriodInfoDic[period.PeriodId] = period;
     if(LastStartTime < current.StartTime || LastStartTime > current.EndTime)
-    {
-        PastPeriods::Keep(SaveKey(), LastStartTime);
-        if(PastPeriods::Restore(SaveKey(), current.StartTime, current.EndTime))
-            ReadRecord();
-        else
-            InitActivity();
-    }
+        ChangePeriod(SaveKey(), LastStartTime, current.StartTime, current.EndTime);
     else if(CurrentRewardType == 0)
         CurrentRewardType = std::clamp(GetRewardType(), 0, tables);
     if(!GetRewardId(UnlockCount + 1))
@@ -85,7 +78,7 @@ void TreasureChain::CheckInitActivity()
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
-void TreasureChain::InitActivity()
+void TreasureChain::StartPeriod()
 {
     UnlockCount = AutoPopUpCount = 0;
     LastStartTime = TimeComponent::Ts();

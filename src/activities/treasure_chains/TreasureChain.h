@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/Roles.h"
 #include "frame/ResBundleEnum.h"
 #include <map>
@@ -38,7 +39,7 @@ struct TreasurePeriodInfo
 
 // An endless chain of rewards that are taken strictly in order, some free and some at a price. Each period starts a new chain, from one of
 // nine tables chosen by what the player has spent.
-class TreasureChain : public Activity, public Seller
+class TreasureChain : public Activity, public Seller, private PeriodRecord
 {
 public:
     static constexpr int roundSize = 10, tables = 9;
@@ -79,7 +80,6 @@ protected:
     void SubscribeEvents();
 
     virtual const PlayerSetting<std::string> &SaveKey() const = 0;
-    virtual void ReadRecord() = 0;
     virtual std::vector<TreasurePeriodInfo> InitPeriodInfo() const = 0;
     virtual int GetRewardType() = 0;                                       // chooses the table of a new chain
     virtual std::optional<TreasureNode> GetRewardId(int number) const = 0; // from the chain's table
@@ -99,7 +99,7 @@ protected:
     }
 
 private:
-    void InitActivity();
+    void StartPeriod() override;
     void OnOpenActivity(const struct OpenActivityEventArg &opened);
 
     const char *grantReason;

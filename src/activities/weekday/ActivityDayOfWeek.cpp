@@ -58,8 +58,12 @@ bool ActivityDayOfWeek::ActivityCanShow() const
 
 void ActivityDayOfWeek::CheckDay()
 {
-    if(const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay(); LatestActiveEndTime != midnight)
-        ChangePeriod(PlayerSettingEnum::ActivityDayOfWeek, LatestActiveEndTime, midnight, midnight);
+    const std::int64_t midnight = TimeComponent::GetUnixTimeStampOfNextDay();
+    if(LatestActiveEndTime == midnight)
+        return;
+    ChangePeriod(PlayerSettingEnum::ActivityDayOfWeek, LatestActiveEndTime, midnight, midnight);
+    LatestActiveEndTime = midnight;
+    SaveToLocal();
 }
 
 // The player reached the target of another day but has not been home since.
@@ -69,26 +73,21 @@ void ActivityDayOfWeek::PayOwed()
         RefreshCounters();
 }
 
-// A task that was chosen while the clock was ahead goes on as today's.
 void ActivityDayOfWeek::StartPeriod()
 {
-    if(LatestActiveEndTime <= TimeComponent::Ts())
-        return InitLastestActive();
-    LatestActiveEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
-    SaveToLocal();
+    if(LatestActiveEndTime <= TimeComponent::Ts()) // a task that was chosen while the clock was ahead goes on as today's
+        InitLastestActive();
 }
 
 void ActivityDayOfWeek::InitLastestActive()
 {
     const DayOfWeekInfo *row = RowOf(TimeComponent::UTCNow().dayOfWeek);
     const DayOfWeekInfo task = row && row->type != 0 ? *row : DayOfWeekInfo();
-    LatestActiveEndTime = TimeComponent::GetUnixTimeStampOfNextDay();
     LatestActiveIsFinish = task.type == 0;
     DayOfWeekType = task.type;
     TargetNum = task.LevelNum;
     RewardCoinNum = task.CoinNum;
     RealProgress = UIProgress = autoPopUpCount = 0;
-    SaveToLocal();
 }
 
 // ---- progress ----
