@@ -1,6 +1,5 @@
 #include "activities/streak_climb/ActivityStreak.h"
 #include "activities/core/ActivityManager.h"
-#include "activities/core/PastPeriods.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/TimeComponent.h"
@@ -38,19 +37,25 @@ void ActivityStreak::CheckInfo()
     const bool wasClockAhead = period && ActivityStartTime > period->EndTime;
     if(ActivityEndTime >= TimeComponent::Ts() && !wasClockAhead)
         return;
-    PayReachedChests(); // the run ended before the window could hand them out
-    if(Activity::ActivityCanShow() && Activity::Face().endTime >= TimeComponent::Ts())
-        ChangePeriod();
+    PayOwed(); // also while no other period is open
+    if(!Activity::ActivityCanShow() || period->EndTime < TimeComponent::Ts())
+        return;
+    ChangePeriod(SaveKey(), ActivityStartTime, period->StartTime, period->EndTime);
+    EnterPeriod();
 }
 
-void ActivityStreak::ChangePeriod()
+void ActivityStreak::StartPeriod()
 {
-    const ActivityTimeInfo period = *GameEntry::ActivityManager().Current(GetActivityType());
-    PastPeriods::Keep(SaveKey(), ActivityStartTime);
-    if(!PastPeriods::Restore(SaveKey(), period.StartTime, period.EndTime))
-        return InitActivity();
-    ReadRecord();
-    ActivityEndTime = period.EndTime;
+    CurrentProgress = ShowingProgress = HighestLevel = IconShowingProgress = 1;
+    ActivityStartTime = TimeComponent::Ts();
+    LevelFailedAutoPop = HasGuide = false;
+    RewardStatusDic.clear();
+}
+
+void ActivityStreak::EnterPeriod()
+{
+    if(const ActivityTimeInfo *period = GameEntry::ActivityManager().Current(GetActivityType()))
+        ActivityEndTime = period->EndTime;
     UpdateActivityInfo();
     SaveToLocal();
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
@@ -58,15 +63,8 @@ void ActivityStreak::ChangePeriod()
 
 void ActivityStreak::InitActivity()
 {
-    CurrentProgress = ShowingProgress = HighestLevel = IconShowingProgress = 1;
-    ActivityStartTime = TimeComponent::Ts();
-    if(const ActivityTimeInfo *period = GameEntry::ActivityManager().Current(GetActivityType()))
-        ActivityEndTime = period->EndTime;
-    LevelFailedAutoPop = HasGuide = false;
-    RewardStatusDic.clear();
-    UpdateActivityInfo();
-    SaveToLocal();
-    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+    StartPeriod();
+    EnterPeriod();
 }
 
 // The win that unlocks the activity does not count.

@@ -1,11 +1,12 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "activities/core/PastPeriods.h"
 #include "data/player/Countdown.h"
 #include <map>
 
 // A ladder of floors, counted from 1: a win lifts the player by one, and giving up drops them to a checkpoint. The run ends with the top
 // floor's chest and starts again with the calendar's next period.
-class ActivityStreak : public Activity, public ITime
+class ActivityStreak : public Activity, public ITime, private PeriodRecord
 {
 public:
     std::int64_t ActivityStartTime = 0, ActivityEndTime = 0;
@@ -54,15 +55,16 @@ public:
 
 protected:
     virtual const PlayerSetting<std::string> &SaveKey() const = 0;
-    virtual void ReadRecord() = 0;
-    virtual void PayReachedChests() = 0;
+    void PayOwed() override = 0; // the run has ended before the window could hand out the chests that it reached
+    void ReadRecord() override = 0;
     void ClampFloors(int top);
 
     int infoID = 0, activityID = 0; // the season's row, and the set of floors that it uses
     bool isUIPoping = false;
 
 private:
-    void ChangePeriod();
+    void StartPeriod() override;
+    void EnterPeriod();
     void OnLevelComplete();
     void OnLevelGiveUpEventArg();
     std::vector<int> ChestFloors(bool taken) const;

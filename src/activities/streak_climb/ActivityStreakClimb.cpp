@@ -112,7 +112,7 @@ bool ActivityStreakClimb::OpenChestReward(const Activity_StreakClimbInfo &chest)
     return true;
 }
 
-void ActivityStreakClimb::PayReachedChests()
+void ActivityStreakClimb::PayOwed()
 {
     const std::vector<Activity_StreakClimbInfo> due = GetActivityInfoWithRewardNeedRecieve();
     if(due.empty())

@@ -46,7 +46,7 @@ public:
 private:
     const PlayerSetting<std::string> &SaveKey() const override { return PlayerSettingEnum::ActivityStreakClimb; }
     void ReadRecord() override { ReadJson(SaveKey(), *this); }
-    void PayReachedChests() override;
+    void PayOwed() override;
     const Activity_StreakClimbMInfo *Season() const; // null if there is none
 
     std::map<int, Activity_StreakClimbInfo> levelActivityInfoDic; // by floor
