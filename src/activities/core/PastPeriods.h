@@ -14,18 +14,18 @@ void Keep(const PlayerSetting<std::string> &saveKey, std::int64_t moment); // ke
 bool Restore(const PlayerSetting<std::string> &saveKey, std::int64_t begin, std::int64_t end);
 }
 
-// An activity of the calendar whose record belongs to one period. It calls ChangePeriod when it finds itself in another one.
+// An activity whose record belongs to one period of the calendar. It calls ChangePeriod when it finds itself in another one.
 class PeriodRecord
 {
 protected:
     ~PeriodRecord() = default;
 
-    // Pays what the old period owes, keeps its record, and goes on with what was kept of the new one or starts it. `moment` is any time of
-    // the old period, the new one lies between `begin` and `end`.
+    // Pays what the record owes, keeps it, and goes on with what was kept of the new period, or else starts that. `moment` lies in the
+    // record's own period, the new one between `begin` and `end`.
     void ChangePeriod(const PlayerSetting<std::string> &saveKey, std::int64_t moment, std::int64_t begin, std::int64_t end);
 
 private:
-    virtual void PayOwed() {}       // must save
-    virtual void ReadRecord() = 0;  // reads what is saved
-    virtual void StartPeriod() = 0; // the old record is still there
+    virtual void PayOwed() {}      // grants rewards that are earned but not taken, and saves that
+    virtual void ReadRecord() = 0; // from the save
+    virtual void StartPeriod() = 0;
 };

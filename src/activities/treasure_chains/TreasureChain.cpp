@@ -78,7 +78,7 @@ void TreasureChain::CheckInitActivity()
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
-void TreasureChain::StartPeriod()
+void TreasureChain::InitActivity()
 {
     UnlockCount = AutoPopUpCount = 0;
     LastStartTime = TimeComponent::Ts();

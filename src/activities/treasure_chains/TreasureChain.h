@@ -99,7 +99,8 @@ protected:
     }
 
 private:
-    void StartPeriod() override;
+    void StartPeriod() override { InitActivity(); }
+    void InitActivity();
     void OnOpenActivity(const struct OpenActivityEventArg &opened);
 
     const char *grantReason;

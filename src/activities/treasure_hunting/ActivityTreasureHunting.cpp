@@ -1,6 +1,5 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "activities/core/ActivityManager.h"
-#include "activities/core/PastPeriods.h"
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
@@ -31,18 +30,20 @@ static const TreasureHuntingInfo *RowOf(int round)
 void ActivityTreasureHunting::Load()
 {
     random.Seed(std::uint64_t(TimeComponent::Ts()));
+    ReadRecord();
+    CheckInfo();
+    SaveToLocal();
+    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityTreasureHunting::OnLevelComplete);
+    GameEntry::DataManager().StartTimeCountDown(*this);
+}
+
+void ActivityTreasureHunting::ReadRecord()
+{
     ReadJson(PlayerSettingEnum::ActivityTreasureHunting, *this);
-    if(!HasEnded() && rewardInfos.empty()) // a wrong date had ended it
-        ResumeRun(ActivityEndTime);
     if(IsMapSound())
         CountCells();
     else if(totalRounds > 0) // the hammers and boxes stay, the round starts again
         InitMapInfo();
-    if(!HasEnded())
-        rewardInfos.resize(std::size_t(totalRounds), notEarned);
-    SaveToLocal();
-    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityTreasureHunting::OnLevelComplete);
-    GameEntry::DataManager().StartTimeCountDown(*this);
 }
 
 void ActivityTreasureHunting::ClampValues()
@@ -54,8 +55,9 @@ void ActivityTreasureHunting::ClampValues()
     ClampTo(CurrentProgress, 0, maxRounds * maxMapSide * maxMapSide);
     ClampTo(ShowingProgress, 0, CurrentProgress);
     ClampTime(ActivityEndTime, nextPopTime);
-    if(!rewardInfos.empty())
-        rewardInfos.resize(std::size_t(totalRounds), notEarned);
+    if(rewardInfos.empty()) // an older version had dropped its leftovers
+        ActivityEndTime = 0;
+    rewardInfos.resize(std::size_t(totalRounds), notEarned);
     for(int &state : rewardInfos)
         ClampTo(state, notEarned, claimed);
 }
@@ -88,62 +90,46 @@ void ActivityTreasureHunting::CountCells()
 
 bool ActivityTreasureHunting::HasEnded() const { return ActivityEndTime < TimeComponent::Ts(); }
 
-// Goes on with the run that ends then, if a wrong date had ended it.
-bool ActivityTreasureHunting::ResumeRun(std::int64_t end)
-{
-    if(!rewardInfos.empty()) // otherwise it was kept before its leftovers were dropped
-        PastPeriods::Keep(PlayerSettingEnum::ActivityTreasureHunting, ActivityEndTime);
-    if(!PastPeriods::Restore(PlayerSettingEnum::ActivityTreasureHunting, end, end))
-        return false;
-    ReadJson(PlayerSettingEnum::ActivityTreasureHunting, *this);
-    return true;
-}
-
-// A run that was started under a clock that was ahead ends with the current period, so that it cannot block the following ones.
-void ActivityTreasureHunting::ClampToCalendar()
-{
-    const ActivityTimeInfo *period = GameEntry::ActivityManager().Current(GetActivityType());
-    if(!period || ActivityEndTime <= period->EndTime || closeOpening)
-        return;
-    if(GetBoxNotClaimed() > 0) // now, because the run may go on both here and, when its own date comes, from its kept record
-    {
-        for(int round = 1; round <= totalRounds; ++round)
-            ClaimBox(round);
-        RefreshCounters();
-    }
-    if(!ResumeRun(period->EndTime))
-        ActivityEndTime = period->EndTime;
-    nextPopTime = 0;
-    SaveToLocal();
-}
-
 void ActivityTreasureHunting::CheckInfo()
 {
-    ClampToCalendar();
-    if(!HasEnded())
+    if(closeOpening || !Activity::ActivityCanShow())
         return;
+    const std::int64_t end = GameEntry::ActivityManager().Current(GetActivityType())->EndTime;
+    const bool wasClockAhead = ActivityEndTime > end; // when the run began
     const bool canStillDig = CurrentProgress > 0 && !IsMaxRound() && (Rounds < totalRounds || CurrentProgress > RoundGemArea);
-    if(canStillDig || GetBoxNotClaimed() > 0 || closeOpening || !Activity::ActivityCanShow())
+    const bool isSettled = HasEnded() && !canStillDig && GetBoxNotClaimed() == 0;
+    if(!wasClockAhead && (!isSettled || end < TimeComponent::Ts()))
         return;
-    if(GameEntry::ActivityManager().Current(GetActivityType())->EndTime >= TimeComponent::Ts())
+    ChangePeriod(PlayerSettingEnum::ActivityTreasureHunting, ActivityEndTime, end, end);
+    ActivityEndTime = end;
+    SaveToLocal();
+    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
+}
+
+void ActivityTreasureHunting::PayOwed()
+{
+    if(GetBoxNotClaimed() == 0)
+        return;
+    for(int round = 1; round <= totalRounds; ++round)
+        ClaimBox(round);
+    RefreshCounters();
+}
+
+void ActivityTreasureHunting::StartPeriod()
+{
+    if(HasEnded()) // a run that began while the clock was ahead goes on
         InitData();
 }
 
 void ActivityTreasureHunting::InitData()
 {
-    const std::int64_t end = GameEntry::ActivityManager().Current(GetActivityType())->EndTime;
-    if(ResumeRun(end))
-        return GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
     Rounds = 1;
     for(totalRounds = 0; totalRounds < maxRounds && RowOf(totalRounds + 1);)
         ++totalRounds;
     rewardInfos.assign(std::size_t(totalRounds), notEarned);
     CurrentProgress = ShowingProgress = startingHammers;
     isSayGoodBye = false;
-    ActivityEndTime = end;
     InitMapInfo();
-    SaveToLocal();
-    GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }
 
 void ActivityTreasureHunting::InitMapInfo()
@@ -364,8 +350,8 @@ void ActivityTreasureHunting::SetSayGoodBye()
 
 void ActivityTreasureHunting::DropLeftovers()
 {
-    PastPeriods::Keep(PlayerSettingEnum::ActivityTreasureHunting, ActivityEndTime);
-    CurrentProgress = ShowingProgress = 0;
+    PastPeriods::Keep(PlayerSettingEnum::ActivityTreasureHunting, ActivityEndTime); // in case a wrong date has ended it
+    CurrentProgress = ShowingProgress = ActivityEndTime = 0;
     rewardInfos.clear();
     SaveToLocal();
 }

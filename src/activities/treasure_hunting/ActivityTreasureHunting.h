@@ -1,5 +1,6 @@
 #pragma once
 #include "activities/core/Activity.h"
+#include "activities/core/PastPeriods.h"
 #include "activities/core/Roles.h"
 #include "activities/treasure_hunting/GemPlacement.h"
 #include "data/tables/RewardSetInfo.h"
@@ -31,8 +32,11 @@ struct Lattice
 };
 
 // Wins earn hammers, and a hammer digs one cell of a map that hides gems. Finding all gems of a map earns that round's box. CurrentProgress
-// is the number of hammers. A run that has ended stays until the player has had the chance to use what is left.
-class ActivityTreasureHunting final : public Activity, public ITime, public TreasureHuntRole, public NeedsHomeScreen
+// is the number of hammers. A run goes through these states:
+//   running    until ActivityEndTime: wins earn hammers
+//   leftovers  it has ended, but hammers or boxes are left: its screen opens once more at home, and closing that drops them
+//   settled    nothing is left, or it was dropped (ActivityEndTime is 0): the calendar's next period starts a new run
+class ActivityTreasureHunting final : public Activity, public ITime, public TreasureHuntRole, public NeedsHomeScreen, private PeriodRecord
 {
 public:
     static constexpr int notEarned = -1, claimable = 0, claimed = 1; // states of a box
@@ -119,8 +123,9 @@ public:
     }
 
 private:
-    void ClampToCalendar();
-    bool ResumeRun(std::int64_t end);
+    void PayOwed() override;
+    void ReadRecord() override;
+    void StartPeriod() override;
     void InitData();
     void InitMapInfo();
     void InitGemInfo();
