@@ -417,7 +417,7 @@ struct DungeonWithPassTest : DungeonTest
 {
     DungeonWithPassTest() : DungeonTest(45, {ActivityType::ActivityDungeon, ActivityType::BattlePass})
     {
-        PopupQueue::skippedSteps.insert({PopupOrder::BattlePassEnd, PopupOrder::BattlePassGuide, PopupOrder::BattlePass});
+        PopupQueue::skippedSteps.insert({PopupOrder::BattlePassEnd, PopupOrder::BattlePass});
     }
 };
 
