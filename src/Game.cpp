@@ -208,6 +208,7 @@ std::vector<ProcedureLoading::Step> Game::Parts::Steps()
         {85, "report of the load time", [this] { loading.TraceFinshLoadTime("加载完成"); }},
         {85, "home background", [this] { return LoadHomeBackground(); }},
 
+        {ProcedureLoading::AfterLoading, "first play", [this] { data.LevelData.SetFirstEnterPlay(false); }},
         {ProcedureLoading::AfterLoading, "campaign", [this] { net.PostCampaignInfo(); }},
         {ProcedureLoading::AfterLoading, "social login", [] { FacebookManager::Login(FacebookManager::Silent); }},
         {ProcedureLoading::AfterLoading, "install report", [] { AnalysisHelper::S2SReport(true); }},
@@ -290,13 +291,10 @@ Task<> Game::Parts::LoadEffects()
 Task<bool> Game::Parts::OpenFirstLevel(int wanted)
 {
     if(wanted > 0)
-    {
         data.LevelData.SetLevelIndex(wanted);
-        data.PlayerHpData.RefillHpToFull();
-    }
     else if(!data.LevelData.DoFirstEnterPlay())
         co_return false;
-    data.LevelData.SetFirstEnterPlay(false);
+    data.PlayerHpData.RefillHpToFull(); // a start that was closed before the level showed has taken a life
     co_return levels.Open({});
 }
 

@@ -177,6 +177,9 @@ const Drawing *Drawings::Find(const std::string &name)
             root.Fail("data-slice: expected the left, top, right and bottom corner");
         drawing.left = corners[0], drawing.top = corners[1], drawing.right = corners[2], drawing.bottom = corners[3];
     }
+    drawing.repeat = root.Number("data-repeat", 0);
+    if(drawing.repeat > drawing.size.x || (drawing.repeat > 0 && drawing.left + drawing.right > 0))
+        root.Fail("data-repeat: expected at most the picture's width, and no left or right corner");
     if(root.Has("data-soft"))
         drawing.largest = root.Text("data-soft").empty() ? 512 : root.Number("data-soft", 0);
     return &*(known[name] = drawing);

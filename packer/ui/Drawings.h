@@ -14,6 +14,7 @@ struct Drawing
     std::string svg;
     Vec2 size;
     float left = 0, top = 0, right = 0, bottom = 0; // corners that are not stretched
+    float repeat = 0;                               // width of the pattern that a wider frame repeats; 0: it is stretched
     float largest = 0;                   // for soft pictures: a longer side of this many pixels is enough; 0: as many as it is shown with
     std::string drawn = {}, colour = {}; // the SVG as the file has it, and its data-colour
     bool Sliced() const { return left + top + right + bottom > 0; }

@@ -21,6 +21,7 @@ std::string Sheet::Need(const std::string &name, const Drawing &drawing, float s
                  0,
                  drawing.largest > 0 ? drawing.largest / std::max(drawing.size.x, drawing.size.y) : 8.f,
                  {drawing.left, drawing.top, drawing.right, drawing.bottom},
+                 drawing.repeat,
                  print.aliases};
     print.scale = std::min(std::max(print.scale, std::ceil(scale * 16) / 16), print.limit);
     return name;
@@ -196,7 +197,7 @@ void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string
             throw Mistake(list[i]->first + ": damaged in the cache: remove the build folder's packed/cache");
         stamp.group = GroupOf(list[i]->first);
         stamp.width = width, stamp.height = height;
-        if(print.corners[0] + print.corners[1] + print.corners[2] + print.corners[3] == 0)
+        if(print.corners[0] + print.corners[1] + print.corners[2] + print.corners[3] + print.repeat == 0)
             Trim(stamp);
     });
 
@@ -222,6 +223,7 @@ void Sheet::Finish(Cache &cache, gui::PackageData &package, std::map<std::string
         data.offset = {stamp.cutX * unitX, stamp.cutY * unitY};
         data.part = {stamp.width * unitX, stamp.height * unitY};
         data.left = print.corners[0], data.top = print.corners[1], data.right = print.corners[2], data.bottom = print.corners[3];
+        data.repeat = print.repeat;
         package.pictures.push_back(data);
         for(const std::string &alias : print.aliases)
         {

@@ -20,7 +20,7 @@ private:
         std::string svg;
         Rect part;
         float scale = 0, limit = 8;
-        float corners[4] = {};
+        float corners[4] = {}, repeat = 0;
         std::vector<std::string> aliases{};
     };
     std::map<std::string, Print> prints;

@@ -6,6 +6,7 @@
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/KeptFrame.h"
+#include "engine/gui/List.h"
 #include "frame/GameTypes.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
@@ -13,6 +14,7 @@
 #include "tests/support/Drawing.h"
 #include "tests/support/TestGame.h"
 #include "tools/play/SelfPlay.h"
+#include "ui/screens/activities/cross_river/RiverScreen.h"
 #include "ui/screens/home/chests/FullSCreenRewardUIPram.h"
 #include "ui/screens/home/chests/OpenedChest.h"
 #include <SDL2/SDL_events.h>
@@ -332,7 +334,7 @@ QUIET(level_564, 564, GameStageUI_UIView);
 QUIET(paused_level, 30, PauseUIWin_UIView);
 
 // Celebrations wait for a tap, also while the player is elsewhere. They are measured when their decoration has come to rest; the pointer
-// over the prizes of a won level and new goods keep moving.
+// over the prizes of a won level, new goods, a chest's rewards, the prizes of finished series and rafts keep moving.
 static void SittingCelebration(benchmark::State &state, const std::function<void(Sitting &)> &open)
 {
     EmptyWindowMegabytes();
@@ -364,6 +366,15 @@ CELEBRATION(welcome_back, Opens(Screens::FullSCreenRewardUI_UIView, FullSCreenRe
 CELEBRATION(chest, Opens(Screens::OpenChestUI_UIView, OpenedChest{.rewards = {{RewardType::GoldCnt, 50}, {RewardType::TipCnt, 1}}}));
 CELEBRATION(gift, Opens(Screens::GetCollectUI_UIView, 1));
 CELEBRATION(new_place, Opens(Screens::CollectUnLockUI_UIView, 2));
+CELEBRATION(finished_series, [](Sitting &) {
+    gui::Component &home = *GameEntry::UIManager().GetShowingUI(Screens::MainMenu_UIView)->GetRootGcom();
+    home.Find("BottomCom.Btn_Bottom1")->Click();
+    home.Find<gui::List>("MenuList")->RowAt(1)->Find("CollectPage3")->Click();
+});
+CELEBRATION(rafts, [](Sitting &) {
+    CrossRiver().SetGuided();
+    GameEntry::UIManager().OpenUI(Screens::CrossRiverUI_UIView);
+});
 
 // The real main loop for three seconds, in a level, without focus.
 static void SittingMinimised(benchmark::State &state)

@@ -10,7 +10,8 @@ namespace
 {
 struct PictureTest : GuiTest
 {
-    // One page: a red picture of 20 x 10 with a clear border of 5, and a panel, blue in its corners of 4 and green between them.
+    // One page: a red picture of 20 x 10 with a clear border of 5, a panel, blue in its corners of 4 and green between them, and an awning
+    // of three blue and two green stripes.
     PictureTest()
     {
         Picture page(64, 64);
@@ -23,9 +24,13 @@ struct PictureTest : GuiTest
         fill(32, 2, 12, 12, {0, 0, 255, 255});
         fill(36, 2, 4, 12, {0, 255, 0, 255});
         fill(32, 6, 12, 4, {0, 255, 0, 255});
+        fill(2, 20, 20, 10, {0, 0, 255, 255});
+        fill(6, 20, 4, 10, {0, 255, 0, 255});
+        fill(14, 20, 4, 10, {0, 255, 0, 255});
         PackageData data{.name = "Test", .pages = 1};
         data.pictures = {{"coin", 0, {2, 2, 20, 10}, {30, 20}, {5, 5}, {20, 10}},
-                         {"panel", 0, {32, 2, 12, 12}, {12, 12}, {}, {12, 12}, 4, 4, 4, 4}};
+                         {"panel", 0, {32, 2, 12, 12}, {12, 12}, {}, {12, 12}, 4, 4, 4, 4},
+                         {"awning", 0, {2, 20, 20, 10}, {20, 10}, {}, {20, 10}, 0, 0, 0, 4, 8}};
         Packages::Add(Bundle::Read(Bundle::Pack({{"package", Write(data)}, {"page0", page.Pack()}}), "test"));
     }
     ~PictureTest() override { Loader::SetExternal({}); }
@@ -67,6 +72,28 @@ TEST_F(PictureTest, KeepTheirClearBorderAndTheirCorners)
         EXPECT_EQ(color(c.x, c.y), c.color) << c.x << " " << c.y;
     EXPECT_EQ(stage.ObjectAt({500, 50}), &panel) << "a panel takes touches";
     EXPECT_EQ(stage.ObjectAt({150, 100}), nullptr) << "decoration does not";
+}
+
+TEST_F(PictureTest, AWideFrameRepeatsThePatternAndEndsAsThePictureDoes)
+{
+    const std::pair<float, std::string> cases[] = {{20, "bgbgb"}, {28, "bgbgbgb"}, {29, "bgbgbgb"}, {100, "bgbgbgbgbgbgbgbgbgbgbgbgb"}};
+    for(const auto &[width, stripes] : cases)
+    {
+        Image &awning = stage.Root().AddNew(std::make_unique<Image>("awning"));
+        awning.SetSize({width, 20});
+        Canvas canvas;
+        RenderTarget target(1080, 1920, true);
+        target.Begin();
+        stage.Draw(canvas);
+        target.End();
+        const Picture picture = target.Read();
+        std::string seen;
+        for(std::size_t i = 0; i < stripes.size(); ++i)
+            seen += picture.At(int((float(i) + 0.5f) * width / float(stripes.size())), 10)[1] > 128 ? 'g' : 'b';
+        EXPECT_EQ(seen, stripes) << width;
+        EXPECT_EQ(picture.At(int(width) + 1, 10)[3], 0) << width;
+        awning.RemoveFromParent();
+    }
 }
 
 TEST_F(PictureTest, ALoaderForgetsAnswersThatComeTooLate)

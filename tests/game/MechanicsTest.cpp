@@ -283,16 +283,14 @@ static Level &StartWithBelt(Hanging &game)
     return game.Start();
 }
 
-TEST(Belt, OpensWithGoodsInTheCupboardOnEveryScreen)
+TEST(Belt, StartsWithOneGoodThatIsNotInSightYet)
 {
-    for(const float aspect : {9 / 20.f, 9 / 16.f, 3 / 4.f, 16 / 9.f})
-    {
-        Hanging game;
-        Level &level = StartWithBelt(game);
-        level.belt->lead = Belt::LeadOn(aspect);
-        level.LoadBelt();
-        EXPECT_TRUE(level.belt->IsConveyorBlockInScreen(*level.belt->conveyorblocks.front(), 0)) << aspect;
-    }
+    Hanging game;
+    Level &level = StartWithBelt(game);
+    for(const double clock : {0., 0.1, 0.2})
+        level.RunBelt(clock);
+    ASSERT_EQ(level.belt->conveyorblocks.size(), 1u);
+    EXPECT_FALSE(level.belt->IsConveyorBlockInScreen(*level.belt->conveyorblocks[0], 0.2));
 }
 
 TEST(Belt, BringsWhatIsWishedForUntilAllOfItIsFound)

@@ -42,7 +42,7 @@ TEST_F(Rooms, EveryTenthLevelAndEveryDungeonHasItsOwn)
         for(int map = 0; maps >> map;)
         {
             unlockFor(map);
-            Start(map).LoadBelt();
+            Start(map);
             Save(Format("map-{0}", 1000 + map));
         }
         return;

@@ -68,7 +68,7 @@ TEST_F(Sheets, ShowTheLevelsOfTheRoad)
             levels[map] = shown[level];
             if(!std::getenv("TABLE"))
                 Unlock(level);
-            Start(map).LoadBelt();
+            Start(map);
             target.Begin();
             glClearColor(1, 0.94f, 0.83f, 1);
             glClear(GL_COLOR_BUFFER_BIT);

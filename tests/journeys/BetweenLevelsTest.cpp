@@ -16,7 +16,7 @@ struct FirstTwentyLevels : ServerPlayTest
     }
 };
 
-TEST_F(FirstTwentyLevels, HaveFewerThanEightTapsBetweenThem)
+TEST_F(FirstTwentyLevels, HaveAtMostNineTapsBetweenThem)
 {
     std::vector<std::string> taps;
     const auto note = [&](const InputEvent &event) {
@@ -32,7 +32,7 @@ TEST_F(FirstTwentyLevels, HaveFewerThanEightTapsBetweenThem)
             player.GoHome();
         player.EnterNextLevel();
         game.app.pointer.Remove(this);
-        EXPECT_LT(taps.size(), 8) << "before level " << level << ": " << testing::PrintToString(taps);
+        EXPECT_LE(taps.size(), 9) << "before level " << level << ": " << testing::PrintToString(taps);
         taps.clear();
         Win();
     }

@@ -132,13 +132,23 @@ TEST(Start, StopsWithANoticeWhenEssentialFilesAreDamaged)
     EXPECT_THROW(TestGame({.level = 2, .content = folder / ""}), std::runtime_error);
 }
 
-TEST(Start, OpensTheFirstLevelByItselfOnlyOnce)
+TEST(Start, OpensTheFirstLevelByItselfUntilItHasShownOnce)
 {
     const TemporaryFolder folder;
-    for(const bool atHome : {false, true, true})
+    int closed = 0;
+    for(bool hasStarted = false; !hasStarted; ++closed) // each start is closed a little later
+    {
+        ASSERT_LT(closed, 100);
+        TestGame game({.folder = folder / ""});
+        game.Pass(closed * 0.1);
+        EXPECT_FALSE(GameEntry::UIManager().GetShowingUI(UISortingOrder::MainMenu_UIView)) << closed;
+        hasStarted = game.game.Started();
+    }
+    EXPECT_GT(closed, 3);
+    for(int start = 0; start < 2; ++start)
     {
         TestGame game({.folder = folder / ""});
-        EXPECT_EQ(game.Start(), atHome);
+        EXPECT_TRUE(game.Start());
         game.Pass(1);
         EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 4);
     }

@@ -64,7 +64,7 @@ TEST_F(Mornings, AWindowThatThePlayerHasOpenedDoesNotOpenByItself)
         int day; // of January
         ActivityType type;
         std::string window;
-    } cases[] = {{6, ActivityType::DayOfWeek, "GuiActivityDayOfWeek/DayOfWeekActivityUI"},
+    } cases[] = {{7, ActivityType::DayOfWeek, "GuiActivityDayOfWeek/DayOfWeekActivityUI"},
                  {8, ActivityType::StreakRank, "GuiActivityStreakRank/StreakRankOpenUI"},
                  {9, ActivityType::EndlessTreasure, "GuiActivityEndlessTreasure/EndlessTreasureUI"},
                  {15, ActivityType::ActivityTeamShopping, "GuiActivityTeamShopping/OpenTeamShoppingUI"},

@@ -63,7 +63,7 @@ TestGame::TestGame(const Options &options)
                                     .activities = ActivityFilter(options.activities, options.allActivities)})
 {
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, true); // disables the question for a rating
-    for(int guide = 1; guide <= 19 && !options.withGuides; ++guide)
+    for(int guide = 1; guide <= 18 && !options.withGuides; ++guide)
         Guides::MakeGuideTypeGuideOver(Guide(guide));
 }
 

@@ -16,7 +16,7 @@ Each weekday greets or settles one thing, so that no morning becomes a queue of 
   Friday     until Sunday: in week A the tower, in week B a treasure chain
   Saturday   the journey is settled; a race begins, or the river if there was one on Tuesday
   Sunday     a journey begins and runs to a Friday: map (two weeks), dig (one), dungeon (one); Halloween and Christmas have their own dungeon
-There are tasks on Monday, Tuesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the
+There are tasks on Monday, Wednesday, Thursday and Sunday (DayOfWeekInfo), one ad gift a day, and a season of the battle pass each month, in the
 skin of the time of year.
 
 A player who has begun a race, map, dungeon or season of the pass keeps it to its own end when this file changes, or to the

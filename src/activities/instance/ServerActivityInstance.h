@@ -87,8 +87,6 @@ public:
     void SetAutoPopCD();
     bool HasGuide() const { return Data().HasGuide; }
     void SetHasGuide(bool value) { Set(Data().HasGuide, value); }
-    bool CanLeaveLesson() const { return Data().knowsLesson && !HasGuide(); }
-    void LeaveLesson() { SetHasGuide(HasGuide() || CanLeaveLesson()); } // counts as seen if the player knows it
     void PopStartWindow() { Set(Data().HasAutoPopStartWindow, true); }
     void PopEndWindow() { Set(Data().HasAutoPopEndWindow, true); }
     void PopFeedBackWindow() { Set(Data().HasAutoPopFeedBackWindow, true); }

@@ -41,7 +41,7 @@ public:
 
     bool NeedsWinsInARow() const { return DayOfWeekType != 1; }
     bool CheckFinish() const { return RealProgress >= TargetNum; }
-    int CoinsPerWin() const { return TargetNum > 0 ? RewardCoinNum / TargetNum : 0; }
+    int CoinsPerWin() const { return TargetNum > 0 ? RewardCoinNum / TargetNum : 0; } // what jumps into the home button after a win
     void UpdatePlayerProgress(int count) override;
     void ResetPlayerProgress(); // of wins in a row; a reached target stays
     void SyncUIPassValue();

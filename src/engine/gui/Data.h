@@ -100,7 +100,8 @@ struct PictureData // a picture of the package, cut out of one of its atlas page
     Vec2 part;   // size of the cut-out part in units
     // Size of the corners that are not stretched, in units; all 0: stretched as a whole. Pictures with corners keep their clear border.
     float left = 0, top = 0, right = 0, bottom = 0;
-    template <class = void> auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom); }
+    float repeat = 0; // width of the pattern that a wider frame shows more often; 0: it is stretched
+    template <class = void> auto Fields() { return std::tie(name, page, place, size, offset, part, left, top, right, bottom, repeat); }
 };
 
 // A line's letters stand 0.35 of the size below its middle; lines are 1.12 of the size apart.

@@ -4,6 +4,8 @@
 #include "engine/gui/Shape.h"
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <span>
 #include <utility>
 
 namespace gui
@@ -30,6 +32,41 @@ static std::array<Band, 3> Cut(float length, float natural, float before, float 
              {last, length, (place + extent) / whole - after * texels, after * texels}}};
 }
 
+// At most three rows and columns.
+static void DrawBands(Canvas &canvas, const Texture &page, std::span<const Band> columns, std::span<const Band> rows)
+{
+    Canvas::Vertex vertices[36];
+    std::uint16_t indices[54];
+    std::size_t corners = 0, count = 0;
+    for(const Band &row : rows)
+        for(const Band &column : columns)
+        {
+            if(column.from >= column.to || row.from >= row.to)
+                continue;
+            for(const int step : {0, 1, 3, 0, 3, 2})
+                indices[count++] = std::uint16_t(corners + std::size_t(step));
+            for(const bool lower : {false, true})
+                for(const bool right : {false, true})
+                    vertices[corners++] = {{right ? column.to : column.from, lower ? row.to : row.from},
+                                           {column.uvFrom + (right ? column.uv : 0), row.uvFrom + (lower ? row.uv : 0)}};
+        }
+    canvas.Triangles(&page, {vertices, corners}, {indices, count}, Canvas::Shading::Picture);
+}
+
+// Fills the width with whole patterns, and ends as the picture does.
+static void DrawRepeated(Canvas &canvas, const Texture &page, const PictureData &p, float width, std::span<const Band> rows)
+{
+    const float copy = std::floor(p.size.x / p.repeat) * p.repeat, end = p.size.x - copy;
+    const float total = std::round((width - end) / p.repeat) * p.repeat + end, k = width / total;
+    const float texels = p.place.width / p.size.x / float(page.width);
+    for(float from = 0; from < total; from += copy)
+    {
+        const float shown = std::min(copy, total - from);
+        const Band column{from * k, (from + shown) * k, p.place.x / float(page.width), shown * texels};
+        DrawBands(canvas, page, {&column, 1}, rows);
+    }
+}
+
 void PictureLook::Draw(Canvas &canvas, const Sprite &sprite, Vec2 size) const
 {
     if(!sprite || !canvas.Sees({0, 0, size.x, size.y}))
@@ -40,7 +77,8 @@ void PictureLook::Draw(Canvas &canvas, const Sprite &sprite, Vec2 size) const
     if(flip)
         canvas.transform = before * Canvas::Transform{-1, 0, 0, 1, size.x, 0};
 
-    if(p.left + p.top + p.right + p.bottom <= 0)
+    const bool repeats = p.repeat > 0 && size.x > p.size.x;
+    if(!repeats && p.left + p.top + p.right + p.bottom <= 0)
     {
         const Vec2 k = size / p.size, whole{float(page.width), float(page.height)};
         const Vec2 corner = p.offset * k, extent = p.part * k, from = p.place.Corner() / whole, part = p.place.Size() / whole;
@@ -53,24 +91,11 @@ void PictureLook::Draw(Canvas &canvas, const Sprite &sprite, Vec2 size) const
             k = std::min(k, size.x / (p.left + p.right));
         if(p.top + p.bottom > 0)
             k = std::min(k, size.y / (p.top + p.bottom));
-        const auto columns = Cut(size.x, p.size.x, p.left, p.right, k, p.place.x, p.place.width, float(page.width));
         const auto rows = Cut(size.y, p.size.y, p.top, p.bottom, k, p.place.y, p.place.height, float(page.height));
-        Canvas::Vertex vertices[36];
-        std::uint16_t indices[54];
-        std::size_t corners = 0, count = 0;
-        for(const Band &row : rows)
-            for(const Band &column : columns)
-            {
-                if(column.from >= column.to || row.from >= row.to)
-                    continue;
-                for(const int step : {0, 1, 3, 0, 3, 2})
-                    indices[count++] = std::uint16_t(corners + std::size_t(step));
-                for(const bool lower : {false, true})
-                    for(const bool right : {false, true})
-                        vertices[corners++] = {{right ? column.to : column.from, lower ? row.to : row.from},
-                                               {column.uvFrom + (right ? column.uv : 0), row.uvFrom + (lower ? row.uv : 0)}};
-            }
-        canvas.Triangles(&page, {vertices, corners}, {indices, count}, Canvas::Shading::Picture);
+        if(repeats)
+            DrawRepeated(canvas, page, p, size.x, rows);
+        else
+            DrawBands(canvas, page, Cut(size.x, p.size.x, p.left, p.right, k, p.place.x, p.place.width, float(page.width)), rows);
     }
     canvas.transform = before;
 }

@@ -191,7 +191,8 @@ void GameController::Step(float seconds)
     touch.Step();
     clockDisplay.Step(IsUIPause());
 
-    if(game.level->isGameOver && !isGameFailFire && game.picture->Settled() && targets.Settled())
+    // A win is saved as soon as the last goods have landed. Only its celebration waits for their counters.
+    if(game.level->isGameOver && !isGameFailFire && game.picture->Settled() && (game.level->IsWon() || AreTargetsCounted()))
     {
         isGameFailFire = true;
         routines.Run(CheckGameOver());

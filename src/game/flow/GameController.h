@@ -74,6 +74,7 @@ public:
     int GetMapDataIndex() const { return game.levelInfo.mapDataIndex; }
     bool UseDynamicDifficulty() const; // goods are dealt by regions
     int GetClearedPercent() const;
+    bool AreTargetsCounted() const { return targets.Settled(); } // the latest goods have reached the counters of their collect targets
     int GetCollectGoldCount() const { return game.level ? game.level->collectGoldCount : 0; }    // goods in gold foil
     bool IsAddOneZonePropUsed() const { return game.level && game.level->isAddOneZonePropUsed; } // the tray has its eighth place
     int GetLevelFailedCount() const { return levelFailedCount; }

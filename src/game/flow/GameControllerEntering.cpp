@@ -180,7 +180,6 @@ void GameController::InitGame()
     FitPicture();
     game.picture->Show(*game.level, game.levelInfo,
                        {entry.mode, entry.GetLookType(), entry.difficulty, LockBoardAd::IsOffered(entry.mode)});
-    game.level->LoadBelt();
     game.clock.Start(game.levelInfo.gameTime);
     game.combo = {};
     game.counts = {};

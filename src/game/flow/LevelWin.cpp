@@ -24,9 +24,12 @@
 
 using End = LevelReports::End;
 
-static Task<> Celebrate(const RunningLevel &game)
+static Task<> Celebrate(const GameController &controller)
 {
+    const RunningLevel &game = controller.Running();
     UIManager &ui = GameEntry::UIManager();
+    while(!controller.AreTargetsCounted())
+        co_await NextFrame();
     game.hud->StopFrostAnimation();
     game.hud->HideCombo();
     ui.OpenUI(UISortingOrder::GameWinEffUI_UIView, game.picture->SlotPlace(1));
@@ -73,7 +76,7 @@ Task<> LevelWin::Main(GameController &controller)
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, GameMode::normal});
     ActivityBase::Ask<DayOfWeekRole>().UpdatePlayerProgress(1);
 
-    co_await Celebrate(game);
+    co_await Celebrate(controller);
     reports.TraceEnd(report);
     AnalysisHelper::S2SReport(false);
     win.endPigCount = ActivityBase::Ask<PiggyBankRole>().PigProgress();
@@ -101,7 +104,7 @@ Task<> LevelWin::Activity(GameController &controller)
     {
         ActivityBase::Ask<DailyHost>().DailyGameVictory(game.entry.currentDateTime);
         GameEntry::Event().FireNow(DailyLevelCompleteEventArg{});
-        co_await Celebrate(game);
+        co_await Celebrate(controller);
         reports.TraceEnd(report);
     }
     else
@@ -111,7 +114,7 @@ Task<> LevelWin::Activity(GameController &controller)
             ActivityBase::Ask<InstanceHost>().PassLevel();
         else if(auto &dungeon = ActivityBase::Ask<DungeonHost>(); game.entry.id - 1 == dungeon.GetRecoreCurentIndex())
             dungeon.PassedLevel(); // a level that was already passed earns nothing
-        co_await Celebrate(game);
+        co_await Celebrate(controller);
     }
     controller.LeaveGame(false);
 }

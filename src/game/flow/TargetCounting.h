@@ -16,7 +16,7 @@ public:
     void Stop();
     void OnEliminate(int kind, Vec2 pixel);       // three goods vanished at this position
     void OnTargetsChanged();                      // a magnet has reduced targets
-    bool Settled() const { return pending == 0; } // the end of the level waits for this
+    bool Settled() const { return pending == 0; } // a failure and the celebration of a win wait for this
 
 private:
     int Index(int kind) const; // position in the HUD

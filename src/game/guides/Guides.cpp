@@ -1,9 +1,7 @@
 #include "game/guides/Guides.h"
-#include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
-#include "data/tables/LevelInfo.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
@@ -13,9 +11,6 @@
 
 static const PlayerSetting<bool> *SettingOf(Guide guide)
 {
-    static constexpr PlayerSetting<bool> goldenGoods{"isProp19Guide"};
-    if(guide == Guide::GoldenGoods)
-        return &goldenGoods;
     return guide >= Guide::Tip && guide <= Guide::Box ? &PlayerSettingEnum::isPropGuide[int(guide) - 1] : nullptr;
 }
 
@@ -50,21 +45,6 @@ void Guides::OnGameStart()
         GuideUser(GuideTimeType::OnPropUsed);
     GuideUser(GuideTimeType::OnGameStart);
     GuideUser(GuideTimeType::OnNotNormalBlockGuide);
-    ExplainGold();
-}
-
-// Golden goods are explained in the first level that has them, before any other guide of that level.
-void Guides::ExplainGold()
-{
-    const int before = game.entry.id - 1;
-    if(game.entry.mode != GameMode::normal || IsGuideTypeGuideOver(Guide::GoldenGoods) ||
-       (before > 0 && GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(before, true).goldGoodNum > 0))
-        return;
-    const Lesson gold = Curriculum::GoldenGoods(game);
-    if(gold.steps.empty())
-        return;
-    lesson.steps.push_front(gold.steps.front());
-    ShowStep();
 }
 
 void Guides::OnTake(const Block &block)
@@ -166,8 +146,6 @@ void Guides::Step()
             display.ShowGuide(shown = look);
         return;
     }
-    if(step.until == GuideTimeType::OnGoldGuideOver)
-        MakeGuideTypeGuideOver(Guide::GoldenGoods);
     if(lesson.steps.size() > 1)
     {
         lesson.steps.pop_front();

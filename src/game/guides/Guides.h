@@ -36,7 +36,6 @@ private:
     void GuideUser(GuideTimeType stage);
     bool IsCurrentGuideType(Guide guide); // reserves the level for this guide; returns false if another guide has it
     void StartGuideWatchAD(int propPrice);
-    void ExplainGold();
     bool Runs() const { return !lesson.steps.empty(); }
     GuideStep::Hold Held() const { return Runs() ? lesson.steps.front().hold : GuideStep::Hold::Nothing; }
     void Begin(const Curriculum::Entry &entry);

@@ -203,22 +203,17 @@ static Lesson Shelf(RunningLevel &game, const std::vector<ShelfLine *> &shelves,
     return {.steps = {{.look = look, .until = over, .tap = tap}}};
 }
 
-// The good to point at; null if none is visible. Prefers the front layer, because the others are dimmed.
-static Block *MostVisible(const Board &board, const Goods &goods)
+// Prefers a good of the front layer, because the others are dimmed.
+static Lesson Covered(RunningLevel &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
 {
+    const Board &board = game.level->board;
     const Goods front = board.FrontGoods();
     const auto best = std::ranges::min_element(goods, {}, [&](Block *good) {
         return std::tuple(good->Row() >= board.GetClickedHeightByMapSize(), std::ranges::count(front, good) == 0, good->Row());
     });
-    return best == goods.end() || (*best)->Row() >= board.GetClickedHeightByMapSize() ? nullptr : *best;
-}
-
-static Lesson Covered(RunningLevel &game, const Goods &goods, const char *tip, GuideTimeType over, Tap tap)
-{
-    Block *const good = MostVisible(game.level->board, goods);
-    if(!good)
+    if(best == goods.end() || (*best)->Row() >= board.GetClickedHeightByMapSize())
         return {};
-    const auto look = [&game, good, tip] { return GuideLook{.tip = tip, .area = game.picture->ScreenArea(Goods{good})}; };
+    const auto look = [&game, good = *best, tip] { return GuideLook{.tip = tip, .area = game.picture->ScreenArea(Goods{good})}; };
     return {.steps = {{.look = look, .until = over, .tap = tap}}};
 }
 
@@ -231,39 +226,11 @@ static Lesson Box(const Level &level)
     return {.steps = {{.look = [] { return GuideLook{.isDark = false}; }, .until = OnBoxGuideOver, .isOver = isClosed}}};
 }
 
-// The player can take the good that the hand points at, which also ends the guide.
-Lesson Curriculum::GoldenGoods(RunningLevel &game)
-{
-    const Level &level = *game.level;
-    const Goods golden = Keys(level.board.goldBlocks);
-    Lesson lesson = Covered(game, golden, "Take golden goods before their foil is gone!", OnGoldGuideOver, Tap::WhenTyped);
-    if(Block *good = MostVisible(level.board, golden); good && level.CanLift(*good))
-    {
-        lesson.steps.front().good = good;
-        lesson.steps.front().tap = Tap::Never;
-        lesson.steps.front().isOver = [&level, good] { return !level.CanLift(*good); };
-    }
-    return lesson;
-}
-
 // ---- the guides that are due ----
 
 int Curriculum::LevelIndex(const RunningLevel &game)
 {
     return game.entry.mode == GameMode::normal ? game.entry.id : GameEntry::DataManager().LevelData.levelIndex;
-}
-
-static Curriculum::Entry CurtainGuide(RunningLevel &game)
-{
-    return {Guide::Curtain, [&game] {
-                return Shelf(game, Keys(game.level->functions->curtainShelfDic), "柜门指引", OnCurtainBoardGuideOver, Tap::WhenTyped);
-            }};
-}
-
-static Curriculum::Entry BombGuide(RunningLevel &game)
-{
-    return {Guide::Bomb,
-            [&game] { return Covered(game, Keys(game.level->board.bombBlocks), "炸弹指引", OnBombBlockGuideOver, Tap::WhenTyped); }};
 }
 
 // In dungeons and instances, things are explained when they first appear.
@@ -277,14 +244,13 @@ static std::vector<Curriculum::Entry> Adventure(RunningLevel &game)
         {Guide::BottomLock, [&] { return BottomLock(game); }},
         {Guide::LinkBoard, [&] { return Shelf(game, shelves.linkBoards, "粘连货架指引", OnLinkBoardGuideOver, tap); }},
         {Guide::IceBlock, [&] { return Covered(game, Keys(board.iceBlocks), "冰块指引", OnIceBlockGuideOver, tap); }},
-        CurtainGuide(game),
-        BombGuide(game),
+        {Guide::Curtain, [&] { return Shelf(game, Keys(shelves.curtainShelfDic), "柜门指引", OnCurtainBoardGuideOver, tap); }},
+        {Guide::Bomb, [&] { return Covered(game, Keys(board.bombBlocks), "炸弹指引", OnBombBlockGuideOver, tap); }},
         {Guide::LockBoard, [&] { return Shelf(game, Keys(shelves.lockBoards), "锁货架指引", OnLockBoardGuideOver, tap); }},
     };
 }
 
-// On the main road, most guides belong to a level. Tray locks, curtains and bombs are explained when they first appear, unless a dungeon
-// has done it.
+// On the main road, each guide belongs to a level.
 static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, RunningLevel &game)
 {
     const GameConfigData &config = GameEntry::DataManager().GameConfigData;
@@ -318,7 +284,6 @@ static std::vector<Curriculum::Entry> MainRoad(GuideTimeType moment, RunningLeve
     on(config.LockBoardGuideLevel, Guide::LockBoardNormal,
        [&] { return Shelf(game, Keys(shelves.lockBoards), "锁货架指引", OnLockBoardNormalGuideOver, Tap::WhenTyped); });
     on(config.BoxGuideLevel, Guide::Box, [&] { return Box(level); });
-    due.insert(due.end(), {{Guide::BottomLock, [&] { return BottomLock(game); }}, CurtainGuide(game), BombGuide(game)});
     if(index > 15)
         due.push_back({Guide::WatchAD, WatchAD});
     return due;

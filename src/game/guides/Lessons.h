@@ -27,8 +27,7 @@ enum class Guide
     LockBoard = 15,
     WatchAD = 16,
     LockBoardNormal = 17,
-    Box = 18,
-    GoldenGoods = 19
+    Box = 18
 };
 
 // A step of a guide: what it shows, what it blocks, and how it ends.
@@ -73,5 +72,4 @@ struct Curriculum
     };
     static std::vector<Entry> DueAt(GuideTimeType moment, RunningLevel &game); // by priority
     static int LevelIndex(const RunningLevel &game);                           // the main level, also during a daily level
-    static Lesson GoldenGoods(RunningLevel &game);
 };

@@ -5,7 +5,6 @@
 #include "game/board/Mixing.h"
 #include "game/play/LevelListener.h"
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 using Cover = LevelListener::Cover;
@@ -253,17 +252,6 @@ void Level::RunBelt(double clock)
     });
     if(next)
         listener.OnBelt(*next);
-}
-
-void Level::LoadBelt()
-{
-    if(!belt)
-        return;
-    // From the start of the belt, past the middle of the cupboard, to its right part. Each good needs at least one step.
-    const int steps = int(std::ceil((belt->lead + 16) / Belt::Step));
-    belt->StartEarly(float(steps));
-    for(int good = 0; good < steps; ++good)
-        RunBelt(0);
 }
 
 Block &Level::PrepareTripleOnBelt(int id)

@@ -72,7 +72,6 @@ public:
 
     void LockBoardRestartGame(); // continues after a failure by opening a shelf
 
-    void LoadBelt();            // call before the first RunBelt, so that the level starts with goods on the belt
     void RunBelt(double clock); // call every frame
     double BeltClock() const { return beltClock; }
     Block &PrepareTripleOnBelt(int id); // puts two goods of this kind into the tray and the third on the belt

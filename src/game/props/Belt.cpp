@@ -31,12 +31,6 @@ Block *Belt::GenerateConveyorBlock(double clock, const Kinds &kinds)
     return next;
 }
 
-void Belt::StartEarly(float steps)
-{
-    place -= steps;
-    due -= steps * conveyorTimeSpace;
-}
-
 Block &Belt::Make(int id, double clock)
 {
     Block &block = board.NewBlock();

@@ -18,7 +18,6 @@ public:
 
     // Returns the next good if one is due at this time, otherwise null. `kinds` returns the kinds that the player can still use.
     Block *GenerateConveyorBlock(double clock, const Kinds &kinds);
-    void StartEarly(float steps);      // advances the belt by this many steps, whose goods are then due immediately
     Block &Make(int id, double clock); // creates a good for a magnet
     bool Take(Block &block) { return std::erase(conveyorblocks, &block) > 0; }
     void GiveBack(Block &block) { revertConveyorblocks.push_back(&block); } // it returns before any new good

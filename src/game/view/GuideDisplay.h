@@ -23,8 +23,7 @@ enum class GuideTimeType
     OnLockBoardGuideOver = 13,
     OnLockBoardNormalGuideOver = 14,
     OnBoxGuideOver = 15,
-    OnWatchAD = 16,
-    OnGoldGuideOver = 17
+    OnWatchAD = 16
 };
 
 // The content of a guide: its text and what it highlights. Positions are in pixels, as in Hud.

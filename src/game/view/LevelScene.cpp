@@ -40,6 +40,14 @@ void LevelScene::InitCamera(Vec2 pixels, bool withBanner, float coveredPixels)
     for(int steps = 0; steps < 120 && camera.ToScreen(tip).y > pixels.y - covered; ++steps)
         camera.SetPosition(camera.Position() + step);
     UIPositionTo3DPosition({0, pixels.y - covered});
+    HideCoveredSign();
+}
+
+// It shows if it hangs below the counters, all but its upper quarter. Behind them one would see specks or half of it.
+void LevelScene::HideCoveredSign()
+{
+    if(sign)
+        sign->SetActive(camera.ToScreen(sign->ToWorld(Vec3(0, 1, 0))).y < camera.screen.y - covered);
 }
 
 void LevelScene::UIPositionTo3DPosition(Vec2 screenPosition)
@@ -58,6 +66,7 @@ void LevelScene::Clear()
     tweens.Clear();
     tray.Start(nullptr);
     views.reset();
+    sign = nullptr;
     for(int i = world.root.ChildCount(); i-- > 0;) // including remaining shadows and effects
         if(scene::Node &node = world.root.Child(i); &node != &camera)
             node.Destroy();
@@ -73,7 +82,10 @@ scene::Node &LevelScene::InitGoodContiner(const BoardGeometry &geometry)
 
 void LevelScene::InitBGModel(const std::string &bgName)
 {
-    models->Create(models->Find(bgName) ? bgName : "DefaultBackgroundModel", world.root.Add("OthersContainer"));
+    if(const scene::Node *const room =
+           models->Create(models->Find(bgName) ? bgName : "DefaultBackgroundModel", world.root.Add("OthersContainer")))
+        sign = room->Find("sign");
+    HideCoveredSign();
 }
 
 void LevelScene::Show(Level &level, const GameInfo &levelInfo, const LevelLook &look)

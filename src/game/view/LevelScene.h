@@ -78,12 +78,14 @@ protected:
 private:
     scene::Node &InitGoodContiner(const BoardGeometry &geometry);
     void InitBGModel(const std::string &bgName);
+    void HideCoveredSign();
 
     scene::Scene world;
     std::shared_ptr<const scene::Models> models;
     scene::Camera &camera;
-    scene::Node &plane; // the origin of the tray
-    float covered = 0;  // height in pixels that the HUD covers
+    scene::Node &plane;          // the origin of the tray
+    scene::Node *sign = nullptr; // of the room, above the cupboard
+    float covered = 0;           // height in pixels that the HUD covers
     NodeTweens tweens;
     std::unique_ptr<LevelViews> views;
 };

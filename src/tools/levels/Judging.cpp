@@ -16,7 +16,6 @@ public:
         : trial(trial), luck(1'000'000ull * trial.levelInfo.mapDataIndex + number), mind(luck.Next()),
           level(trial.map, trial.levelInfo, trial.rules, {}, luck, nobody)
     {
-        level.LoadBelt();
     }
 
     void Repeat(const Game &other, std::size_t taps) // until then, both games are equal

@@ -85,7 +85,6 @@ LevelTestData PlayOften(const Trial &trial, const LevelPlayer &player, int times
     {
         Random random(1'000'000ull * trial.levelInfo.mapDataIndex + run);
         Level level(trial.map, trial.levelInfo, trial.rules, {}, random, nobody);
-        level.LoadBelt();
         const int goods = level.GetCurrentAllBlockNum();
         for(double clock = 0; !level.isGameOver && clock < end; clock += secondsPerTap)
         {

@@ -39,13 +39,11 @@ static constexpr Button toTheNextLevel[] = {
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnNext"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessCompletedBtn"},
     {UISortingOrder::GainUI_UIView, "GainUICom.PlayBtn"},
-    {UISortingOrder::GainUI_UIView, "GainUICom.GuideMask"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.Btn_Continue"},
     {UISortingOrder::MainMenu_UIView, "Main"},
 };
 static constexpr Button home[] = {
     {UISortingOrder::GainUI_UIView, "GainUICom.CloseBtn"},
-    {UISortingOrder::GainUI_UIView, "GainUICom.GuideMask"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.BtnBackHome"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.SuccessHomeBtn"},
     {UISortingOrder::LevelSuccessUIWin_UIView, "LevelSuccessCom.Btn_Continue"},
@@ -89,16 +87,21 @@ static bool IsOnHomePage()
     return view && canTap("Main") && canTap("Btn_Setting") && !WindowCloser::TopWindow(); // at first, only the play button answers
 }
 
+// Taps the only button that a guide leaves. False if none shows.
+static bool FollowGuide(Hand &hand, UISortingOrder screen)
+{
+    const BaseUIView *view = Shown(screen);
+    const gui::Object *guided = view ? FindGuidedButton(*view->GetRootGcom()) : nullptr;
+    if(guided)
+        hand.Tap(*PlaceToTap(*guided));
+    return guided;
+}
+
 // Follows a guide of the home screen, or returns from another of its pages.
 static void ShowHomePage(Hand &hand)
 {
     static constexpr Button homeTab[] = {{UISortingOrder::MainMenu_UIView, "BottomCom.Btn_Bottom2"}};
-    const BaseUIView *view = Shown(UISortingOrder::MainMenu_UIView);
-    if(!view || IsOnHomePage())
-        return;
-    if(const gui::Object *guided = FindGuidedButton(*view->GetRootGcom()))
-        hand.Tap(*PlaceToTap(*guided));
-    else
+    if(Shown(UISortingOrder::MainMenu_UIView) && !IsOnHomePage() && !FollowGuide(hand, UISortingOrder::MainMenu_UIView))
         TapOneOf(hand, homeTab);
 }
 
@@ -115,7 +118,7 @@ static void Go(Hand &hand, double step, std::span<const Button> buttons, const s
         const auto isKnown = [window](std::span<const Button> known) { return std::ranges::count(known, *window, &Button::screen) > 0; };
         if(window && !isKnown(rewardButtons) && !isKnown(buttons))
             closer.TryToClose(*window);
-        else if(!TapOneOf(hand, rewardButtons) && !TapOneOf(hand, buttons) && !window)
+        else if(!TapOneOf(hand, rewardButtons) && !TapOneOf(hand, buttons) && !FollowGuide(hand, UISortingOrder::GainUI_UIView) && !window)
             ShowHomePage(hand);
         hand.Wait(step);
     }

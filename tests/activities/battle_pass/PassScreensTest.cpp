@@ -108,8 +108,6 @@ TEST_F(NewToThePass, PlaysASeasonWithoutPremium)
     int coins = Coins();
     ASSERT_TRUE(WaitFor([&] { return Track().m_GuideCell.OnScreen(); }, 30));
     ASSERT_TRUE(Ready(track, "pass-guide-reward"));
-    Press(track, "CloseBtn");
-    ASSERT_TRUE(Shows(track)) << "a beginner left before the first prize";
     hand.Tap(Track().m_GuideCell);
     hand.Tap(Track().m_GuideCell);
     game.Pass(0.3);
@@ -248,31 +246,64 @@ TEST_F(PassScreens, ASeasonThatEndsInsideALevelIsSettledAtHome)
     ExpectCleanSeason();
 }
 
-TEST_F(PassScreens, WhoKnowsTheGuideCanLeaveItAtAnyMoment)
+TEST_F(PassScreens, TheTourEndsOnlyThroughItsStepsAndOutlivesEveryInterruption)
 {
     Pass().UpdateTipPropted(true);
-    ASSERT_TRUE(RestartAt(Noon(2026, 2, 3)));
-    const auto leaveByHand = [&] { return Shows(home)->GetRootGcom()->Find("GuideCover.Btn_Close"); };
-    player.GoHome(leaveByHand);
-    ASSERT_TRUE(leaveByHand());
-    EXPECT_FALSE(Pass().Data().BattlePassTipPropted) << "each season explains itself anew";
-    game.Pass(1);
-    hand.TakePicture("pass-known-season");
-    hand.Tap(*leaveByHand());
-    EXPECT_TRUE(Pass().Data().BattlePassTipPropted);
-    ReturnHome();
-    EXPECT_FALSE(Pass().CanPopWindow());
-
-    for(const double moment : {0.5, 2., 6.}) // the list still rolls, rolls back, and the hand points at the prize
+    ASSERT_TRUE(RestartAt(Noon(2026, 2, 3))); // each season explains itself anew
+    const auto step = [&] { return Track().m_Guide.PageName(); };
+    const auto walkTo = [&](const std::string &goal) {
+        const auto arrived = [&] { return goal == "end" ? Pass().Data().BattlePassTipPropted : step() == goal; };
+        for(int taken = 0; taken < 3 && WaitFor([&] { return step() != "off" || arrived(); }) && !arrived(); ++taken)
+        {
+            const std::string now = step();
+            now == "bar" ? hand.Press(Key::Escape) : hand.Tap(Track().m_GuideCell);
+            game.Pass(1);
+            if(Shows(rules) || Shows(buy))
+                hand.Press(Key::Escape);
+            WaitFor([&] { return step() != now; });
+        }
+        return WaitFor(arrived);
+    };
+    for(const std::string interrupted : {"reward", "bar", "locked"})
     {
-        Pass().UpdateTipPropted(false);
-        ASSERT_NO_FATAL_FAILURE(TapHomeButton());
-        game.Pass(moment);
-        hand.TakePicture(Format("pass-known-{0}", int(moment)));
-        moment == 2 ? hand.Press(Key::Escape) : Press(track, "CloseBtn");
-        ASSERT_TRUE(WaitFor([&] { return !Shows(track); })) << moment;
-        EXPECT_TRUE(Pass().Data().BattlePassTipPropted);
+        ReturnHome(track);
+        game.Pass(0.5);
+        Press(track, "CloseBtn"); // the list still rolls
+        ASSERT_TRUE(walkTo(interrupted)) << interrupted;
+        for(const auto &[width, height] : {std::pair{960, 540}, {300, 960}, {160, 160}, {540, 960}})
+        {
+            game.app.stage.SetScreen(width, height);
+            game.Pass(0.1);
+            if(interrupted != "bar")
+            {
+                auto &row = static_cast<UI_BattlePassListItemCom &>(*Track().m_List_BattlePass.RowAt(1));
+                const gui::Object &cell = interrupted == "reward" ? row.m_Com_LeftBubble : row.m_Com_RightBubble;
+                EXPECT_TRUE(gui::Stage::Current().Reaches(cell.Center(), Track().m_GuideCell)) << width;
+                hand.Press(Key::Escape);
+                Press(track, "CloseBtn");
+            }
+            game.Pass(0.5);
+            EXPECT_EQ(step(), interrupted) << width;
+        }
+        ASSERT_TRUE(Restart());
+        EXPECT_FALSE(Pass().Data().BattlePassTipPropted);
     }
+
+    server.reset(); // no connection
+    Pass().AddProgress(1'000'000);
+    ReturnHome(track);
+    ASSERT_TRUE(walkTo("end"));
+    hand.Press(Key::Escape);
+    EXPECT_TRUE(WaitFor([&] { return !Shows(track); }));
+}
+
+TEST_F(PassScreens, ASeasonThatEndsDuringTheTourIsSettled)
+{
+    ReturnHome(track);
+    ASSERT_TRUE(WaitFor([&] { return Track().m_GuideCell.OnScreen(); }, 30));
+    SkipTo(Noon(2026, 2, 1));
+    ASSERT_TRUE(Ready(end));
+    EXPECT_FALSE(Shows(track));
 }
 
 TEST_F(PassScreens, EverySkinHasItsArt)

@@ -19,7 +19,7 @@ static ActivityDayOfWeek &Weekday() { return GameEntry::DataManager().Get<Activi
 static void WinDay(int day) { Daily().DailyGameVictory({.year = 2025, .month = 12, .day = day}); }
 
 static constexpr CalendarMonth december = 2025y / 12;
-static constexpr double tuesday = 13, wednesday = 14, thursday = 15;
+static constexpr double tuesday = 13, wednesday = 14, thursday = 15, friday = 16, monday = 19; // Tuesday and Friday have no task
 
 TEST(DailyRecordString, IsExactInBothDirections)
 {
@@ -90,14 +90,14 @@ TEST(DailyRules, BothActivitiesComeBackFromTheServer)
 {
     std::string upload;
     {
-        LiveGame live(Player(tuesday));
+        LiveGame live(Player(wednesday));
         Daily().SetWatchAd({.year = 2025, .month = 12, .day = 2});
         WinDay(2);
         Daily().PayPassedDay();
         Weekday().UpdatePlayerProgress(1);
         upload = live.game.user.Saved.ToJson();
     }
-    LiveGame live(Player(tuesday));
+    LiveGame live(Player(wednesday));
     live.game.user.Saved.Take(30, upload);
     WinDay(3);
     Daily().PostLoginCheck();
@@ -135,7 +135,7 @@ TEST(WeekdayRules, OnlyAGivenUpMainLevelBreaksARow)
         double day;
         GameMode lost;
         int wins;
-    } cases[] = {{tuesday, GameMode::normal, 1}, {thursday, GameMode::normal, 0}, {thursday, GameMode::daily, 1}};
+    } cases[] = {{wednesday, GameMode::normal, 1}, {thursday, GameMode::normal, 0}, {thursday, GameMode::daily, 1}};
     for(const Case &one : cases)
     {
         LiveGame live(Player(one.day));
@@ -149,7 +149,7 @@ TEST(WeekdayRules, OnlyAGivenUpMainLevelBreaksARow)
 
 TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
 {
-    LiveGame live(Player(tuesday));
+    LiveGame live(Player(wednesday));
     EXPECT_TRUE(Weekday().AutoPopUp());
     EXPECT_FALSE(Weekday().AutoPopUp());
     EXPECT_FALSE(Weekday().ClaimReward());
@@ -159,9 +159,9 @@ TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
     EXPECT_FALSE(Weekday().ClaimReward());
     EXPECT_FALSE(Weekday().AutoPopUp());
 
-    live.GoTo(wednesday);
+    live.GoTo(friday);
     EXPECT_FALSE(Weekday().ActivityCanShow());
-    live.GoTo(thursday);
+    live.GoTo(monday);
     EXPECT_TRUE(Weekday().AutoPopUp());
     EXPECT_EQ(Weekday().RealProgress, 0);
     EXPECT_EQ(Weekday().TargetNum, 4);
@@ -169,11 +169,11 @@ TEST(WeekdayRules, PopsOnceThenUntilPaidAndStartsAgainOnItsNextDay)
 
 TEST(WeekdayRules, TheNextTaskBeginsInTheFirstSecondOfItsDay)
 {
-    LiveGame live(Player(wednesday));
+    LiveGame live(Player(tuesday));
     EXPECT_FALSE(Weekday().ActivityCanShow());
-    live.game.device.Pass(LiveGame::newYear + (thursday - 1) * 86400 + 0.5 - live.game.device.utc);
+    live.game.device.Pass(LiveGame::newYear + (wednesday - 1) * 86400 + 0.5 - live.game.device.utc);
     EXPECT_TRUE(Weekday().ActivityCanShow());
-    EXPECT_EQ(Weekday().TargetNum, 4);
+    EXPECT_EQ(Weekday().TargetNum, 5);
 }
 
 // A player who taps "Next" after the last win does not see the window that pays.
@@ -205,29 +205,46 @@ TEST(WeekdayRules, AReachedTaskIsPaidWhateverFollows)
     }
 }
 
+TEST(WeekdayRules, ABegunTaskGoesOnAfterAnUpdateThatMovesItToAnotherDay)
+{
+    const TemporaryFolder folder;
+    for(const bool moved : {false, true})
+    {
+        LiveGame live(Player(wednesday + moved * 0.1, folder / "player.db"), [=](PlayerGame &game) {
+            if(moved)
+                game.config.dayOfWeekInfoDic.Change()[4] = {.id = 4, .dayOfWeekEnum = 3};
+        });
+        ASSERT_TRUE(Weekday().ActivityCanShow());
+        EXPECT_EQ(Weekday().RealProgress, moved * 2);
+        Weekday().UpdatePlayerProgress(moved ? 3 : 2);
+        EXPECT_EQ(Weekday().ClaimReward(), moved);
+        live.game.Pass(1.1);
+    }
+}
+
 TEST(WeekdayRules, AnUnreadableRecordIsReportedAndReplaced)
 {
     Log::Watch log;
-    LiveGame live(Player(tuesday), [](PlayerGame &game) { game.preferences.SetText("ActivityDayOfWeek", "{broken"); });
+    LiveGame live(Player(wednesday), [](PlayerGame &game) { game.preferences.SetText("ActivityDayOfWeek", "{broken"); });
     EXPECT_NE(log.text.find("Catch Read ActivityDayOfWeek Error (the record is unreadable)"), std::string::npos) << log.text;
     EXPECT_TRUE(Weekday().ActivityCanShow());
 }
 
 TEST(WeekdayRules, ADamagedRecordPaysNothingAndEndsAtMidnight)
 {
-    LiveGame live(Player(wednesday), [](PlayerGame &game) {
+    LiveGame live(Player(tuesday), [](PlayerGame &game) {
         game.preferences.SetText("ActivityDayOfWeek", R"({"LatestActiveEndTime":99999999999,"TargetNum":-3,"RewardCoinNum":50})");
     });
     EXPECT_FALSE(Weekday().ActivityCanShow());
     EXPECT_FALSE(Weekday().ClaimReward());
-    live.GoTo(thursday);
+    live.GoTo(wednesday);
     EXPECT_TRUE(Weekday().ActivityCanShow());
 }
 
 TEST(WeekdayRules, AMissingRowIsReportedAndHidesTheTask)
 {
     Log::Watch log;
-    LiveGame live(Player(tuesday), [](PlayerGame &game) { game.config.dayOfWeekInfoDic.Change().Remove(3); });
-    EXPECT_NE(log.text.find("DayOfWeekInfo: the row of weekday 2 "), std::string::npos) << log.text;
+    LiveGame live(Player(wednesday), [](PlayerGame &game) { game.config.dayOfWeekInfoDic.Change().Remove(4); });
+    EXPECT_NE(log.text.find("DayOfWeekInfo: the row of weekday 3 "), std::string::npos) << log.text;
     EXPECT_FALSE(Weekday().ActivityCanShow());
 }

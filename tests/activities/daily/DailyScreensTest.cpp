@@ -296,6 +296,6 @@ TEST_P(WeekdayTest, IsFinishedPaidOnceAndLosesItsButton)
 }
 
 INSTANTIATE_TEST_SUITE_P(Tasks, WeekdayTest,
-                         testing::Values(WeekdayCase{"jar", 13, "wlwwww"}, WeekdayCase{"plant", 15, "wlwwww"},
+                         testing::Values(WeekdayCase{"jar", 14, "wlwwww"}, WeekdayCase{"plant", 15, "wlwwww"},
                                          WeekdayCase{"sunday", 18, "wlwwwwwww"}),
                          [](const auto &info) { return std::string(info.param.name); });

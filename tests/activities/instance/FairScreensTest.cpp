@@ -202,7 +202,12 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
     EXPECT_EQ(std::tuple(Fair().CurGroupID(), Fair().LevelPassed(), Tickets(), Fair().HasGuide()), std::tuple(2, 0, 4, false));
     EXPECT_TRUE(Fair().Data().UIStateInfoDic.empty());
     EXPECT_FALSE(Fair().HasLateReward());
-    ReturnHome(); // through the start window and both guides
+    Await(start);
+    EXPECT_FALSE(Part(start, "ActInsStartUI.Btn_Close").OnScreen()) << "only the preview has an X";
+    Press(start, "ActInsStartUI.Btn_Start");
+    Await(rules);
+    EXPECT_FALSE(Part(map, "Btn_Home").OnScreen()) << "each season explains its map anew";
+    ReturnHome(); // through both guides
 }
 
 TEST_F(FairScreens, ALevelWonAfterTheNextSeasonBeganPaysItsOwnChestOnly)
@@ -217,36 +222,6 @@ TEST_F(FairScreens, ALevelWonAfterTheNextSeasonBeganPaysItsOwnChestOnly)
     ReturnHome(start);
     EXPECT_EQ(Coins(), due);
     EXPECT_EQ(Fair().LevelPassed(), 0);
-}
-
-TEST_F(FairScreens, WhoKnowsTheLessonCanLeaveItAtAnyMoment)
-{
-    Await(start);
-    Press(start, "ActInsStartUI.Btn_Close");
-    EXPECT_FALSE(Fair().HasGuide()) << "a beginner still has to see it";
-    Fair().SetHasGuide(true);
-
-    ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));
-    ReturnHome(start);
-    Await(start);
-    EXPECT_FALSE(Fair().HasGuide()) << "each season explains itself anew";
-    Press(start, "ActInsStartUI.Btn_Close");
-    EXPECT_TRUE(Fair().HasGuide());
-    ASSERT_TRUE(WaitFor([&] { return !Shows(start); }));
-
-    for(const double moment : {0.2, 1., 4.}) // the clouds part, and the hand points at the button
-    {
-        Fair().SetHasGuide(false);
-        Fair().PopWindow("");
-        Await(rules);
-        hand.Press(Key::Escape);
-        ASSERT_TRUE(WaitFor([&] { return !Shows(rules); }));
-        game.Pass(moment);
-        hand.TakePicture(Format("instance-known-{0}", int(moment)));
-        moment == 1 ? hand.Press(Key::Escape) : Press(map, "Btn_Home");
-        ASSERT_TRUE(WaitFor([&] { return !Shows(map); })) << moment;
-        EXPECT_TRUE(Fair().HasGuide());
-    }
 }
 
 TEST_F(FairScreens, DraggingMovesAllLayersTogether)

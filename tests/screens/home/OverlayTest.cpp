@@ -21,7 +21,6 @@ TEST_F(OverlayTest, MessagesHaveLinesOfTheirOwnWhichAreUsedAgain)
 {
     Tip("Not enough coins");
     Tip("The video is still on its way. Please try again in a moment.");
-    Tip("Not enough coins"); // the button was tapped again
     ASSERT_EQ(Lines().Count(), 2);
     EXPECT_EQ(Lines().RowAt(0)->FindController("mode")->PageName(), "normal");
     EXPECT_EQ(Lines().RowAt(1)->FindController("mode")->PageName(), "wide");
@@ -37,16 +36,21 @@ TEST_F(OverlayTest, MessagesHaveLinesOfTheirOwnWhichAreUsedAgain)
     EXPECT_EQ(Lines().Count(), 2);
 }
 
-TEST_F(OverlayTest, TheNewestOfManyMessagesIsOnTheScreen)
+TEST_F(OverlayTest, TheNewestOfManyMessagesIsOnTheScreenAndALaterOneWhereTheFirstWas)
 {
-    for(int message = 0; message < 12; ++message)
+    const auto newest = [this] { return Lines().RowAt(Lines().Count() - 1); };
+    Tip("Not enough coins");
+    const float first = newest()->ToStage({}).y;
+    for(int message = 1; message < 12; ++message)
     {
-        Tip(Format("Message {0}", message));
-        const gui::Object &line = *Lines().RowAt(Lines().Count() - 1);
-        EXPECT_LE(line.ToStage(line.Size()).y, game.app.stage.Size().y) << message;
+        Tip("Not enough coins");
+        EXPECT_LE(newest()->ToStage(newest()->Size()).y, game.app.stage.Size().y) << message;
     }
     game.Pass(0.5);
     hand.TakePicture("toasts");
+    game.Pass(2);
+    Tip("Not enough coins");
+    EXPECT_FLOAT_EQ(newest()->ToStage({}).y, first);
 }
 
 TEST_F(OverlayTest, WaitingForTheClubEndsWithATapAndForTheStoreDoesNot)

@@ -1,6 +1,7 @@
 #include "activities/chests/ActivityLoopChest.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
+#include "data/player/RewardGetData.h"
 #include "engine/graphics/Effect.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
@@ -8,8 +9,9 @@
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UISortingOrder.h"
+#include "game/view/LevelScene.h"
 #include "platform/ads/AdManager.h"
-#include "tests/support/PlayTest.h"
+#include "tests/support/ServerPlayTest.h"
 #include "tests/support/StandInActivity.h"
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
 
@@ -223,6 +225,41 @@ TEST_F(EndingTest, TheLastSecondIsFollowedByThirtyMore)
     ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick() && !Shows(failed); }));
     EXPECT_NEAR(Levels().Clock().Left(), 30, 2);
     ASSERT_TRUE(WaitFor([&] { return Shows(failed); }, 40));
+}
+
+struct EndingAndRestartTest : ServerPlayTest
+{
+    EndingAndRestartTest() : ServerPlayTest({.level = 23}) { game.Start(); }
+
+    // Everything that a win changes, whether or not it has been carried home.
+    static auto Belongings()
+    {
+        const DataManager &data = GameEntry::DataManager();
+        return std::tuple(data.LevelData.levelIndex, data.LevelData.failedTimesSinceLastLvl, data.PlayerHpData.hp,
+                          data.PlayerGameData.GoldCnt + data.RewardGetData.CoinGet,
+                          data.RewardGetData.StarChestCnt + data.Get<ActivityStarChest>().CurrentProgress);
+    }
+};
+
+TEST_F(EndingAndRestartTest, AWinCountsWhileItsLastGoodsStillFlyToTheirCounter)
+{
+    GameEntry::DataManager().Get<ActivityStarChest>().SetCurrentProgress(40, 0); // a full one would pay
+    Enter(23);
+    const int lives = GameEntry::DataManager().PlayerHpData.hp;
+    Win();
+    ASSERT_TRUE(WaitFor([&] { return Levels().Picture().Settled(); }, 1));
+    game.Pass(0.5);
+    hand.TakePicture("win-counting-targets");
+    ASSERT_FALSE(Shows(UISortingOrder::GameWinEffUI_UIView));
+    const auto won = Belongings();
+    EXPECT_EQ(std::get<0>(won), 24);
+    EXPECT_EQ(std::get<2>(won), lives + 1);
+    for(int starts = 0; starts < 2; ++starts)
+    {
+        ASSERT_TRUE(Restart());
+        player.GoHome();
+        EXPECT_EQ(Belongings(), won);
+    }
 }
 
 struct EndingWithSlowVideosTest : EndingTest

@@ -22,8 +22,7 @@ struct Case
 constexpr Case cases[] = {{Guide::Tip, 3},           {Guide::Retreat, 5},     {Guide::Remap, 7},         {Guide::FreezeTime, 9},
                           {Guide::AddOneZone, 13},   {Guide::AutoMagnet, 12}, {Guide::Box, 10},          {Guide::WatchAD, 20},
                           {Guide::Conveyor, 14},     {Guide::LinkBoard, 31},  {Guide::IceBlock, 41},     {Guide::LockBoardNormal, 51},
-                          {Guide::BottomLock, 0, 7}, {Guide::Curtain, 0, 20}, {Guide::LockBoard, 0, 17}, {Guide::Bomb, 0, 10},
-                          {Guide::BottomLock, 61},   {Guide::Curtain, 71},    {Guide::Bomb, 81}};
+                          {Guide::BottomLock, 0, 7}, {Guide::Curtain, 0, 20}, {Guide::LockBoard, 0, 17}, {Guide::Bomb, 0, 10}};
 
 // Each guide with a player who does not follow it.
 struct EveryGuideTest : PlayTest
@@ -271,7 +270,7 @@ TEST_F(EveryGuideTest, ATapThatWasMeantForTheOpeningBoardSkipsNoLesson)
 TEST_F(EveryGuideTest, ADoubleTapSkipsOnlyTheFirstWordsAboutTheTraysLocks)
 {
     MakeNew(Guide::BottomLock);
-    Open(Case{Guide::BottomLock, 61});
+    Open(Case{Guide::BottomLock, 0, 7});
     hand.Tap({540, 1000});
     game.Pass(0.1);
     hand.Tap({540, 1000});

@@ -3,13 +3,14 @@
 #include "engine/gui/Controller.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
+#include "tools/play/WindowCloser.h"
 
 // The guides of a new player. Nothing of them may stay on the screen.
 struct GuideTest : PlayTest
 {
     static constexpr UISortingOrder hud = UISortingOrder::GameStageUI_UIView;
 
-    GuideTest() : PlayTest({.withGuides = true}) { Guides::MakeGuideTypeGuideOver(Guide::GoldenGoods); }
+    GuideTest() : PlayTest({.withGuides = true}) {}
     bool IsDark() { return Part(hud, "GuideMask").Visible(); }
     void ExpectFree()
     {
@@ -57,41 +58,6 @@ TEST_F(GuideTest, EachPropIsShownOnceOnItsLevelAndTappingItEndsThat)
         Enter(level);
         game.Pass(1);
         ExpectFree();
-    }
-}
-
-struct GoldGuideTest : PlayTest
-{
-    GoldGuideTest() : PlayTest({.withGuides = true}) {}
-};
-
-TEST_F(GoldGuideTest, TheFirstGoldenGoodsAreExplainedOnceAndAlone)
-{
-    Enter(11);
-    game.Pass(1);
-    ASSERT_TRUE(Levels().GetGuides().AskedGood());                                   // a lesson that is broken off comes again
-    for(const auto &[typing, place] : {std::pair(0., 0.5f), {1., 0.5f}, {3., 0.1f}}) // also before the words are there, and beside the good
-    {
-        SCOPED_TRACE(place);
-        Enter(11);
-        const auto &goods = Levels().GetLevel()->board;
-        game.Pass(typing);
-        ASSERT_TRUE(Levels().GetGuides().AskedGood());
-        EXPECT_FALSE(Levels().GetGuides().AskedProp());
-        hand.TakePicture("guide-gold");
-        const int before = goods.Count();
-        const gui::Object &light = Part(UISortingOrder::GameStageUI_UIView, "GuideMask.Hole");
-        hand.Tap(light.ToStage({light.Width() * 1.3f, light.Height() / 2}));
-        game.Pass(0.5);
-        EXPECT_TRUE(Levels().GetGuides().AskedGood()) << "a tap beside the light ends nothing";
-        hand.Tap(light.ToStage({light.Width() * place, light.Height() / 2}));
-        game.Pass(0.5);
-        EXPECT_EQ(goods.Count(), before - 1) << "the tap does what the hand shows";
-        EXPECT_FALSE(Part(UISortingOrder::GameStageUI_UIView, "GuideTipCom").Visible());
-        Enter(12);
-        game.Pass(1);
-        EXPECT_FALSE(Levels().GetGuides().AskedGood() || Levels().GetGuides().HoldsAll());
-        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSetting<bool>{"isProp19Guide"}, false);
     }
 }
 
@@ -154,6 +120,10 @@ TEST_F(GuideTest, ANewBoosterIsChosenBeforeItsLevelAndFoundInIt)
     game.Pass(1.5);
     hand.TakePicture("guide-magnet");
     ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible());
+    hand.Tap({540, 1572}); // play
+    hand.Press(Key::Escape);
+    game.Pass(0.5);
+    ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible()) << "only the magnet leads on";
     Press(window, "GainUICom.MagnetSelector");
     game.Pass(0.2);
     EXPECT_FALSE(Part(window, "GainUICom.GuideMask").Visible());
@@ -167,6 +137,32 @@ TEST_F(GuideTest, ANewBoosterIsChosenBeforeItsLevelAndFoundInIt)
     Tap(*magnet);
     game.Pass(2);
     ExpectFree();
+}
+
+TEST_F(GuideTest, ANewBoosterThatIsFreeForAWhileHoldsNobody)
+{
+    const UISortingOrder window = UISortingOrder::GainUI_UIView;
+    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
+    ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }, 30));
+    GameEntry::DataManager().LevelData.SetLevelIndex(12);
+    wallet.AutoClearCnt = 0;
+    for(const bool runsOut : {true, false})
+    {
+        SCOPED_TRACE(runsOut);
+        wallet.AddAutoClearTime(runsOut ? 4 : 600);
+        GameEntry::UIManager().OpenUI(window);
+        game.Pass(1.5);
+        ASSERT_TRUE(Part(window, "GainUICom.GuideMask").Visible());
+        EXPECT_FALSE(PlaceToTap(Part(window, "GainUICom.PlayBtn")));
+        if(runsOut)
+            game.Pass(4);
+        else
+            Press(window, "GainUICom.MagnetSelector");
+        game.Pass(0.5);
+        EXPECT_FALSE(Part(window, "GainUICom.GuideMask").Visible());
+        EXPECT_TRUE(PlaceToTap(Part(window, "GainUICom.PlayBtn")));
+        GameEntry::UIManager().CloseUI(window);
+    }
 }
 
 TEST_F(GuideTest, APrizeForTheFirstTryIsSeenBeforeTheLevelAndInIt)

@@ -47,8 +47,7 @@ TEST_F(MechanicGuideTest, EveryMechanicIsExplainedOnceAndTheTapThatEndsThatTakes
     {
         int guide, level, dungeon;
         int taps = 1;
-    } cases[] = {{9, 31, 0},   {10, 41, 0}, {17, 51, 0}, {8, 61, 0, 2}, {13, 71, 0}, {14, 81, 0},
-                 {8, 0, 7, 2}, {13, 0, 20}, {14, 0, 10}, {15, 0, 17},   {9, 0, 2},   {10, 0, 3}};
+    } cases[] = {{9, 31, 0}, {10, 41, 0}, {17, 51, 0}, {8, 0, 7, 2}, {13, 0, 20}, {14, 0, 10}, {15, 0, 17}, {9, 0, 2}, {10, 0, 3}};
     for(const auto &[guide, level, dungeon, taps] : cases)
     {
         SCOPED_TRACE(guide);
@@ -73,6 +72,18 @@ TEST_F(MechanicGuideTest, EveryMechanicIsExplainedOnceAndTheTapThatEndsThatTakes
     EXPECT_FALSE(IsDark()) << "once is enough";
 }
 
+TEST_F(MechanicGuideTest, TrayLocksCurtainsAndBombsAreExplainedInDungeonsOnly)
+{
+    for(const auto &[guide, level] : {std::pair(8, 61), {13, 71}, {14, 81}})
+    {
+        SCOPED_TRACE(level);
+        MakeNew(guide);
+        Enter(level);
+        game.Pass(1);
+        ExpectFree();
+    }
+}
+
 TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
 {
     MakeNew(7);
@@ -82,10 +93,8 @@ TEST_F(MechanicGuideTest, TheBeltBringsTheThirdGoodOfATriple)
     ASSERT_EQ(level.tray.GetBottomBlockNum(), 2);
     game.Pass(1);
     hand.TakePicture("guide-belt");
-    EXPECT_TRUE(std::ranges::any_of(level.belt->conveyorblocks,
-                                    [&](const Block *good) { return level.belt->IsConveyorBlockInScreen(*good, level.BeltClock()); }));
     EXPECT_TRUE(IsDark());
-    ASSERT_TRUE(WaitFor([&] { return Levels().GetGuides().AskedGood(); }, 15));
+    ASSERT_TRUE(WaitFor([&] { return Levels().GetGuides().AskedGood(); }, 4));
     game.Pass(0.5);
     hand.TakePicture("guide-belt-take");
     ExpectHeld();

@@ -1,6 +1,6 @@
 #include "ui/screens/common/BackKey.h"
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
-#include "engine/gui/Component.h"
+#include "engine/gui/Button.h"
 #include "engine/gui/Stage.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
@@ -13,7 +13,8 @@ static gui::Object *FindWayOut(gui::Component &component)
     for(int i = 0; i < component.ChildCount(); ++i)
         if(auto *child = dynamic_cast<gui::Component *>(&component.ChildAt(i)))
         {
-            if(std::ranges::count(buttons, child->Url()) && gui::Stage::Current().Reaches(child->Center(), *child))
+            const bool isWayOut = std::ranges::count(buttons, child->Url()) || child->Name() == "OKBtn"; // "New place!" has no X
+            if(isWayOut && gui::Stage::Current().Reaches(child->Center(), *child))
                 return child;
             if(gui::Object *found = FindWayOut(*child))
                 return found;
@@ -21,16 +22,15 @@ static gui::Object *FindWayOut(gui::Component &component)
     return nullptr;
 }
 
-static gui::Object *FindMask()
+// What a tap at the foot of the screen hits, unless that is a button. Where a tap anywhere closes a page or continues, this does it.
+static gui::Object *FindGround()
 {
     gui::Stage &stage = gui::Stage::Current();
-    gui::Component &screens = stage.Root();
-    const Vec2 foot = {stage.Size().x / 2, stage.Size().y - 10};
-    for(int i = 0; i < screens.ChildCount(); ++i)
-        if(auto *screen = dynamic_cast<gui::Component *>(&screens.ChildAt(i)))
-            if(gui::Object *mask = screen->Find("CloseMask"); mask && stage.Reaches(foot, *mask))
-                return mask;
-    return nullptr;
+    gui::Object *const ground = stage.ObjectAt({stage.Size().x / 2, stage.Size().y - 10});
+    for(const gui::Object *part = ground; part; part = part->Parent())
+        if(dynamic_cast<const gui::Button *>(part))
+            return nullptr;
+    return ground;
 }
 
 // In these windows the X gives up a level, a streak or prizes, so only a finger may tap it.
@@ -57,7 +57,7 @@ void GoBack()
         return;
     gui::Object *way = FindWayOut(gui::Stage::Current().Root());
     if(!way)
-        way = FindMask();
+        way = FindGround();
     if(way && !GivesUp(*way))
         way->Click();
 }

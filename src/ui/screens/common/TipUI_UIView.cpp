@@ -9,29 +9,37 @@ static const Screen<TipUI_UIView> screen(UISortingOrder::TipUI_UIView);
 
 void TipUI_UIView::Tip(const std::string &content) { GameEntry::UIManager().OpenUI(UISortingOrder::TipUI_UIView, content); }
 
+static bool IsUsed(const gui::List &list, int line) { return static_cast<UI_TipItemCom *>(list.RowAt(line))->m_Enter.Playing(); }
+
 // Reuses the last line whose message has disappeared, or adds a new one.
 int TipUI_UIView::FreeLine()
 {
     gui::List &list = ui().m_List;
     for(int line = list.Count(); line > 0; --line)
-        if(!static_cast<UI_TipItemCom *>(list.RowAt(line - 1))->m_Enter.Playing())
+        if(!IsUsed(list, line - 1))
             return line - 1;
     list.AddRow();
     return list.Count() - 1;
 }
 
-// A message that still shows is not repeated: a second one would cover what lies below, such as the button that brings it.
-static bool IsShown(gui::List &list, const std::string &content)
+// A single message stands at the top of the list, whichever line it has. Beside others, the list only moves if the new one would be off the
+// screen.
+void TipUI_UIView::ShowLine(int index)
 {
+    gui::List &list = ui().m_List;
+    const Rect place = list.PlaceOf(index);
+    int used = 0;
     for(int line = 0; line < list.Count(); ++line)
-        if(auto &row = static_cast<UI_TipItemCom &>(*list.RowAt(line)); row.m_Enter.Playing() && row.m_TipContent1.GetText() == content)
-            return true;
-    return false;
+        used += IsUsed(list, line);
+    if(used == 0)
+        list.SetOffset({0, place.y});
+    else if(const float top = list.ToStage({0, place.y - list.Offset().y}).y; top < 0 || top + place.height > ui().Height())
+        list.ScrollTo(*list.RowAt(index));
 }
 
 void TipUI_UIView::ShowTip(const std::string &content)
 {
-    if(content.empty() || IsShown(ui().m_List, content))
+    if(content.empty())
         return;
     const int index = FreeLine();
     auto &line = static_cast<UI_TipItemCom &>(*ui().m_List.RowAt(index));
@@ -43,6 +51,6 @@ void TipUI_UIView::ShowTip(const std::string &content)
     line.m_n5.SetWidth(width + 80);
     line.m_n5.SetX((line.Width() - line.m_n5.Width()) / 2);
     ui().m_List.SetRowHeight(index, wide ? 212 : 136);
-    ui().m_List.ScrollToRow(index); // many messages at once would reach below the screen
+    ShowLine(index);
     line.m_Enter.Play();
 }

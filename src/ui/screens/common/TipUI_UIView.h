@@ -13,4 +13,5 @@ public:
 private:
     void ShowTip(const std::string &content);
     int FreeLine();
+    void ShowLine(int index);
 };

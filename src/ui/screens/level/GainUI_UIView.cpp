@@ -108,7 +108,8 @@ void GainUI_UIView::OnShow()
     enableButtons(false);
     ui().m_Open.Play([this, enableButtons] {
         enableButtons(true);
-        StartGuide();
+        if(const auto booster = NewBooster())
+            ShowGuide(*booster);
     });
     if(state == GainState::NextTry || state == GainState::AfterGivingUp)
         GameEntry::GameController().StartLevelInterstitialAd({});
@@ -120,9 +121,6 @@ void GainUI_UIView::OnLanguage()
     window.m_Title.SetText(Format(GetLang("Level {0}"), levelId));
     window.m_DifficultyLevelText.SetText(GetLang(window.m_Hard.Page() == 2 ? "Super hard" : "Hard"));
     window.m_PlayBtn.SetTitle(GetLang(state == GainState::AfterGivingUp ? TextKey::Restart : TextKey::Play));
-    const bool hasHelpers = std::ranges::any_of(Selectors(), [](const Selector &selector) { return selector.button.Touchable(); });
-    window.m_Helpers.Select(hasHelpers ? "yes" : "no");
-    window.m_Tip.SetText(hasHelpers ? GetLang("Take a helper along?") : ShowNews());
     for(const Selector &selector : Selectors())
         selector.button.m_UnlockLelevText.SetText(Format(GetLang("Level {0}"), selector.level));
 }
@@ -142,39 +140,6 @@ void GainUI_UIView::ShowGoods(int level)
     for(gui::Loader *loader : {&window.m_Good1, &window.m_Good2, &window.m_Good3})
         if(!names.empty())
             loader->SetTexture(GameEntry::GoodModels().GetPicture(names[std::size_t(++place) % names.size()]));
-}
-
-static bool IsTimed(int level) { return level > 0 && GameEntry::ConfigManager().GetLevelInfoByPlayerLevel(level, true).gameTime > 0; }
-
-// Until the player has helpers, the window shows in their place what the level brings. Returns the text for it.
-std::string GainUI_UIView::ShowNews()
-{
-    const ConfigManager &config = GameEntry::ConfigManager();
-    auto &news = ui().m_GainUICom.m_News;
-    if(IsTimed(levelId) && !IsTimed(levelId - 1))
-    {
-        news.m_Kind.Select("clock");
-        news.m_Clock.SetTexture(GameEntry::GoodModels().GetPicture("alarm_clock"));
-        return GetLang("Beat the clock! At zero the level is lost.");
-    }
-    gui::Loader *const places[] = {&news.m_Good1, &news.m_Good2, &news.m_Good3};
-    std::vector<std::string> names;
-    if(const UnlockModesInfo *unlocked = config.unlockModesInfoDic->Find(levelId - 1); unlocked && unlocked->isCanShow == 1)
-        for(const int id : unlocked->unlockModes)
-            if(const GoodModelInfo *good = GameEntry::GoodModels().FindGood(id))
-                names.push_back(good->modeName);
-    if(names.size() >= std::size(places))
-    {
-        news.m_Kind.Select("goods");
-        for(std::size_t i = 0; i < std::size(places); ++i)
-            places[i]->SetTexture(GameEntry::GoodModels().GetPicture(names[i]));
-        return GetLang("New goods!");
-    }
-    const int last = GameController::GetLastMaxNum(levelId), next = GameController::GetCollectMaxNum(levelId);
-    news.m_Kind.Select("present");
-    news.m_Way.SetMaximum(float(next - last));
-    news.m_Way.SetValue(float(levelId - 1 - last));
-    return Format(GetLang("A present waits after level {0}"), next);
 }
 
 // ---- boosters ----
@@ -216,6 +181,8 @@ void GainUI_UIView::OnUpdateGainCountdown()
 {
     for(const Selector &selector : Selectors())
         ShowSelector(selector);
+    if(!NewBooster()) // its free time is over while the guide points at it
+        StopGuide();
 }
 
 void GainUI_UIView::OnUpdateGainSelect(const UpdateGainSelectEventArg &bought)
@@ -240,7 +207,8 @@ Task<> GainUI_UIView::CountDouble()
 
 // ---- guide to a new booster, on its unlock level ----
 
-void GainUI_UIView::StartGuide()
+// The booster to explain: unlocked by this level, and in the player's hands.
+std::optional<GainUI_UIView::Selector> GainUI_UIView::NewBooster()
 {
     const DataManager &data = GameEntry::DataManager();
     for(const Selector &selector : Selectors())
@@ -248,11 +216,12 @@ void GainUI_UIView::StartGuide()
         const Guide guide = selector.prop == PropType::PreMagnet ? Guide::AutoMagnet : Guide::EliminateBarExtend;
         const bool owned = selector.freeTime > 0 || data.PlayerGameData.GetProp(selector.prop) > 0;
         if(owned && data.LevelData.levelIndex == selector.level && !Guides::IsGuideTypeGuideOver(guide))
-            return ShowGuide(selector);
+            return selector;
     }
+    return {};
 }
 
-// Dims the window except for this booster, and points at it.
+// Dims the window except for this booster, and points at it. Only a tap on the booster leads on.
 void GainUI_UIView::ShowGuide(const Selector &selector)
 {
     isGuide = true;
@@ -261,7 +230,6 @@ void GainUI_UIView::ShowGuide(const Selector &selector)
     window.m_GuideMask.SetTouchable(true);
     gui::Tween(window.m_GuideMask, gui::Property::Alpha, {.x = 1}).From({.x = 0}).In(0.2f);
     window.m_GuideMask.SetSortingOrder(1);
-    window.m_GuideMask.OnClick([this] { StopGuide(); }); // the guide can be skipped
     selector.button.SetSortingOrder(2);
 
     hand = window.AddNew(GuiGameStage::UI_GuideHandAniCom::CreateInstance());

@@ -3,6 +3,7 @@
 #include "frame/ui/ScreenOf.h"
 #include "ui/GuiGameStage/UI_GainUI.h"
 #include <array>
+#include <optional>
 
 struct UpdateGainSelectEventArg;
 
@@ -47,12 +48,11 @@ private:
     void OnShow() override;
     void OnCloseHandle() override;
     void ShowGoods(int level);
-    std::string ShowNews();
     void ShowSelector(const Selector &selector);
     void OnUpdateGainCountdown();
     void OnUpdateGainSelect(const UpdateGainSelectEventArg &bought);
     void PlayBtnClick();
-    void StartGuide();
+    std::optional<Selector> NewBooster();
     void ShowGuide(const Selector &selector);
     void EndGuide();
     void StopGuide();

@@ -69,7 +69,6 @@ private:
 
     // The first-visit guide
     Task<> GuideStart();
-    void LetLeave();
     Task<> ShowWholeTrack();
     Task<> GuideToCell(PassSide side, std::string page, bool *waiting);
     Task<> GuideToProgressBar();

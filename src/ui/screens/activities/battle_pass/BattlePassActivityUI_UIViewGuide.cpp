@@ -1,7 +1,6 @@
-// The pass screen's guide on the first visit of a season. It ends with the screen, and runs again until it has been seen to its end or left
-// by the X. The X works from the first moment for players who know the guide from an earlier season, and for others after their first
-// prize.
+// The pass screen's guide on the first visit of a season. It ends with the screen, and runs again until it has been seen to its end.
 #include "engine/base/Scheduler.h"
+#include "engine/gui/Stage.h"
 #include "frame/ui/UISortingOrder.h"
 #include "ui/GuiActivityBattlePass/UI_BattlePassListItemCom.h"
 #include "ui/screens/activities/battle_pass/BattlePassActivityUI_UIView.h"
@@ -13,15 +12,11 @@ using namespace GuiActivityBattlePass;
 
 Task<> BattlePassActivityUI_UIView::GuideStart()
 {
-    ui().m_GuideMask.SetVisible(true); // takes all touches from now on
-    ui().m_GuideMask.SetAlpha(0);
-    if(BattlePass().Data().knowsLesson)
-        LetLeave();
     co_await ShowWholeTrack();
+    ui().m_GuideMask.SetVisible(true);
     ui().m_Ef_MaskFadeIn.Play();
-    if(GetBubbleInfo(0, PassSide::Free).canClaim)
+    if(const BigBubbleInfo first = GetBubbleInfo(0, PassSide::Free); first.canClaim && first.rewardSetInfo)
         co_await GuideToCell(PassSide::Free, "reward", &guideNeedClaimReward);
-    LetLeave();
     co_await GuideToProgressBar();
     co_await UntilClosed(UISortingOrder::BattlePassTipUI_UIView);
     if(!BattlePass().HasBuyVip())
@@ -32,20 +27,11 @@ Task<> BattlePassActivityUI_UIView::GuideStart()
     ui().m_GuideMask.SetVisible(false);
 }
 
-void BattlePassActivityUI_UIView::LetLeave()
-{
-    constexpr int aboveMask = 2;
-    ui().m_CloseBtn.SetSortingOrder(aboveMask);
-    ui().m_CloseBtn.OnClick([this] {
-        BattlePass().UpdateTipPropted(true);
-        Close();
-    });
-}
-
 // Shows the vault, then glides to the top: it speeds up for half of the way and slows down for the other half.
 Task<> BattlePassActivityUI_UIView::ShowWholeTrack()
 {
     constexpr float acceleration = 3600; // units per second squared
+    const gui::InputLock lock;
     gui::List &list = ui().m_List_BattlePass;
     list.SetOffset(list.Range());
     co_await Seconds(1);

@@ -175,14 +175,14 @@ void RiverBoard::InitPlaces()
         InitRaftAndLotusMove();
 }
 
-// Rafts bob, except those that the avatars stand on or land on. The river comes to rest after some seconds.
+// Rafts bob, except those that the avatars stand on or land on.
 void RiverBoard::InitRaftAndLotusMove()
 {
     for(int position = 1; position <= rounds; ++position)
         if(position != startIndex && position != endIndex)
-            Place(position).m_Tr_Move.Play({.times = 2, .delay = float(rounds - position) * 0.5f});
+            Place(position).m_Tr_Move.Play({.times = -1, .delay = float(rounds - position) * 0.5f});
     for(int leaf = 0; leaf < 5; ++leaf)
-        ui().Find<UI_LotusCom>(Format("Com_Lotus{0}", leaf + 1))->m_Tr_Move.Play({.times = 5, .delay = float(leaf) * 0.3f});
+        ui().Find<UI_LotusCom>(Format("Com_Lotus{0}", leaf + 1))->m_Tr_Move.Play({.times = -1, .delay = float(leaf) * 0.3f});
     Run(PlaySpray());
 }
 

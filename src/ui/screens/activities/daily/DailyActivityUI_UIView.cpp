@@ -138,7 +138,8 @@ void DailyActivityUI_UIView::ShowSelection()
     for(const CalendarDay date : Challenge::GetThisMonthDays(currentMonth))
         SetDailyCellItemType(date);
     const bool needsVideo = playDay && Daily().NeedsVideo(*playDay);
-    Page().m_PlayBtn.SetEnabled(playDay.has_value());
+    Page().m_PlayBtn.SetTouchable(playDay.has_value());
+    Page().m_PlayBtn.m_CanPlay.Select(playDay ? "yes" : "no");
     Page().m_PlayBtn.m_IsWatchedAd.Select(needsVideo ? "False" : "True");
     Page().m_Ctrl_NoAd.Select(needsVideo ? "offer" : "none");
     ShowTitles();

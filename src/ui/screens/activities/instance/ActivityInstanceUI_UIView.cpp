@@ -15,10 +15,7 @@ static void OpenWindow(UISortingOrder window) { GameEntry::UIManager().OpenUI(wi
 
 void ActivityInstanceUI_UIView::OnOpen(const std::string &reason)
 {
-    ui().m_Btn_Home.OnClick([this] {
-        Fair().LeaveLesson();
-        Close();
-    });
+    ui().m_Btn_Home.OnClick([this] { Close(); });
     ui().m_Btn_Tip.OnClick([] { OpenWindow(UISortingOrder::ActInsTipUI_UIView); });
     ui().m_Btn_Tickets.OnClick([] { OpenWindow(UISortingOrder::ActInsGetMoreTicketsWin_UIView); });
     ui().m_Btn_Play.OnClick([this] { OnClickBtnPlay(); });
@@ -38,9 +35,7 @@ void ActivityInstanceUI_UIView::OnShow()
 {
     seasonId = Fair().CurActivityID();
     Fair().DoNotStartPopCoroutine = false;
-    canLeaveLesson = Fair().CanLeaveLesson();
-    ui().m_ShowBtns.Select(Fair().HasGuide() || canLeaveLesson);
-    ui().m_Btn_Home.SetSortingOrder(canLeaveLesson); // above the shield and the guide's mask
+    ui().m_ShowBtns.Select(Fair().HasGuide());
     SetGlistItemInfo();
     InitHeadInfo();
     InitLists();
@@ -159,12 +154,4 @@ void ActivityInstanceUI_UIView::ShowGuide(bool visible)
 {
     ui().m_GuideBG.SetVisible(visible);
     ui().m_GuideHand.SetVisible(visible);
-}
-
-void ActivityInstanceUI_UIView::LockInput(bool isLocked)
-{
-    ui().m_Shield.SetVisible(isLocked);
-    untouchable.reset();
-    if(isLocked && !canLeaveLesson)
-        untouchable.emplace();
 }

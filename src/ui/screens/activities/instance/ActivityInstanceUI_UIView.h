@@ -5,8 +5,7 @@
 #include "ui/screens/activities/instance/InstanceScreens.h"
 
 // The map of the street fair: one row for each level, the first at the bottom. Whenever it is shown it plays back what has happened since
-// the player last saw it, and takes no touches meanwhile. The first visit of a season explains the map. Who knows that from an earlier
-// season can go home at any moment.
+// the player last saw it, and takes no touches meanwhile. The first visits of a season explain the map.
 class ActivityInstanceUI_UIView final : public InstanceScreen<GuiInstance::UI_ActivityInstanceUI>
 {
 public:
@@ -31,7 +30,6 @@ private:
     void OnClickBtnPlay();
     void OnClickBtnTest();
     void ShowGuide(bool visible);
-    void LockInput(bool isLocked);
 
     // The playback, in ActivityInstanceUI_UIViewPlayback.cpp
     Task<> AniEnumerator();
@@ -43,7 +41,6 @@ private:
 
     std::string seasonId;
     std::vector<InstanceListItemComInfo> itemInfoDic; // by row
-    bool canLeaveLesson = false;
     std::optional<gui::InputLock> untouchable;
     Task<> playback;
 };

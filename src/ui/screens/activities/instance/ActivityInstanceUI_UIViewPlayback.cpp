@@ -12,7 +12,7 @@ static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShow
 // Each step is recorded as it starts, so a playback that is cut short goes on from there next time.
 Task<> ActivityInstanceUI_UIView::AniEnumerator()
 {
-    LockInput(true);
+    untouchable.emplace();
     co_await Until([] { return !Shows(ChangeSceneUI_UIView); });
     if(!Fair().HasGuide())
         co_await ShowWindow(ActInsTipUI_UIView);
@@ -38,7 +38,7 @@ Task<> ActivityInstanceUI_UIView::AniEnumerator()
     }
     if(Fair().IsAllPassed() && !Fair().Data().HasAutoPopEndWindow)
         co_await ShowWindow(ActInsEndWin_UIView);
-    LockInput(false);
+    untouchable.reset();
 }
 
 // Plays what is still due for the level: its clouds and, once it is passed, its decorations and its chest.
@@ -77,11 +77,8 @@ Task<> ActivityInstanceUI_UIView::ScrollToLevelTween(int level)
 
 Task<> ActivityInstanceUI_UIView::BringInButtons()
 {
-    if(!canLeaveLesson) // otherwise they are there from the start
-    {
-        ui().m_ShowBtns.Select("yes");
-        co_await ui().m_Ef_Btns.Played();
-    }
+    ui().m_ShowBtns.Select("yes");
+    co_await ui().m_Ef_Btns.Played();
     if(Fair().IsAllPassed()) // the guide would point at a disabled button
         co_return;
     ShowGuide(true);
@@ -97,7 +94,7 @@ Task<> ActivityInstanceUI_UIView::ShowWindow(UISortingOrder window)
 // Waits with input enabled.
 Task<> ActivityInstanceUI_UIView::UntilClosed(UISortingOrder window)
 {
-    LockInput(false);
+    untouchable.reset();
     co_await Until([window] { return !Shows(window); });
-    LockInput(true);
+    untouchable.emplace();
 }

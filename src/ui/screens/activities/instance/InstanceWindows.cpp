@@ -1,5 +1,3 @@
-#include "data/player/LevelData.h"
-#include "frame/GameUtils.h"
 #include "frame/ui/UISortingOrder.h"
 #include "ui/GuiInstance/UI_ActInsEndWin.h"
 #include "ui/GuiInstance/UI_ActInsGetMoreTicketsWin.h"
@@ -20,10 +18,7 @@ public:
         auto &window = ui().m_ActInsStartUI;
         window.m_Locked.Select(!Fair().ActivityCanOpen());
         window.m_Btn_Start.OnClick([this] { OnStart(); });
-        window.m_Btn_Close.OnClick([this] {
-            Fair().LeaveLesson();
-            Close();
-        });
+        window.m_Btn_Close.OnClick([this] { Close(); });
         window.m_Btn_Preview.OnClick([this] { Close(); });
         if(Fair().ActivityCanOpen())
             Fair().PopStartWindow();
@@ -68,10 +63,6 @@ public:
     }
 
 private:
-    void OnLanguage() override
-    {
-        GameUtils::SetLangFormat(*ui().m_Com.m_Btn_GoToLevel.Find("title"), GameEntry::DataManager().LevelData.levelIndex);
-    }
     void OnGoToLvlClicked()
     {
         Fair().DoNotStartPopCoroutine = true;

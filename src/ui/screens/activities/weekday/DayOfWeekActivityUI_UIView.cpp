@@ -34,7 +34,6 @@ void DayOfWeekActivityUI_UIView::OnShow()
     Window().m_CloseBtn.OnClick([this] { Close(); });
     Window().m_dayofweek.Select(task.NeedsWinsInARow() ? "plant" : "jar");
     Window().m_RewardNumText.SetVar("count", task.RewardCoinNum);
-    Window().m_CoinsPerWin.SetVar("count", task.CoinsPerWin()); // as many fly into the home button
     endTime = task.LatestActiveEndTime;
     UpdateBySecond();
     InitIcon();

@@ -229,7 +229,7 @@ void CollectPage::SetTile(UI_ListTileButton &tile, const Series &one)
     tile.m_Progress.SetValue(float(one.known));
     tile.m_RewardCount.SetText(RewardText(row, tile.m_RewardIcon));
     if(ready)
-        tile.m_Ready.Play({.times = 8});
+        tile.m_Ready.Play({.times = -1});
     else
         tile.m_Ready.Stop();
 

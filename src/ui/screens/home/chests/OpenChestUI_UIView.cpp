@@ -128,7 +128,7 @@ void OpenChestUI_UIView::SpreadRewards()
         const float after = float(i) * std::min(0.1f, 0.4f / float(count));
         Tween(cell, Property::Scale, {.x = size / cell.Width()}).After(after).In(0.35f, Ease::BackOut);
         Tween(cell, Property::Position, {.x = to.x, .y = to.y}).After(after).In(0.45f, Ease::BackOut).Then([&cell] {
-            cell.m_Ef_UpNDown.Play({.times = 4});
+            cell.m_Ef_UpNDown.Play({.times = -1});
         });
     }
 }
