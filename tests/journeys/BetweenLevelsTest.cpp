@@ -16,7 +16,7 @@ struct FirstTwentyLevels : ServerPlayTest
     }
 };
 
-TEST_F(FirstTwentyLevels, HaveAtMostNineTapsBetweenThem)
+TEST_F(FirstTwentyLevels, HaveAtMostElevenTapsBetweenThem)
 {
     std::vector<std::string> taps;
     const auto note = [&](const InputEvent &event) {
@@ -32,7 +32,7 @@ TEST_F(FirstTwentyLevels, HaveAtMostNineTapsBetweenThem)
             player.GoHome();
         player.EnterNextLevel();
         game.app.pointer.Remove(this);
-        EXPECT_LE(taps.size(), 9) << "before level " << level << ": " << testing::PrintToString(taps);
+        EXPECT_LE(taps.size(), 11) << "before level " << level << ": " << testing::PrintToString(taps);
         taps.clear();
         Win();
     }

@@ -110,20 +110,6 @@ private:
     int balance = 0;
 };
 
-// A window that opens by itself when the player comes home.
-struct Greeting
-{
-    std::string name;
-    bool isOffer;
-
-    friend void PrintTo(const Greeting &greeting, std::ostream *out) { *out << greeting.name; }
-};
-
-inline constexpr UISortingOrder offers[] = {
-    RemoveAdWin_UIView,  PiggyBankUIWin_UIView,     NoAdBundleUIWin_UIView, NewPlayerBundleUIWin_UIView, ActivitySurpriseUIWin_View,
-    LimitGiftUI_UIView,  ActivityFestivalUI_UIView, WatchAdsWin_UIView,     EndlessTreasureUI_UIView,    EndlessTreasure2UI_UIView,
-    ADWelfareWin_UIView, PreroundBuffWin_UIView,    BreakIceUI_UIView};
-
 // A player who comes back day after day, with every activity, against the real server.
 struct LongLife : ServerPlayTest
 {
@@ -144,20 +130,19 @@ struct LongLife : ServerPlayTest
     HomePage &Home() { return GameEntry::UIManager().GetUI<class MainMenu_UIView>()->Middle(); }
 
     // Closes everything on the way home. Returns the windows that opened there by themselves, without chests and their cards.
-    std::vector<Greeting> ComeHome()
+    std::vector<std::string> ComeHome()
     {
         static constexpr UISortingOrder chests[] = {OpenChestUI_UIView, GetCollectUI_UIView, CardDrewUI_UIView};
-        std::vector<Greeting> windows;
+        std::vector<std::string> windows;
         std::optional<UISortingOrder> first; // windows that open over it are its own doing, or the player's
         game.app.stepped.Add(&windows, [&](float) {
             if(first && Shows(*first))
                 return;
             first = Shows(MainMenu_UIView) ? WindowCloser::TopWindow() : std::nullopt;
             // The player opens the instance map with the button of its greeting.
-            const bool byButton =
-                first == ActivityInstanceUI_UIView && std::ranges::count(windows, "GuiInstance/ActInsStartWin", &Greeting::name);
+            const bool byButton = first == ActivityInstanceUI_UIView && std::ranges::count(windows, "GuiInstance/ActInsStartWin");
             if(first && !byButton && !std::ranges::count(chests, *first))
-                windows.push_back({Shows(*first)->GetRootGcom()->Url(), bool(std::ranges::count(offers, *first))});
+                windows.push_back(Shows(*first)->GetRootGcom()->Url());
         });
         for(player.GoHome(IsPlaying); IsPlaying(); player.GoHome(IsPlaying)) // an activity's guide may lead into its first level
             ClearLevel();
@@ -207,7 +192,7 @@ struct LongLife : ServerPlayTest
             else
                 NoteWhyHome();
         }
-        const std::vector<Greeting> windows = ComeHome();
+        const std::vector<std::string> windows = ComeHome();
         std::printf(" %d", int(windows.size()));
         windowsAfterLevels.push_back(int(windows.size()));
         if(windows.size() > busiestReturn.size())
@@ -351,11 +336,9 @@ struct LongLife : ServerPlayTest
         RelaunchAt(utc);
         diary.Watch(game.app);
         ASSERT_TRUE(game.Start());
-        greetings = ComeHome();
+        const std::vector<std::string> greetings = ComeHome();
         std::printf("%d: greeted by %s\n", TimeComponent::DateAsInt(TimeComponent::UTCNow()), testing::PrintToString(greetings).c_str());
         windowsAtStarts.push_back(int(greetings.size()));
-        EXPECT_LE(greetings.size(), 5);
-        EXPECT_LE(std::ranges::count(greetings, true, &Greeting::isOffer), 1);
     }
 
     void EndDay(int today)
@@ -376,9 +359,8 @@ struct LongLife : ServerPlayTest
     std::set<ActivityType> inviting;               // the kinds whose windows had a button for TapInvitation
     std::map<ActivityType, std::int64_t> endTimes; // of the latest period of each kind that has opened
     std::set<ActivityType> ended;
-    std::vector<Greeting> greetings; // at the latest first start of a day
     std::vector<int> windowsAtStarts, windowsAfterLevels;
-    std::vector<Greeting> busiestReturn; // from a level
+    std::vector<std::string> busiestReturn; // from a level
     std::map<std::string, int> reasonsToReturn;
     int wins = 0, straightOn = 0; // wins that offered "Next"
     bool isKeen = false;          // plays long and wins every level: the river takes seven wins in a row

@@ -15,7 +15,13 @@ gui::Object &PlayTest::Part(UISortingOrder screen, const std::string &path)
     return *part;
 }
 
-void PlayTest::Press(UISortingOrder screen, const std::string &path) { hand.Tap(Part(screen, path)); }
+void PlayTest::Press(UISortingOrder screen, const std::string &path)
+{
+    const Weak<gui::Object> part = Part(screen, path);
+    WaitFor([] { return !gui::InputLock::Held(); }, 1); // a window that has opened by itself takes no touch at first
+    if(part)
+        hand.Tap(*part);
+}
 
 bool PlayTest::WaitFor(const std::function<bool()> &condition, double atMost)
 {

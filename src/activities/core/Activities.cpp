@@ -4,9 +4,6 @@
 #include "activities/core/ActivityManager.h"
 #include "activities/core/Roles.h"
 #include "data/player/LevelData.h"
-#include "data/player/RewardGetData.h"
-#include "frame/EventComponent.h"
-#include "frame/GameEvents.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/InAppPurchaseInfo.h"
 
@@ -26,7 +23,6 @@ Activities::Activities(DataManager &player, const ActivityRegistry::Filter &want
     player.collector = &player.Add(std::make_unique<CollectionData>());
     ActivityRegistry::AddAll(player, wanted);
     player.activities = this;
-    GameEntry::Event().Subscribe<LevelStartEventArg>(*this, &Activities::OnLevelStart);
     AdManager::OnInterstitialAdHidden = [] {
         for(InterstitialListener *listener : ActivityBase::FindAll<InterstitialListener>())
             listener->OnInterstitialAdHidden();
@@ -47,22 +43,12 @@ int Activities::InstanceTickets(int levelHard) const { return ActivityBase::Ask<
 bool Activities::DungeonFillsBattlePass() const { return ActivityBase::Ask<BattlePassRole>().DungeonFillsBattlePass(); }
 bool Activities::PigCanBeBought() const { return ActivityBase::Ask<PiggyBankRole>().PigCanBeBought(); }
 
-static bool WaitsAtHome(const DataManager &data, int stars, int levels)
+bool Activities::NeedReturnToMainMenu(int stars, int levels) const
 {
     for(const NeedsHomeScreen *activity : ActivityBase::FindAll<NeedsHomeScreen>())
         if(activity->NeedReturnToMainMenu(stars, levels))
             return true;
     return data.LevelData.IsDisposableLevelNeedReward();
-}
-
-bool Activities::NeedReturnToMainMenu(int stars, int levels) const { return !isPutOff && WaitsAtHome(data, stars, levels); }
-
-void Activities::OnLevelStart()
-{
-    const bool isRetry = std::exchange(startedLevel, data.LevelData.levelIndex) == data.LevelData.levelIndex;
-    if(!isRetry)
-        isPutOff = !isPutOff;
-    isPutOff = isPutOff && WaitsAtHome(data, data.RewardGetData.StarChestCnt, data.RewardGetData.LevelChestCnt);
 }
 
 void Activities::ConnectStore(InAppPurchaseInfo &store)

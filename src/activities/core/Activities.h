@@ -1,13 +1,12 @@
 #pragma once
 #include "activities/core/Registry.h"
 #include "data/ports/ActivityAnswers.h"
-#include "engine/base/Weak.h"
 
 class InAppPurchaseInfo;
 
 // Adds the calendar, the collection and the registered activities to the player's data, and answers the questions of the player's records
 // by asking the activities that play the matching role (Roles.h).
-class Activities final : public ActivityAnswers, public Trackable
+class Activities final : public ActivityAnswers
 {
 public:
     explicit Activities(DataManager &data, const ActivityRegistry::Filter &wanted = {}); // before the records are loaded
@@ -24,11 +23,5 @@ public:
     bool NeedReturnToMainMenu(int stars, int levels) const override;
 
 private:
-    void OnLevelStart();
-
     const DataManager &data;
-    // The player was at home and went on playing before everything had been shown. The next win does not call them back for it, the one
-    // after that does.
-    bool isPutOff = false;
-    int startedLevel = 0;
 };

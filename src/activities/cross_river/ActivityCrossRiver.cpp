@@ -85,7 +85,6 @@ ActivityFace ActivityCrossRiver::Face() const { return {.endTime = TimeComponent
 
 bool ActivityCrossRiver::SelectOpenUI()
 {
-    AutoPopUp(); // a player who opens it needs no invitation
     GameEntry::UIManager().OpenUI(IsOpened ? UISortingOrder::JumpOverCaveUI_UIView : UISortingOrder::JumpOverCaveStartUI_UIView);
     return true;
 }

@@ -240,7 +240,6 @@ ActivityFace ServerActivityTeamShopping::Face() const
 
 bool ServerActivityTeamShopping::SelectOpenUI()
 {
-    SetHasPoped();
     if(opening.Done())
         opening = OpenWindow();
     return true;

@@ -172,7 +172,6 @@ std::optional<UISortingOrder> ActivityEndlessTreasure::GetOfferScreen() const
 
 bool ActivityEndlessTreasure::SelectOpenUI()
 {
-    AutoPopUp(); // a player who opens it needs no announcement
     GameEntry::UIManager().OpenUI(*GetOfferScreen());
     return true;
 }

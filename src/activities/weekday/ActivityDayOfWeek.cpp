@@ -146,12 +146,6 @@ ActivityFace ActivityDayOfWeek::Face() const
     return {.endTime = LatestActiveEndTime, .count = RealProgress, .limit = TargetNum, .theme = NeedsWinsInARow() ? 1 : 0};
 }
 
-bool ActivityDayOfWeek::SelectOpenUI()
-{
-    AutoPopUp(); // a player who opens it needs no announcement
-    return false;
-}
-
 ButtonProgress ActivityDayOfWeek::TakeButtonProgress()
 {
     const int gained = ShowAddProgress;

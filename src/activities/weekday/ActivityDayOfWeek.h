@@ -34,7 +34,6 @@ public:
     bool ActivityCanShow() const override; // the first call of a day chooses that day's task
     void PostLoginCheck() override { PayExpiredTask(); }
     ActivityFace Face() const override;
-    bool SelectOpenUI() override;
     ButtonProgress TakeButtonProgress() override;
 
     // ---- the task; each change saves ----

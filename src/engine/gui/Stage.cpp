@@ -24,7 +24,7 @@ struct Stage::State
     Event<Touch &> anyTouch;
     Chain focus, touched;
     Weak<Button> button; // that is pressed
-    bool touching = false, tap = false;
+    bool touching = false, tap = false, tapping = false;
     double lastTime = -1;
     Vec2 lastPlace;
     int taps = 0;
@@ -312,8 +312,15 @@ void Stage::TouchEnd(Vec2 pixel, double time)
     touch.stopped = false;
     for(const Weak<Object> &part : chain) // the innermost object under both the start and the end of the touch
         if(part && std::any_of(now.begin(), now.end(), [&](const Weak<Object> &other) { return other.Get() == part.Get(); }))
-            return Tap(*part, touch);
+        {
+            s.tapping = true;
+            Tap(*part, touch);
+            s.tapping = false;
+            return;
+        }
 }
+
+bool Stage::IsTapping() const { return state->tapping; }
 
 void Stage::TouchCancel()
 {

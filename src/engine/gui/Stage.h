@@ -39,6 +39,7 @@ public:
     void Key(int key, bool shift, bool control);       // codes as in engine/gui/Keys.h
     bool WantsText() const;                            // true while an input field has the focus
 
+    bool IsTapping() const;                               // true inside the handler of a tap
     Object *ObjectAt(Vec2 place) const;                   // units
     bool Reaches(Vec2 place, const Object &object) const; // a touch there, in units, is for the object or something in it
     Object *Focus() const;

@@ -71,7 +71,10 @@ BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
     });
     if(isReady)
     {
+        const bool isNew = !view->IsShowing();
         view->OnDisplay();
+        if(isNew)
+            opened.Fire(screen);
         return view.get();
     }
     view->OnExitStage(); // it may lack parts that its other steps need

@@ -55,6 +55,7 @@ public:
     void InitSafeArea();      // measures the notch
     float adapterOffsetY = 0; // the notch's height in UI units
     Event<> closedByMask;     // fired when a tap on the mask closes a window
+    Event<UISortingOrder> opened;
 
 private:
     template <class T> friend class Screen;

@@ -33,9 +33,9 @@ TEST(StarChest, OneAdditionFillsSeveralAndKeepsTheRest)
 {
     LiveGame live({.level = 10}, PutCoins);
     auto &chest = live.game.data.Get<ActivityStarChest>();
-    live.Win(200 + 500 + 5);
+    live.Win(200 + 700 + 5);
     EXPECT_EQ(live.game.wallet.GoldCnt, 100) << "only the home screen counts them";
-    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt), 705);
+    EXPECT_EQ(chest.Take(&RewardGetData::StarChestCnt), 905);
     EXPECT_EQ(chest.unopenedChests, (std::vector{1, 2}));
     EXPECT_EQ(live.game.wallet.GoldCnt, 130);
     EXPECT_EQ(chest.CurrentChestID, 3);
@@ -49,13 +49,13 @@ TEST(StarChest, OnlyThoseAreToldAsFullThatWerePaidWhenTheFirstRaisesTheTargets)
     LiveGame live({.level = 10}, PutCoins);
     live.game.data.GameConfigData.StarChestAddTarget = 5;
     auto &chest = live.game.data.Get<ActivityStarChest>();
-    live.Win(200 + 500 + 2);
+    live.Win(200 + 700 + 2);
     chest.Take(&RewardGetData::StarChestCnt);
     EXPECT_EQ(chest.unopenedChests.size(), 1u);
     EXPECT_EQ(live.game.wallet.GoldCnt, 110);
     EXPECT_EQ(chest.GetMaxCntByID(1), 200) << "never the first";
-    EXPECT_EQ(chest.GetMaxCntByID(2), 505);
-    EXPECT_EQ(chest.GetTotalStar(), 702);
+    EXPECT_EQ(chest.GetMaxCntByID(2), 705);
+    EXPECT_EQ(chest.GetTotalStar(), 902);
 }
 
 TEST(StarChest, OneThatTheTableLacksBecomesTheStartOfTheRoundAtTheNextStart)
@@ -87,30 +87,6 @@ TEST(StarChest, TheLevelThatOpensItCountsForNothing)
     EXPECT_EQ(live.game.data.RewardGetData.StarChestCnt, 0);
     live.Win(20);
     EXPECT_EQ(live.game.data.RewardGetData.StarChestCnt, 20);
-}
-
-// Someone who taps the play button as soon as it answers would otherwise be sent home after every level.
-TEST(StarChest, ThePlayerWhoLeavesItUnopenedIsCalledHomeAfterEverySecondLevel)
-{
-    LiveGame live({.level = 45});
-    RewardGetData &earned = live.game.data.RewardGetData;
-    live.Win(200);
-    EXPECT_TRUE(earned.NeedReturnToMainMenu());
-    for(const bool isCalled : {false, true, false})
-    {
-        live.game.Lose(); // changes nothing
-        live.Win(1);
-        EXPECT_EQ(earned.NeedReturnToMainMenu(), isCalled);
-    }
-    live.game.data.Get<ActivityStarChest>().Take(&RewardGetData::StarChestCnt);
-    live.Win(500);
-    EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "the next one is full";
-
-    live.game.Lose();
-    live.game.data.Get<ActivityStarChest>().Take(&RewardGetData::StarChestCnt);
-    earned.Set(&RewardGetData::LevelChestCnt, 0);
-    live.Win(2000);
-    EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "opened after a loss, and full again with the same level";
 }
 
 // A level is won, the home screen counts the stars and the golden goods; the game ends without warning in some frame of it and goes on

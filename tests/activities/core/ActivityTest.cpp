@@ -22,10 +22,10 @@ struct Plain : FakeActivity
 
 TEST(Activity, IsSeenBeforeItCanBePlayed)
 {
-    LiveGame live({.level = 10});
+    LiveGame live({.level = 11});
     const Plain daily;
     std::string story;
-    for(int level = 10; level <= 13; ++level, live.Win(1))
+    for(int level = 11; level <= 14; ++level, live.Win(1))
         story += daily.ActivityCanOpen() ? "plays " : daily.ActivityCanShow() ? "shows " : "hidden ";
     EXPECT_EQ(story, "hidden shows shows plays ");
 }

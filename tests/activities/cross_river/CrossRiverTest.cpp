@@ -134,7 +134,7 @@ struct RiverScreens : ServerPlayTest
     void Await(UISortingOrder screen)
     {
         ASSERT_TRUE(WaitFor([&] { return Shows(screen); }));
-        game.Pass(0.5);
+        game.Pass(0.8);
     }
     // The avatars that have arrived at this round's place and have not fallen.
     int Arrived(UISortingOrder board, int round)

@@ -241,7 +241,7 @@ TEST_F(DailyServerTest, AKillInsideALevelBreaksTheRowAndOneAtHomeDoesNot)
 
 struct LockedCalendarTest : CalendarTest
 {
-    LockedCalendarTest() : CalendarTest(12) {}
+    LockedCalendarTest() : CalendarTest(13) {}
 };
 
 TEST_F(LockedCalendarTest, NamesItsLevelInsteadOfThePlayButton)
@@ -249,7 +249,7 @@ TEST_F(LockedCalendarTest, NamesItsLevelInsteadOfThePlayButton)
     ASSERT_NO_FATAL_FAILURE(OpenCalendar());
     hand.TakePicture("daily-locked");
     EXPECT_FALSE(Page().m_PlayBtn.OnScreen());
-    EXPECT_EQ(Page().m_LockBtn.m_title.GetText(), "Level 13");
+    EXPECT_EQ(Page().m_LockBtn.m_title.GetText(), "Level 14");
 }
 
 // ---- the weekday task ----

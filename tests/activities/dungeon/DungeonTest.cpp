@@ -45,7 +45,7 @@ struct DungeonTest : ServerPlayTest
     bool Appears(UISortingOrder window)
     {
         const bool shows = WaitFor([&] { return Shows(window); }, 40);
-        game.Pass(0.6);
+        game.Pass(0.8);
         return shows;
     }
     bool MapRests() { return Shows(map) && !Shows(map)->GetRootGcom()->Find("InputShield") && !Shows(gate); }

@@ -52,7 +52,7 @@ struct OfferTest : ShopTest
     {
         if(!WaitFor([&] { return Shows(window); }))
             throw std::runtime_error("The window did not open: " + hand.TakePicture("offers-missing"));
-        game.Pass(0.7);
+        game.Pass(0.8);
     }
     void RunQueueUntil(UISortingOrder window)
     {

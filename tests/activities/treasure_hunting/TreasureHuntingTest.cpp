@@ -173,6 +173,7 @@ TEST_F(DigScreen, TheGuideDigsUpOneGemAndExplainsHammersAndBoxes)
         game.Pass(0.5);
     }
     EXPECT_TRUE(Hunt().isGuild && Shows(TreasureHuntingDescriptionUI_UIView));
+    game.Pass(0.3);
     hand.TakePicture("dig-rules");
     hand.Tap({540, 1000});
     game.Pass(0.5);

@@ -24,7 +24,7 @@ TEST_F(OverlayTest, MessagesHaveLinesOfTheirOwnWhichAreUsedAgain)
     ASSERT_EQ(Lines().Count(), 2);
     EXPECT_EQ(Lines().RowAt(0)->FindController("mode")->PageName(), "normal");
     EXPECT_EQ(Lines().RowAt(1)->FindController("mode")->PageName(), "wide");
-    game.Pass(0.5);
+    game.Pass(0.7);
     hand.TakePicture("toast");
     hand.Tap({540, 1572}); // play
     game.Pass(0.1);

@@ -163,32 +163,10 @@ TEST_F(PopupQueueTest, CoinsOnTheCounterStayThereUntilTheChestThatHeldThemOpens)
     ExpectPeace();
 }
 
-// Taps the play button six times a second, from the moment in which the curtain begins to rise. Then plays on, and comes home again.
-TEST_F(PopupQueueTest, PlayAnswersWithinHalfASecondOfEveryReturnAndNothingIsLost)
+// Taps the play button six times a second, from the moment in which the curtain has opened.
+TEST_F(PopupQueueTest, WhoKeepsTappingPlaySeesEveryWindowAndThenPlays)
 {
     constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView, curtain = UISortingOrder::ChangeSceneUI_UIView;
-    const auto returnFromALevel = [&](const std::function<void()> &earn) {
-        Levels().Open({});
-        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
-        earn();
-        Levels().CloseGame();
-        ASSERT_TRUE(WaitFor([&] { return Shows(curtain) && Shows(curtain)->GetRootGcom()->FindTransition("EndAni")->Playing(); }));
-    };
-    const auto seeAll = [this] {
-        std::vector<UISortingOrder> windows;
-        WindowCloser closer(hand);
-        bool isNew = true;
-        for(int i = 0; i < 600 && (Menu().Popups().Running() || !isNew); ++i, game.Pass(0.1))
-        {
-            const auto window = WindowCloser::TopWindow();
-            if(window && isNew)
-                windows.push_back(*window);
-            if(window)
-                closer.TryToClose(*window);
-            isNew = !window;
-        }
-        return windows;
-    };
     using enum UISortingOrder;
     struct Case
     {
@@ -199,20 +177,13 @@ TEST_F(PopupQueueTest, PlayAnswersWithinHalfASecondOfEveryReturnAndNothingIsLost
     const Case cases[] = {
         {"nothing", [] {}, {}},
         {"a star chest", [] { Earn(&RewardGetData::StarChestCnt, 200); }, {chest}},
-        {"a level chest", [] { Earn(&RewardGetData::LevelChestCnt, 8); }, {chest}},
+        {"a level chest", [] { Earn(&RewardGetData::LevelChestCnt, 12); }, {chest}},
         {"a prize of the daily goal", [this] { Earn(&RewardGetData::CollectActivityCnt, Goal().GetMaxCntByID(1)); }, {goal}},
-        {"a prize for a first win", [] { Data().LevelData.SetDisposableLevelRewardID(401); }, {}},
         {"a new background", [] { Data().Get<CollectionData>().UnlockLevelId = 12; }, {CollectUnLockUI_UIView}},
-        {"an offer",
-         [] {
-             PopupQueue::skippedSteps.erase(PopupOrder::AdWelfare);
-             Data().LevelData.failedTimesSinceLastLvl = 1;
-         },
-         {ADWelfareWin_UIView}},
         {"all together",
          [this] {
              EarnEverything();
-             Earn(&RewardGetData::LevelChestCnt, 8);
+             Earn(&RewardGetData::LevelChestCnt, 12);
              Data().Get<CollectionData>().UnlockLevelId = 20;
          },
          {FullSCreenRewardUI_UIView, goal, goal, chest, chest, CollectUnLockUI_UIView}},
@@ -224,22 +195,42 @@ TEST_F(PopupQueueTest, PlayAnswersWithinHalfASecondOfEveryReturnAndNothingIsLost
         SCOPED_TRACE(waiting);
         Stars().SetCurrentProgress(1, 0);
         Goal().SetCurrentProgress(1, 0);
-        Data().Get<ActivityLevelChest>().SetCurrentProgress(1, 0);
-        returnFromALevel(earn);
+        Data().Get<ActivityLevelChest>().SetCurrentProgress(2, 0); // holds no cards, whose guide would wait for another tap
+        Levels().Open({});
+        ASSERT_TRUE(WaitFor([&] { return Levels().CanPropClick(); }));
+        earn();
+        Levels().CloseGame();
+        ASSERT_TRUE(WaitFor([&] { return Shows(curtain); }) && WaitFor([&] { return !Shows(curtain); }));
+
         const double start = game.app.scheduler.RealNow();
-        const Vec2 play = Menu().Middle().page.m_Main.Center();
-        while(!Shows(beforeLevel) && game.app.scheduler.RealNow() < start + 3)
+        std::vector<UISortingOrder> seen;
+        std::optional<UISortingOrder> showing;
+        double opened = 0, answers = 0;
+        game.app.stepped.Add(this, [&](float) {
+            if(gui::InputLock::Held())
+                answers = game.app.scheduler.RealNow() - start;
+            const auto now = WindowCloser::TopWindow();
+            if(now == showing)
+                return;
+            if(showing && now != beforeLevel)
+                EXPECT_GE(game.app.scheduler.RealNow() - opened, 0.7) << int(*showing);
+            if(now && now != beforeLevel)
+                seen.push_back(*now);
+            showing = now;
+            opened = game.app.scheduler.RealNow();
+        });
+        while(!Shows(beforeLevel) && game.app.scheduler.RealNow() < start + 60)
         {
-            hand.Tap(play);
+            hand.Tap(Menu().Middle().page.m_Main.Center());
             if(!Shows(beforeLevel))
                 game.Pass(0.1);
         }
-        const double answered = game.app.scheduler.RealNow() - start;
-        std::cout << "Play answers after " << answered << " s: " << waiting << "\n";
-        EXPECT_LE(answered, 0.5);
+        game.app.stepped.Remove(this);
+        std::cout << "Play answers after " << answers << " s: " << waiting << "\n";
+        EXPECT_TRUE(!windows.empty() || answers < 0.5);
         ASSERT_TRUE(Shows(beforeLevel));
-        returnFromALevel([] {});
-        EXPECT_EQ(seeAll(), windows);
+        EXPECT_EQ(seen, windows);
+        Screens().CloseUI(beforeLevel);
         ExpectPeace();
     }
 }
@@ -283,8 +274,8 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     Data().ClassifyData.N1 |= 1 << 5;
     auto &levels = Data().Get<ActivityLevelChest>();
     ASSERT_TRUE(levels.ActivityCanShow());
-    Earn(&RewardGetData::StarChestCnt, 200 + 500 + 1500 + 100);
-    Earn(&RewardGetData::LevelChestCnt, 8 + 8 + 1);
+    Earn(&RewardGetData::StarChestCnt, 200 + 700 + 1300 + 100);
+    Earn(&RewardGetData::LevelChestCnt, 6 + 12 + 1);
     ComeHome();
     std::set<std::string> fullAt;
     const std::string windows = SitThrough([&] {
@@ -294,7 +285,7 @@ TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)
     EXPECT_EQ(windows, "cccc");
     EXPECT_EQ(fullAt.size(), 4u) << "three full bars, and the one that is left while the level chest shows";
     EXPECT_EQ(Stars().CurrentChestID, 4);
-    EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/20");
+    EXPECT_EQ(Says(Button(ActivityType::LevelChect).m_LevelChestPB), "1/18");
     ExpectPeace();
 
     ReturnHome();

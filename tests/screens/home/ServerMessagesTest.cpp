@@ -137,7 +137,7 @@ TEST(Notice, ItsGiftIsOwnedOnceWhereverTheGameEnds)
     {
         Visit next(folder);
         ASSERT_TRUE(next.WaitFor([&] { return next.Shows(notice); })) << "the gift is out of reach";
-        next.game.Pass(0.5);
+        next.game.Pass(0.8);
         EXPECT_EQ(Coins(), coins);
         if(!takes)
             continue;

@@ -35,7 +35,7 @@ struct Running final : ActivityAnswers
 // From the last three goods to the next level. FILM=1 keeps a picture of every fifth of a second.
 struct WinTest : PlayTest
 {
-    explicit WinTest(const std::string &ads = "yes") : PlayTest({.services = "ads=" + ads}) { Enter(14); }
+    explicit WinTest(const std::string &ads = "yes") : PlayTest({.services = "ads=" + ads}) { Enter(19); }
     ~WinTest() override { GameEntry::DataManager().activities = real; }
 
     std::optional<Running> running;

@@ -62,7 +62,7 @@ TEST_F(LatePurchaseTest, ArrivesDuringTheLevelOnceTheServerAnswersAgain)
 }
 
 // The store has the money, but the game did not hear of it.
-TEST_F(LatePurchaseTest, ArrivesWithTheNextReturnAndLeavesThePlayButtonFree)
+TEST_F(LatePurchaseTest, ArrivesWithTheNextReturnAndPlayAnswersOnceItHasLanded)
 {
     ASSERT_TRUE(game.Start());
     game.Pass(2);
@@ -74,7 +74,7 @@ TEST_F(LatePurchaseTest, ArrivesWithTheNextReturnAndLeavesThePlayButtonFree)
     WriteFile(saveFolder / "store.json", store.data(), store.size());
     Levels().CloseGame();
     ASSERT_TRUE(WaitFor([&] { return Coins() > before; }));
-    for(int frame = 0; frame < 200; ++frame, game.Pass(Hand::frame))
-        ASSERT_TRUE(PlaceToTap(GameEntry::UIManager().GetShowingUI<MainMenu_UIView>()->Middle().page.m_Main)) << frame;
+    EXPECT_TRUE(
+        WaitFor([] { return PlaceToTap(GameEntry::UIManager().GetShowingUI<MainMenu_UIView>()->Middle().page.m_Main).has_value(); }, 3));
     ExpectOnce(before);
 }

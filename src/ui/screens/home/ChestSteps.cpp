@@ -158,12 +158,10 @@ static constexpr float chestBarTime = 0.4f;
 
 static Task<> OpenChests(PopupQueue &queue, ChestBarAnimation &animation, int chestType)
 {
-    constexpr int most = 10; // the others are paid as well, but the player does not have to open them all
-    for(int opened = 1; animation.IsFull(); ++opened)
+    while(animation.IsFull())
     {
-        const bool forAll = chestType == ChestType::Level || opened == most; // one window for all level chests that were filled
         OpenedChest chest;
-        chest.rewardId = animation.HandOver(forAll);
+        chest.rewardId = animation.HandOver(chestType == ChestType::Level); // one window for all level chests that were filled
         chest.chestType = chestType;
         co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, chest);
         animation.NextChest();

@@ -1,6 +1,6 @@
 #include "ui/screens/home/HomeGuides.h"
 
-Task<> HomeGuides::PlayGuideTipAnimationByType(ActivityType activityType, std::string tip, std::function<void()> leave)
+Task<> HomeGuides::PlayGuideTipAnimationByType(ActivityType activityType, std::string tip)
 {
     struct Guide
     {
@@ -19,12 +19,7 @@ Task<> HomeGuides::PlayGuideTipAnimationByType(ActivityType activityType, std::s
         ActivityButtons::Button *button = buttons.GetButtonByType(activityType);
         return button ? &button->m_BG : nullptr;
     };
-    if(leave)
-        leave = [this, then = std::move(leave)] {
-            then();
-            StopGuideTipAnimation();
-        };
-    activityGuide.emplace(screen, findButton, tip, std::move(leave));
+    activityGuide.emplace(screen, findButton, tip);
     arrowGuidingActivityType = activityType;
     const Guide guide{*this, activityType};
     while(guide.Shows() && findButton())

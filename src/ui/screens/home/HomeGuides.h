@@ -12,8 +12,8 @@ public:
     HomeGuides(GuiGameStage::UI_MainMenu &screen, const ActivityButtons &buttons) : screen(screen), buttons(buttons) {}
 
     // Ends when the activity's button is tapped or disappears, or immediately if there is none. Cancelling it removes the guide. `tip` is a
-    // text key. With `leave`, the guide has an X, which ends it and calls that.
-    Task<> PlayGuideTipAnimationByType(ActivityType activityType, std::string tip, std::function<void()> leave = {});
+    // text key.
+    Task<> PlayGuideTipAnimationByType(ActivityType activityType, std::string tip);
     void StopGuideTipAnimation();
     ActivityType Guided() const { return arrowGuidingActivityType; } // Null if no guide to an activity is shown
 

@@ -127,10 +127,11 @@ void HomePage::InitHomeUIButtons()
     page.m_Main.m_DoubleCom.SetVisible(Data().PlayerGameData.DoubleBuffTime >= 1 && dig && dig->ActivityCanShow());
 }
 
-void HomePage::LetOnlyPlay(bool value)
+void HomePage::LetPlayRest(bool value)
 {
-    screen.m_PlayOnly.SetVisible(value);
-    screen.m_MenuList.SetDragging(!value);
+    page.m_Play.Select(value ? "rests" : "answers");
+    if(!value)
+        page.m_Ef_PlayBtnScale.Play();
 }
 
 bool HomePage::IsSelected() const { return screen.m_MenuType.PageName() == "home"; }

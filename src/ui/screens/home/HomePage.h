@@ -19,7 +19,7 @@ public:
     void SetTimeInfo();
     void OpenActivityUIByType(ActivityType type);
     int GetLevelId() const;       // typed by a developer; 0 means the next level
-    void LetOnlyPlay(bool value); // true: nothing on the home screen can be tapped but the play button
+    void LetPlayRest(bool value); // shows whether the play button answers
     bool IsSelected() const;      // no other page is
     bool IsInFront() const;       // it is selected, and nothing covers it
 

@@ -92,7 +92,6 @@ void MainMenu_UIView::OnEnable()
     statusBar->RefreshGoldCount();
     statusBar->ReleaseLives();
     EnterPages();
-    popups->BeginVisit();
     if(!IsOpenFormDungeonOrInstance())
         popups->StartAutoPopWindow();
 }

@@ -1,25 +1,15 @@
 #include "ui/screens/home/PopupQueue.h"
 #include "data/player/DataManager.h"
-#include "data/player/GameConfigData.h"
-#include "data/player/LevelData.h"
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/gui/Component.h"
-#include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/PlayerSettingComponent.h"
 #include "frame/ui/UISortingOrder.h"
-#include "game/guides/Guides.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/HomePage.h"
 #include <algorithm>
-
-// The step of the latest offer. At the next visit, those behind it come first, so that gifts which are due every day do not keep out the
-// others. An update that adds a step may shift it by one, and then one offer only comes a visit earlier or later.
-static constexpr PlayerSetting<int> latestOffer{"LatestOffer"};
 
 static bool Shows(UISortingOrder screen) { return GameEntry::UIManager().GetShowingUI(screen); }
 
@@ -35,6 +25,8 @@ void PopupQueue::Register(PopupOrder order, Step step)
     assert(isNew && "two steps share one PopupOrder");
 }
 
+// ---- starting and stopping ----
+
 void PopupQueue::StartAutoPopWindow()
 {
     StopAutoPopWindow();
@@ -47,7 +39,6 @@ void PopupQueue::StopAutoPopWindow()
         GameEntry::Event().Fire(UIInfoUpdatedEventArg());
     AutoPopCoroutine.Cancel();
     IconAni.Cancel();
-    home.LetOnlyPlay(false);
     isPaused = false;
 }
 
@@ -64,25 +55,56 @@ void PopupQueue::ResumeAutoPopWindow()
         StartAutoPopWindow();
 }
 
+// ---- the run ----
+
+// Keeps the player's taps from what the queue is about to do. Ends with the run, however that ends, so nothing stays locked.
+class PopupQueue::Busy
+{
+public:
+    explicit Busy(PopupQueue &queue) : queue(queue)
+    {
+        queue.untouchable.emplace();
+        queue.home.LetPlayRest(true);
+        GameEntry::UIManager().opened.Add(this, [this](UISortingOrder window) { OnWindowOpened(window); });
+    }
+    ~Busy()
+    {
+        GameEntry::UIManager().opened.Remove(this);
+        queue.home.LetPlayRest(false);
+        queue.untouchable.reset();
+    }
+
+private:
+    // Somebody who keeps tapping the play button would close a window that opens by itself before seeing it, or buy what it offers. One
+    // that a tap has opened is expected.
+    void OnWindowOpened(UISortingOrder window)
+    {
+        if(window <= UISortingOrder::CardDrewUI_UIView && !gui::Stage::Current().IsTapping())
+            unseen = IgnoreTouches();
+    }
+    static Task<> IgnoreTouches()
+    {
+        const gui::InputLock untouchable;
+        co_await Seconds(0.7);
+    }
+
+    PopupQueue &queue;
+    Task<> unseen;
+};
+
 Task<> PopupQueue::AutoPopWindow()
 {
     DataManager &data = GameEntry::DataManager();
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
     co_await Until([this] { return home.IsInFront(); });
-    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // not a step, because the player may start a level at once
-    co_await Seconds(calm);                                 // whoever taps at once must not hit a window that opens under the finger
-    co_await Until([this] { return home.IsInFront() && !GameEntry::AnimationController().sky.Count(); });
-    const int latest = GameEntry::PlayerSettingComponent().ReadSetting(latestOffer);
-    std::vector<PopupOrder> rest; // offers whose turn comes after all others
+    GameEntry::InAppPurchase().RequestUnconsumedProducts(); // not a step, because it does not wait for windows
+    const Busy busy(*this);
+    if(!home.LastGameStateUseByLimitGift)
+        co_await Seconds(0.4); // until the calendar has ended what ran out while the player was away
     for(const auto &[order, step] : Steps())
-        if(step.kind == PopupKind::Offer && int(order) <= latest)
-            rest.push_back(order);
-        else if(order != PopupOrder::CrossRiverResult) // runs within the Tallies step
-            co_await RunUnlessItWaits(order, step.kind);
-    for(const PopupOrder order : rest)
-        co_await RunUnlessItWaits(order, PopupKind::Offer);
-    home.LetOnlyPlay(false);
+        if(order != PopupOrder::CrossRiverResult) // runs within the Tallies step
+            co_await RunStep(order);
     for(const ActivityType type : home.buttons.currentActivities)
         if(ActivityBase *activity = ActivityBase::Find(type))
             activity->ResetInMainUITime();
@@ -90,64 +112,19 @@ Task<> PopupQueue::AutoPopWindow()
     IconAni = home.buttons.ActivityIconAniCoroutine();
 }
 
-// The window before the next level explains a new booster.
-static bool TeachesBooster()
-{
-    const DataManager &data = GameEntry::DataManager();
-    const auto explains = [next = data.LevelData.levelIndex](int level, Guide guide) {
-        return next == level && !Guides::IsGuideTypeGuideOver(guide);
-    };
-    return explains(data.GameConfigData.AutoMagnetLevel, Guide::AutoMagnet) ||
-           explains(data.GameConfigData.EliminateBarExtendLevel, Guide::EliminateBarExtend);
-}
-
-// After a won level, a lesson on top of other windows would keep the player from the next level for too long. When the game starts it may
-// come, or those who only return home for prizes would never see it.
-bool PopupQueue::HasToWait(PopupKind kind) const
-{
-    if(kind == PopupKind::Earned)
-        return false;
-    if(kind == PopupKind::Lesson && home.LastGameStateUseByLimitGift && (openedWindows > 0 || TeachesBooster()))
-        return true;
-    return openedWindows >= enoughWindows || (kind == PopupKind::Lesson && hasTaught) ||
-           (kind == PopupKind::Offer && (hasOffered || IsLessonDue()));
-}
-
-bool PopupQueue::IsLessonDue() const
-{
-    return !HasToWait(PopupKind::Lesson) && std::ranges::any_of(Steps(), [](const auto &entry) {
-        return entry.second.kind == PopupKind::Lesson && !skippedSteps.contains(entry.first) && entry.second.isDue();
-    });
-}
-
-// A step that has to wait is not even asked, because some note that they are about to open.
-Task<> PopupQueue::RunUnlessItWaits(PopupOrder order, PopupKind kind)
-{
-    if(HasToWait(kind))
-        co_return;
-    const int before = openedWindows;
-    const bool wasDue = co_await RunStep(order);
-    hasTaught |= wasDue && kind == PopupKind::Lesson;
-    if(kind == PopupKind::Offer && openedWindows > before)
-    {
-        hasOffered = true;
-        GameEntry::PlayerSettingComponent().SaveSetting(latestOffer, int(order));
-    }
-}
-
 Task<bool> PopupQueue::RunStep(PopupOrder order)
 {
     const auto step = Steps().find(order);
     if(step == Steps().end() || skippedSteps.contains(order))
         co_return false;
-    // The last window may have led into a level, whose start stops the queue, or to another page.
-    co_await Until([] { return !Shows(UISortingOrder::ChangeSceneUI_UIView) && !Shows(UISortingOrder::LoadingUI_UIView); });
-    if(!home.IsSelected())
-        home.LetOnlyPlay(false);
-    co_await Until([this] { return home.IsSelected(); });
+    if(!home.IsInFront()) // the last window has led to another page, or something else has opened
+    {
+        Task<> back = Until([this] { return home.IsInFront(); });
+        co_await WithInputEnabled(std::move(back));
+    }
+    untouchable.emplace(); // a step that has failed may have left input enabled
     try
     {
-        home.LetOnlyPlay(true);
         if(!step->second.isDue())
             co_return false;
         co_await step->second.show(*this);
@@ -159,36 +136,13 @@ Task<bool> PopupQueue::RunStep(PopupOrder order)
     co_return true;
 }
 
-// Cards are not counted, because they come out of a chest.
-static UISortingOrder TopWindow()
-{
-    const gui::Component &screens = gui::Stage::Current().Root();
-    UISortingOrder top = UISortingOrder::MainMenu_UIView;
-    for(int i = 0; i < screens.ChildCount(); ++i)
-        if(const auto screen = UISortingOrder(screens.ChildAt(i).SortingOrder());
-           screen < UISortingOrder::CardDrewUI_UIView && Shows(screen))
-            top = std::max(top, screen);
-    return top;
-}
-
-// A step may open several windows in turn. What opens over one of them belongs to it.
-Task<> PopupQueue::CountWindows()
-{
-    constexpr auto none = UISortingOrder::MainMenu_UIView;
-    for(UISortingOrder window = none;; co_await NextFrame())
-        if(window == none || !Shows(window))
-        {
-            window = TopWindow();
-            openedWindows += window != none;
-        }
-}
+// ---- waiting ----
 
 Task<> PopupQueue::WithInputEnabled(Task<> task)
 {
-    const Task<> counting = CountWindows();
-    home.LetOnlyPlay(false);
+    untouchable.reset();
     co_await task;
-    home.LetOnlyPlay(true);
+    untouchable.emplace();
 }
 
 Task<> PopupQueue::UntilClosed(UISortingOrder screen)
@@ -199,4 +153,16 @@ Task<> PopupQueue::UntilClosed(UISortingOrder screen)
 Task<> PopupQueue::UntilAllClosed(std::vector<UISortingOrder> screens)
 {
     return WithInputEnabled(Until([screens] { return std::none_of(screens.begin(), screens.end(), Shows); }));
+}
+
+Task<> PopupQueue::UntilFlightsHaveLanded()
+{
+    return Until([] { return !GameEntry::AnimationController().sky.Count(); });
+}
+
+// Flying rewards would cross its words.
+Task<> PopupQueue::ShowGuide(ActivityType activity, std::string tip)
+{
+    co_await UntilFlightsHaveLanded();
+    co_await WithInputEnabled(home.guides.PlayGuideTipAnimationByType(activity, tip));
 }

@@ -143,22 +143,22 @@ static bool HasFirstCards()
 
 static Task<> CardGuide(PopupQueue &queue)
 {
+    co_await PopupQueue::UntilFlightsHaveLanded();
     queue.home.guides.PlayCardGuideAnimation();
     Data().Get<CollectionData>().SetHomeCardGuide();
-    co_return;
 }
 
 static const RegisterPopup steps[] = {
-    {PopupOrder::ForcedUpdate, PopupKind::Earned, NeedsUpdate, ForcedUpdate},
-    {PopupOrder::Announcement, PopupKind::Earned, [] { return Data().NoticeNReward.needPop; }, Announcement},
-    {PopupOrder::ReturningPlayer, PopupKind::Earned, [] { return Data().AnalysisData.ReturnPlayer; }, WelcomeBack},
-    {PopupOrder::LevelCoins, PopupKind::Earned, [] { return Data().RewardGetData.CoinGet > 0; }, Coins},
-    {PopupOrder::CollectedGoods, PopupKind::Earned, Always, ShowCollectedGoods},
-    {PopupOrder::Tallies, PopupKind::Earned, Always, ShowProgress},
-    {PopupOrder::FirstWinReward, PopupKind::Earned, [] { return Data().LevelData.IsDisposableLevelNeedReward(); }, FirstWinPrize},
-    {PopupOrder::CoinFlight, PopupKind::Earned, CoinsFly, UntilCoinsHaveLanded},
-    {PopupOrder::CardPacks, PopupKind::Earned, [] { return Data().Get<CollectionData>().NextWaitingPack().has_value(); }, NewCards},
-    {PopupOrder::CollectionUnlock, PopupKind::Earned, [] { return PlaceOfLastLevel() > 0; }, NewPlace},
-    {PopupOrder::Review, PopupKind::Invitation, CanAskForRating, Review},
-    {PopupOrder::CardGuide, PopupKind::Lesson, HasFirstCards, CardGuide},
+    {PopupOrder::ForcedUpdate, NeedsUpdate, ForcedUpdate},
+    {PopupOrder::Announcement, [] { return Data().NoticeNReward.needPop; }, Announcement},
+    {PopupOrder::ReturningPlayer, [] { return Data().AnalysisData.ReturnPlayer; }, WelcomeBack},
+    {PopupOrder::LevelCoins, [] { return Data().RewardGetData.CoinGet > 0; }, Coins},
+    {PopupOrder::CollectedGoods, Always, ShowCollectedGoods},
+    {PopupOrder::Tallies, Always, ShowProgress},
+    {PopupOrder::FirstWinReward, [] { return Data().LevelData.IsDisposableLevelNeedReward(); }, FirstWinPrize},
+    {PopupOrder::CoinFlight, CoinsFly, UntilCoinsHaveLanded},
+    {PopupOrder::CardPacks, [] { return Data().Get<CollectionData>().NextWaitingPack().has_value(); }, NewCards},
+    {PopupOrder::CollectionUnlock, [] { return PlaceOfLastLevel() > 0; }, NewPlace},
+    {PopupOrder::Review, CanAskForRating, Review},
+    {PopupOrder::CardGuide, HasFirstCards, CardGuide},
 };

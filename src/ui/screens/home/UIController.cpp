@@ -123,8 +123,6 @@ Task<> UIController::AfterLivesWereDeclined()
             co_await UntilClosed(map);
         }
         co_await offersForLives.ShowNext();
-        if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
-            home->StartAutoPopWindow(); // the start window had stopped it
     }
 }
 

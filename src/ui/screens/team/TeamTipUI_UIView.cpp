@@ -50,4 +50,4 @@ static Task<> Show(PopupQueue &queue)
     return queue.ShowWindow(UISortingOrder::TeamTipUI_UIView);
 }
 
-static const RegisterPopup step(PopupOrder::TeamTip, PopupKind::Invitation, IsDue, Show);
+static const RegisterPopup step(PopupOrder::TeamTip, IsDue, Show);

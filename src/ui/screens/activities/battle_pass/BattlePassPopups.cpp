@@ -2,7 +2,6 @@
 #include "data/player/AdData.h"
 #include "frame/SharedNames.h"
 #include "frame/ui/UISortingOrder.h"
-#include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
 using enum UISortingOrder;
@@ -31,7 +30,7 @@ static Task<> Settle(PopupQueue &queue, ServerActivityBattlePass &pass)
     co_await NextFrame(); // for the next season's button
 }
 
-static const RegisterPopup endStep(PopupOrder::BattlePassEnd, PopupKind::Earned, IsOver, Settle);
+static const RegisterPopup endStep(PopupOrder::BattlePassEnd, IsOver, Settle);
 
 // ---- the first visit and level-ups ----
 
@@ -43,16 +42,9 @@ static Task<> UntilTrackClosed(PopupQueue &queue)
     return UntilChainClosed(queue, {BattlePassActivityUI_UIView, BattlePassStartUI_UIView, OpenChestUI_UIView, CardDrewUI_UIView});
 }
 
-static Task<> PointAtButton(PopupQueue &queue, ServerActivityBattlePass &pass)
+static Task<> PointAtButton(PopupQueue &queue, ServerActivityBattlePass &)
 {
-    std::function<void()> leave;
-    if(pass.Data().knowsLesson)
-        leave = [&pass] {
-            pass.UpdateTipPropted(true);
-            pass.PopWindow();
-        };
-    const std::string tip = "A new season full of prizes!";
-    co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::BattlePass, tip, leave));
+    co_await queue.ShowGuide(ActivityType::BattlePass, "A new season full of prizes!");
     co_await UntilTrackClosed(queue);
 }
 
@@ -65,5 +57,5 @@ static Task<> Show(PopupQueue &queue, ServerActivityBattlePass &pass)
     return UntilTrackClosed(queue);
 }
 
-static const RegisterPopup guide(PopupOrder::BattlePassGuide, PopupKind::Lesson, NeedsGuide, PointAtButton);
-static const RegisterPopup step(PopupOrder::BattlePass, PopupKind::Invitation, IsDue, Show);
+static const RegisterPopup guide(PopupOrder::BattlePassGuide, NeedsGuide, PointAtButton);
+static const RegisterPopup step(PopupOrder::BattlePass, IsDue, Show);

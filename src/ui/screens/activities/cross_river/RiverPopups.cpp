@@ -13,5 +13,5 @@ static Task<> Show(PopupQueue &queue, ActivityCrossRiver &river)
         Until([&river] { return !river.IsUIOpened && !GameEntry::UIManager().GetShowingUI(UISortingOrder::GainUI_UIView); }));
 }
 
-static const RegisterPopup result(PopupOrder::CrossRiverResult, PopupKind::Earned, HasRoundResult, Show);
-static const RegisterPopup invitation(PopupOrder::CrossRiver, PopupKind::Invitation, IsInvitationDue, Show);
+static const RegisterPopup result(PopupOrder::CrossRiverResult, HasRoundResult, Show);
+static const RegisterPopup invitation(PopupOrder::CrossRiver, IsInvitationDue, Show);

@@ -1,6 +1,5 @@
 #include "activities/daily/ActivityDailyChallengeNew.h"
 #include "frame/ui/UISortingOrder.h"
-#include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
 static constexpr UISortingOrder calendar = UISortingOrder::DailyActivityUI_UIView;
@@ -11,12 +10,11 @@ static bool HasUnpaidWin(ActivityDailyChallengeNew &daily) { return daily.Activi
 static bool NeedsGuide(ActivityDailyChallengeNew &daily) { return !daily.Data.DailyTipPropted && daily.ActivityCanOpen(); }
 static Task<> PointAtButton(PopupQueue &queue, ActivityDailyChallengeNew &)
 {
-    co_await queue.WithInputEnabled(
-        queue.home.guides.PlayGuideTipAnimationByType(ActivityType::DailyChallenge, "Every day brings a new level!"));
+    co_await queue.ShowGuide(ActivityType::DailyChallenge, "Every day brings a new level!");
     co_await queue.UntilClosed(calendar);
 }
 
 static const RegisterPopup steps[] = {
-    {PopupOrder::DailyChallengeResult, PopupKind::Earned, HasUnpaidWin, calendar},
-    {PopupOrder::DailyChallengeTip, PopupKind::Lesson, NeedsGuide, PointAtButton},
+    {PopupOrder::DailyChallengeResult, HasUnpaidWin, calendar},
+    {PopupOrder::DailyChallengeTip, NeedsGuide, PointAtButton},
 };

@@ -48,5 +48,5 @@ static Task<> CheckShowPreview(PopupQueue &queue, ActivityDungeon &dungeon)
     return UntilDungeonClosed(queue);
 }
 
-static const RegisterPopup settlement(PopupOrder::DungeonReward, PopupKind::Invitation, AwaitsSettlement, CheckShowReward);
-static const RegisterPopup greeting(PopupOrder::DungeonPreview, PopupKind::Invitation, IsGreetingDue, CheckShowPreview);
+static const RegisterPopup settlement(PopupOrder::DungeonReward, AwaitsSettlement, CheckShowReward);
+static const RegisterPopup greeting(PopupOrder::DungeonPreview, IsGreetingDue, CheckShowPreview);

@@ -15,7 +15,7 @@ static Task<> ShowLateReward(PopupQueue &queue, ServerActivityInstance &fair)
     }
 }
 
-static const RegisterPopup chestStep(PopupOrder::InstanceChest, PopupKind::Earned, HasLateReward, ShowLateReward);
+static const RegisterPopup chestStep(PopupOrder::InstanceChest, HasLateReward, ShowLateReward);
 
 // ---- the fair itself ----
 
@@ -32,4 +32,4 @@ static Task<> Show(PopupQueue &queue, ServerActivityInstance &fair)
     co_await queue.WithInputEnabled(std::move(closed));
 }
 
-static const RegisterPopup step(PopupOrder::Instance, PopupKind::Invitation, IsDue, Show);
+static const RegisterPopup step(PopupOrder::Instance, IsDue, Show);

@@ -38,8 +38,8 @@ static Task<> ShowNoAdOrBreakIce(PopupQueue &queue, ActivityNoAd &noAd)
     return queue.ShowWindow(breakIce ? UISortingOrder::BreakIceUI_UIView : UISortingOrder::RemoveAdWin_UIView);
 }
 
-static const RegisterPopup noAdBundle(PopupOrder::NoAdBundle, PopupKind::Offer, IsNoAdBundleDue, ShowNoAdBundle);
-static const RegisterPopup noAdOrBreakIce(PopupOrder::NoAdOrBreakIce, PopupKind::Offer, IsNoAdOrBreakIceDue, ShowNoAdOrBreakIce);
+static const RegisterPopup noAdBundle(PopupOrder::NoAdBundle, IsNoAdBundleDue, ShowNoAdBundle);
+static const RegisterPopup noAdOrBreakIce(PopupOrder::NoAdOrBreakIce, IsNoAdOrBreakIceDue, ShowNoAdOrBreakIce);
 
 // ---- one-off bundles; their windows record that they were shown ----
 
@@ -50,10 +50,8 @@ static bool IsNewPlayerBundleDue(ActivityNewPlayerBundle &bundle)
     return bundle.ActivityCanShow() && bundle.CanPopWindow() != ActivityNewPlayerBundle::PopReason::NoPop;
 }
 
-static const RegisterPopup surpriseGift(PopupOrder::SurpriseGift, PopupKind::Earned, IsSurpriseDue,
-                                        UISortingOrder::ActivitySurpriseUIWin_View);
-static const RegisterPopup newPlayerBundle(PopupOrder::NewPlayerBundle, PopupKind::Offer, IsNewPlayerBundleDue,
-                                           UISortingOrder::NewPlayerBundleUIWin_UIView);
+static const RegisterPopup surpriseGift(PopupOrder::SurpriseGift, IsSurpriseDue, UISortingOrder::ActivitySurpriseUIWin_View);
+static const RegisterPopup newPlayerBundle(PopupOrder::NewPlayerBundle, IsNewPlayerBundleDue, UISortingOrder::NewPlayerBundleUIWin_UIView);
 
 // ---- gifts ----
 
@@ -78,8 +76,8 @@ static Task<> ShowFestival(PopupQueue &queue, ActivityFestival &festival)
     return ShowGifts(queue, festival, PlayerSettingEnum::LastFestivalPopUpTime);
 }
 
-static const RegisterPopup limitedGifts(PopupOrder::LimitedGifts, PopupKind::Offer, &AreGiftsDue<ActivityLimitedGifts>, ShowLimitedGifts);
-static const RegisterPopup festivalGifts(PopupOrder::Festival, PopupKind::Offer, &AreGiftsDue<ActivityFestival>, ShowFestival);
+static const RegisterPopup limitedGifts(PopupOrder::LimitedGifts, &AreGiftsDue<ActivityLimitedGifts>, ShowLimitedGifts);
+static const RegisterPopup festivalGifts(PopupOrder::Festival, &AreGiftsDue<ActivityFestival>, ShowFestival);
 
 // ---- gifts for videos ----
 
@@ -101,5 +99,5 @@ static Task<> ShowBoosters(PopupQueue &queue, ActivityPreroundBuff &buffs)
     return queue.ShowWindow(UISortingOrder::PreroundBuffWin_UIView);
 }
 
-static const RegisterPopup welfare(PopupOrder::AdWelfare, PopupKind::Offer, IsWelfareDue, ShowWelfare);
-static const RegisterPopup boosters(PopupOrder::PreroundBuff, PopupKind::Offer, AreBoostersDue, ShowBoosters);
+static const RegisterPopup welfare(PopupOrder::AdWelfare, IsWelfareDue, ShowWelfare);
+static const RegisterPopup boosters(PopupOrder::PreroundBuff, AreBoostersDue, ShowBoosters);

@@ -12,4 +12,4 @@ static Task<> Show(PopupQueue &queue, ActivityLittlePig &)
     return queue.ShowWindow(UISortingOrder::PiggyBankUIWin_UIView, 0);
 }
 
-static const RegisterPopup step(PopupOrder::PiggyBank, PopupKind::Offer, IsDue, Show);
+static const RegisterPopup step(PopupOrder::PiggyBank, IsDue, Show);

@@ -47,9 +47,7 @@ template <class Race> static Task<> ShowPrize(PopupQueue &queue, Race &race)
     co_await UntilRaceClosed(queue, race);
 }
 
-static const RegisterPopup raceNews(PopupOrder::Race, PopupKind::Invitation, HasNews<ServerActivityRace>, ShowTrack<ServerActivityRace>);
-static const RegisterPopup racePrize(PopupOrder::RaceChest, PopupKind::Earned, HasWon<ServerActivityRace>, ShowPrize<ServerActivityRace>);
-static const RegisterPopup modeRaceNews(PopupOrder::ModeRace, PopupKind::Invitation, HasNews<ServerActivityModeRace>,
-                                        ShowTrack<ServerActivityModeRace>);
-static const RegisterPopup modeRacePrize(PopupOrder::ModeRaceChest, PopupKind::Earned, HasWon<ServerActivityModeRace>,
-                                         ShowPrize<ServerActivityModeRace>);
+static const RegisterPopup raceNews(PopupOrder::Race, HasNews<ServerActivityRace>, ShowTrack<ServerActivityRace>);
+static const RegisterPopup racePrize(PopupOrder::RaceChest, HasWon<ServerActivityRace>, ShowPrize<ServerActivityRace>);
+static const RegisterPopup modeRaceNews(PopupOrder::ModeRace, HasNews<ServerActivityModeRace>, ShowTrack<ServerActivityModeRace>);
+static const RegisterPopup modeRacePrize(PopupOrder::ModeRaceChest, HasWon<ServerActivityModeRace>, ShowPrize<ServerActivityModeRace>);

@@ -4,4 +4,4 @@
 
 static bool IsDue(ActivitySignIn &signIn) { return signIn.ActivityCanShow() && signIn.CanPopWindow(); }
 
-static const RegisterPopup step(PopupOrder::SignIn, PopupKind::Earned, IsDue, UISortingOrder::SignInUI_UIView);
+static const RegisterPopup step(PopupOrder::SignIn, IsDue, UISortingOrder::SignInUI_UIView);

@@ -40,4 +40,4 @@ static Task<> Show(PopupQueue &queue, ActivityStreakClimb &tower)
         Until([&tower] { return !tower.IsUIPoping() && !GameEntry::UIManager().GetShowingUI(UISortingOrder::GainUI_UIView); }));
 }
 
-static const RegisterPopup step(PopupOrder::StreakClimb, PopupKind::Invitation, IsDue, Show);
+static const RegisterPopup step(PopupOrder::StreakClimb, IsDue, Show);

@@ -216,4 +216,4 @@ static Task<> Show(PopupQueue &queue, ActivityStreakRank &cup)
     co_await queue.UntilClosed(Order::OpenChestUI_UIView);
 }
 
-static const RegisterPopup step(PopupOrder::StreakRank, PopupKind::Invitation, IsDue, Show);
+static const RegisterPopup step(PopupOrder::StreakRank, IsDue, Show);

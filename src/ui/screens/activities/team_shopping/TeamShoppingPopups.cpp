@@ -17,16 +17,18 @@ static bool HasBoxes(ServerActivityTeamShopping &shopping)
 
 static bool IsAnswered() { return !TeamShopping().AwaitsFirstAnswer(); }
 
-static Task<> ShowBoxes(PopupQueue &queue, ServerActivityTeamShopping &shopping)
+static Task<> ShowAnswer(ServerActivityTeamShopping &shopping)
 {
     constexpr double timeout = 1.5; // seconds; the home screen may open before the server has answered
     co_await Within(timeout, Until(IsAnswered));
     if(HasLeftovers(shopping))
         co_await ClaimTeamShoppingBoxes(shopping.UnlockedBoxes());
-    co_await queue.WithInputEnabled(ShowPaidTeamShoppingBoxes());
+    co_await ShowPaidTeamShoppingBoxes();
 }
 
-static const RegisterPopup rewardStep(PopupOrder::TeamTreasureRewards, PopupKind::Earned, HasBoxes, ShowBoxes);
+static Task<> ShowBoxes(PopupQueue &queue, ServerActivityTeamShopping &shopping) { co_await queue.WithInputEnabled(ShowAnswer(shopping)); }
+
+static const RegisterPopup rewardStep(PopupOrder::TeamTreasureRewards, HasBoxes, ShowBoxes);
 
 // ---- the window, once per period ----
 
@@ -37,8 +39,9 @@ static bool IsBackHome() { return !TeamShopping().IsUIPoping() && !GameEntry::UI
 
 static Task<> Show(PopupQueue &queue, ServerActivityTeamShopping &shopping)
 {
+    shopping.SetHasPoped();
     shopping.SelectOpenUI();
     co_await queue.WithInputEnabled(Until(IsBackHome));
 }
 
-static const RegisterPopup step(PopupOrder::TeamShopping, PopupKind::Invitation, IsDue, Show);
+static const RegisterPopup step(PopupOrder::TeamShopping, IsDue, Show);

@@ -65,4 +65,4 @@ static Task<> Show(PopupQueue &queue, ActivityEndlessTreasure &chain)
     return queue.ShowWindow(*chain.GetOfferScreen());
 }
 
-static const RegisterPopup step(PopupOrder::EndlessTreasure, PopupKind::Offer, IsDue, Show);
+static const RegisterPopup step(PopupOrder::EndlessTreasure, IsDue, Show);

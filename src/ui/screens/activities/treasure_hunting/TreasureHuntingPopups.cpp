@@ -1,7 +1,6 @@
 #include "activities/treasure_hunting/ActivityTreasureHunting.h"
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
-#include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/PopupQueue.h"
 
 using enum UISortingOrder;
@@ -29,7 +28,7 @@ static bool NeedsGuide(ActivityTreasureHunting &dig) { return !dig.isGuild && di
 
 static Task<> PointAtButton(PopupQueue &queue, ActivityTreasureHunting &)
 {
-    co_await queue.WithInputEnabled(queue.home.guides.PlayGuideTipAnimationByType(ActivityType::TreasureHunting, "Dig here!"));
+    co_await queue.ShowGuide(ActivityType::TreasureHunting, "Dig here!");
     co_await UntilDigClosed(queue);
 }
 
@@ -45,6 +44,6 @@ static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
     co_await UntilDigClosed(queue);
 }
 
-static const RegisterPopup farewell(PopupOrder::TreasureHuntingFarewell, PopupKind::Invitation, IsFarewellDue, ShowFarewell);
-static const RegisterPopup guide(PopupOrder::TreasureHuntingGuide, PopupKind::Lesson, NeedsGuide, PointAtButton);
-static const RegisterPopup step(PopupOrder::TreasureHunting, PopupKind::Invitation, Shows, Show);
+static const RegisterPopup farewell(PopupOrder::TreasureHuntingFarewell, IsFarewellDue, ShowFarewell);
+static const RegisterPopup guide(PopupOrder::TreasureHuntingGuide, NeedsGuide, PointAtButton);
+static const RegisterPopup step(PopupOrder::TreasureHunting, Shows, Show);

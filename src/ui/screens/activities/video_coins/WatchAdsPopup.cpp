@@ -12,4 +12,4 @@ static Task<> Show(PopupQueue &queue, ActivityWatchAds &)
     return queue.ShowWindow(UISortingOrder::WatchAdsWin_UIView);
 }
 
-static const RegisterPopup step(PopupOrder::WatchAds, PopupKind::Offer, IsDue, Show);
+static const RegisterPopup step(PopupOrder::WatchAds, IsDue, Show);

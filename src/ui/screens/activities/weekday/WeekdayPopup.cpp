@@ -4,4 +4,4 @@
 
 static bool IsDue(ActivityDayOfWeek &task) { return task.AutoPopUp(); }
 
-static const RegisterPopup step(PopupOrder::DayOfWeek, PopupKind::Invitation, IsDue, UISortingOrder::DayOfWeekActivityUI_UIView);
+static const RegisterPopup step(PopupOrder::DayOfWeek, IsDue, UISortingOrder::DayOfWeekActivityUI_UIView);
