@@ -50,7 +50,6 @@ struct ActivityBattlePassServerData : ActivityData, OldActivityBattlePass
     std::map<RewardType, int> UnclaimedReward;
     std::vector<RewardType> UnclaimedRewardType; // in the order in which they were gathered
 
-    bool HasSeenLesson() const override { return BattlePassTipPropted || knowsLesson; }
     void Clamp() override;
     static void Members(auto &&member)
     {

@@ -23,12 +23,10 @@ struct ActivityData
     std::int64_t finishTime = 0; // game time
     bool finished = false;       // the player's part is over; nothing is left to settle
     bool showAd = true, costHeart = false;
-    bool opening = false;     // OnOpenActivity has run
-    bool ended = false;       // OnEndActivity has run; such a record goes on only if its period is listed with time left
-    bool knowsLesson = false; // the player saw the activity's lesson in an earlier period, and can leave it at any moment
+    bool opening = false; // OnOpenActivity has run
+    bool ended = false;   // OnEndActivity has run; such a record goes on only if its period is listed with time left
 
     virtual ~ActivityData() = default;
-    virtual bool HasSeenLesson() const { return knowsLesson; } // in this period or an earlier one
     virtual void Clamp() {} // Called after reading a stored record. Brings values that are out of range back into it.
 
     bool WasOpened() const { return opening || ended; }
@@ -53,6 +51,5 @@ struct ActivityData
         member("costHeart", &ActivityData::costHeart);
         member("opening", &ActivityData::opening);
         member("ended", &ActivityData::ended);
-        member("knowsLesson", &ActivityData::knowsLesson);
     }
 };

@@ -130,14 +130,13 @@ void ServerActivityBase::ReportOldPeriods(const std::string &currentId)
     });
 }
 
-// Another id is another period: it never inherits the progress of the one before, only that the player knows the lesson. Where two periods
-// overlap, the second starts when the first is no longer listed.
+// Another id is another period: it never inherits the progress of the one before. Where two periods overlap, the second starts when
+// the first is no longer listed.
 void ServerActivityBase::TakeListed(const ServerActivityData &listed)
 {
     if(std::any_of(activityQuene.begin(), activityQuene.end(), [](const Record &period) { return Manager().IsListed(period->id); }))
         return;
 
-    const bool knowsLesson = Head() && Head()->HasSeenLesson();
     const bool isUnsettled = ActivityExist() && Head()->WasOpened();
     if(isUnsettled && !FinishesAutomatically())
         activityQuene.resize(1);
@@ -154,7 +153,6 @@ void ServerActivityBase::TakeListed(const ServerActivityData &listed)
     if(!period)
         period = NewRecord();
     period->OnServerInfo(listed);
-    period->knowsLesson |= knowsLesson;
     activityQuene.push_back(std::move(period));
 }
 

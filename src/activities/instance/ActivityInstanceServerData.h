@@ -51,7 +51,6 @@ struct ActivityInstanceData
 // The player's record of one season. `activityClass` is the GroupID of its rows in Activity_InstanceLvlInfo.
 struct ActivityInstanceServerData : ActivityData, ActivityInstanceData
 {
-    bool HasSeenLesson() const override { return HasGuide || knowsLesson; }
     void Clamp() override;
     static void Members(auto &&member)
     {

@@ -9,8 +9,7 @@
 
 static constexpr int above = 100; // sorting order within the screen
 
-GuideCover::GuideCover(gui::Component &screen, FindTarget findTarget, const std::string &tip, std::function<void()> leave)
-    : findTarget(std::move(findTarget))
+GuideCover::GuideCover(gui::Component &screen, FindTarget findTarget, const std::string &tip) : findTarget(std::move(findTarget))
 {
     auto &cover = screen.AddNew(GuiGameStage::UI_GuideCover::CreateInstance());
     ui = cover;
@@ -18,8 +17,6 @@ GuideCover::GuideCover(gui::Component &screen, FindTarget findTarget, const std:
     cover.SetSortingOrder(above);
     cover.m_Btn_Target.SetSortingOrder(1); // above the mask
     cover.m_Btn_Target.OnClick([this] { Tap(); });
-    cover.m_Btn_Close.SetVisible(bool(leave));
-    cover.m_Btn_Close.OnClick(std::move(leave));
     cover.m_Tip.m_Speaker.SetTexture(GameEntry::GoodModels().GetPicture("teddy"));
     TypeOut(cover.m_Tip.m_n1, GameEntry::LanguageData().GetLocalization(tip));
     cover.m_FadeIn.Play();
@@ -54,7 +51,6 @@ void GuideCover::Follow()
     const Vec2 screen = gui::Stage::Current().Size(), top = ui->FromStage({0, 0});
     ui->m_Mask.SetSize(screen);
     ui->m_Mask.SetPosition(top);
-    ui->m_Btn_Close.SetX(top.x + screen.x - ui->m_Btn_Close.Width() - 40);
 
     const Vec2 corner = ui->FromStage(target->ToStage({0, 0})), size = ui->FromStage(target->ToStage(target->Size())) - corner;
     const Vec2 edge = {margin, margin};

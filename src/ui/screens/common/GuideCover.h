@@ -14,13 +14,13 @@ class UI_GuideCover;
 }
 
 // Dims a screen except for one button, at which a hand points while the teddy explains it. Only that button can be tapped. The cover
-// follows it when it moves or when the window changes its size. Destroying the cover removes it. With `leave`, an X calls that.
+// follows it when it moves or when the window changes its size. Destroying the cover removes it.
 class GuideCover
 {
 public:
     using FindTarget = std::function<gui::Object *()>; // the button, or the part of it to show; null hides the cover
 
-    GuideCover(gui::Component &screen, FindTarget findTarget, const std::string &tip /* a text key */, std::function<void()> leave = {});
+    GuideCover(gui::Component &screen, FindTarget findTarget, const std::string &tip); // a text key
     ~GuideCover();
 
 private:
