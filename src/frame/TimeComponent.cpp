@@ -74,11 +74,6 @@ void TimeComponent::CorrectTime(std::int64_t serverTime)
 static constexpr std::int64_t inDoubt = -1;
 static constexpr Long SystemPause{"SystemPause", 0};
 
-// Only a reboot makes the device's date count, so that the player cannot turn the time while the device is on.
-//
-// A date that lies behind the last time seen has two possible reasons. If the last boot's date was ahead, it lay ahead of the time before
-// it by at least as much, and is put right at once. Otherwise the device may have lost its date for this start only, so the earlier date
-// counts only if the next start still has it.
 void TimeComponent::CorrectByDevice()
 {
     auto &settings = GameEntry::PlayerSettingComponent();

@@ -15,8 +15,15 @@ struct DateTime
     bool operator==(const DateTime &) const = default;
 };
 
-// The game clock that all timers use. It follows the server's time when available and otherwise starts from the device's clock at the first
-// launch. Changing the device's clock does not affect it. It keeps running while the game is closed or the device is off.
+// The game clock that all timers use. It follows the server's time when available, and keeps running while the game is closed or the device
+// is off. The player cannot turn it: the device's date counts only at the first launch and after a restart of the device.
+//
+//   After a restart, the device's date is        The game clock
+//   later than the last time seen                takes it
+//   earlier, but the last one was ahead          takes it, if the restart before had moved the clock by at least as much
+//   earlier otherwise, or not in the calendar    goes on. The next start takes its date, if that is in the calendar
+//
+// With a remote server, it never takes an earlier date.
 class TimeComponent
 {
 public:

@@ -11,7 +11,15 @@
 // or a fresh one), opens and ends it, saves it and uploads it. Kinds derive from ServerActivity<T> below and say what opening, updating
 // and ending mean. A kind stays dormant until the server lists it.
 //
-// Kinds with `autoFinish` in their unlock row finish when their time is up. The others stay current until they call ManualFinish, and the
+// A period goes through these states, which its record keeps:
+//
+//   State      Means                                                      Then
+//   listed     it opens as soon as ActivityCanInit allows it              opening
+//   opening    the player takes part                                      ended, when its time is up or a later period is listed
+//   ended      what was won is paid, or waits for the player to see it    finished; opening, if a wrong date had ended it
+//   finished   nothing is left to settle                                  the next period takes its place
+//
+// Kinds with `autoFinish` in their unlock row finish as soon as they end. The others stay current until they call ManualFinish, and the
 // next period waits behind them.
 class ServerActivityBase : public ActivityBase
 {

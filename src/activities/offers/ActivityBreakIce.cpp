@@ -2,6 +2,7 @@
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
+#include "data/player/Countdown.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/Ranges.h"
@@ -74,8 +75,7 @@ std::int64_t ActivityBreakIce::Length() const { return std::int64_t(std::max(bre
 
 bool ActivityBreakIce::IsOver() const
 {
-    const std::int64_t left = ActivityEndTime - TimeComponent::Ts();
-    return left < 0 || left > Length() + TimeComponent::hour; // the clock was far ahead when the offer began
+    return SecondsLeft(ActivityEndTime, Length() + TimeComponent::hour, TimeComponent::Ts()) == 0; // small corrections end no offer
 }
 
 void ActivityBreakIce::CheckInfo()

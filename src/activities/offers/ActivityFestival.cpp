@@ -45,10 +45,9 @@ void ActivityFestival::Load()
     GameEntry::DataManager().StartTimeCountDown(*this);
 }
 
-// A festival that was entered while the clock was ahead must not block the next one.
 void ActivityFestival::LeaveFutureFestival()
 {
-    if(bundlePropTime <= TimeComponent::Ts() + TimeComponent::day)
+    if(!BeganInFuture(bundlePropTime, TimeComponent::Ts()))
         return;
     festivalType = festivalIndex = 0;
     bundlePropTime = festivalBundleNextTime = festivalBundleEndTime = festivalBundleFinalEndTime = 0;
@@ -147,19 +146,21 @@ bool ActivityFestival::IsNewFestivalBundle()
         if(!IsOpen(row))
             continue;
         const std::int64_t finalEnd = festivalBundleFinalEndTime;
-        const bool isSameType = festivalType == row.festivalInfo->FestivalType;
-        const bool endsEarly = finalEnd != 0 && finalEnd < row.endTime;
-        if(isSameType && (endsEarly || festivalStage >= int(row.festivalInfo->Bundles.size())))
-            continue;
-        if(isSameType && finalEnd > row.endTime)
+        const std::int64_t newEnd = std::max(row.endTime, bundlePropTime + Settings().FestivalBundleLastTime);
+        const bool isOver = finalEnd != 0 && finalEnd < row.endTime;
+        if(row.festivalInfo->FestivalType != festivalType) // the player has not entered this festival yet
         {
-            isRunning = true;
-            continue;
+            SetFinalEndTime(newEnd);
+            if(isOver)
+                return true;
+            isRunning |= finalEnd == row.endTime;
         }
-        SetFinalEndTime(std::max(row.endTime, bundlePropTime + Settings().FestivalBundleLastTime));
-        if(endsEarly)
-            return true;
-        isRunning |= finalEnd == row.endTime;
+        else if(!isOver && festivalStage < int(row.festivalInfo->Bundles.size()))
+        {
+            if(finalEnd <= row.endTime)
+                SetFinalEndTime(newEnd);
+            isRunning |= finalEnd >= row.endTime;
+        }
     }
     const std::int64_t now = TimeComponent::Ts();
     return isRunning && festivalBundleNextTime < now && now < festivalBundleFinalEndTime && Activity::ActivityCanShow();

@@ -18,6 +18,11 @@ struct FestivalInfoDecorator;
 
 // Sells bundles during a festival, in stages with a pause between them. The prices of the first stage follow the player's past spending.
 // A later stage is dearer if the player bought something in the stage before, and cheaper if not.
+//
+//   State     Until                                           Then
+//   waiting   a festival of another type opens                the first stage
+//   stage     festivalBundleEndTime, or everything is bought  a pause
+//   pause     festivalBundleNextTime                          the next stage; waiting after the last one, or if the festival is over
 class ActivityFestival final : public GiftOffer
 {
 public:

@@ -81,8 +81,7 @@ ActivityFace ActivityLimitedGifts::Face() const
 bool ActivityLimitedGifts::IsNewLimitGifts() const
 {
     const std::int64_t now = TimeComponent::Ts();
-    const bool wasClockAhead = ActivityStartTime > now + TimeComponent::day; // when the last gift began
-    return (ActivityNextTime <= now || wasClockAhead) && Activity::ActivityCanShow();
+    return (ActivityNextTime <= now || BeganInFuture(ActivityStartTime, now)) && Activity::ActivityCanShow();
 }
 
 void ActivityLimitedGifts::CheckInfo()

@@ -2,6 +2,7 @@
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/Clamp.h"
+#include "data/player/Countdown.h"
 #include "data/tables/Activity_SignInInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
@@ -43,9 +44,8 @@ void ActivitySignIn::ClampValues()
 
 bool ActivitySignIn::CanPopWindow() const
 {
-    // A claim that lies more than a day ahead was made with a wrong clock and must not block the gift until then.
     const int passed = GameUtils::DaySince1970(TimeComponent::Now()) - GameUtils::DaySince1970(TimeComponent::GetDateTime(lastSignInDay));
-    return passed > 0 || passed < -1;
+    return passed > 0 || BeganInFuture(lastSignInDay, TimeComponent::Ts());
 }
 
 std::vector<const Activity_SignInInfo *> ActivitySignIn::GetCurrentGroupInfo() const { return GiftsOf(CurrentGroup); }

@@ -1,6 +1,7 @@
 #include "data/player/ResidentGift.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
+#include "data/player/Countdown.h"
 #include "data/player/DataManager.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/LevelData.h"
@@ -29,9 +30,8 @@ ResidentGift ResidentGift::Get(Random &random, const std::vector<int> &offeredEl
     PlayerSettingComponent &settings = GameEntry::PlayerSettingComponent();
     const int chosen = settings.ReadSetting(LevelFailedResidentGiftId);
     const std::int64_t now = TimeComponent::Ts(), drawnAt = settings.ReadSetting(LevelFailedResidentGiftTime);
-    const std::int64_t age = now - (drawnAt > now ? 0 : drawnAt); // an offer that was drawn while the clock was ahead has expired
     const ResidentGiftInfo *row = FindRow();
-    if(!row || (chosen > 0 && age >= row->duration)) // replaces the stored offer
+    if(!row || (chosen > 0 && HasPassed(row->duration, drawnAt, now))) // replaces the stored offer
         row = GameEntry::ConfigManager().ResidentGiftInfoDic->Find(chosen);
     if(!row || GameEntry::DataManager().InPurchaseData.isBuyResident)
         return {};
@@ -40,8 +40,8 @@ ResidentGift ResidentGift::Get(Random &random, const std::vector<int> &offeredEl
         return std::find(offeredElsewhere.begin(), offeredElsewhere.end(), id) != offeredElsewhere.end();
     };
     const int current = settings.ReadSetting(LevelFailedResidentGiftProgress);
-    if(chosen == row->id && age <= row->duration && !isElsewhere(current))
-        return {current, TimeComponent::Ts() - age + row->duration};
+    if(chosen == row->id && !HasPassed(row->duration, drawnAt, now) && !isElsewhere(current))
+        return {current, drawnAt + row->duration};
 
     std::vector<int> candidates = row->inpurchaseId;
     std::erase_if(candidates, isElsewhere);
