@@ -7,7 +7,6 @@
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/Activity_LevelChestInfo.h"
 #include "data/tables/Activity_StarChestInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
 #include "net/NetManager.h"
@@ -70,10 +69,7 @@ void ActivityLoopChest::AddProgress(int count)
 
 void ActivityLoopChest::ToNextLevel()
 {
-    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(GetRewardIDByID(CurrentChestID)))
-        GameEntry::DataManager().AddProp(*reward, kind.name, int(kind.type));
-    else
-        Log::Error("{0}：奖励组合id错误", kind.name);
+    GameEntry::DataManager().AddRewardSet(GetRewardIDByID(CurrentChestID), kind.name, int(kind.type));
     CurrentChestID = GetNextAvailID(CurrentChestID);
 }
 
