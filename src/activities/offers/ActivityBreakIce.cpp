@@ -2,7 +2,6 @@
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
-#include "data/player/Countdown.h"
 #include "data/player/InPurchaseData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/Ranges.h"
@@ -75,7 +74,8 @@ std::int64_t ActivityBreakIce::Length() const { return std::int64_t(std::max(bre
 
 bool ActivityBreakIce::IsOver() const
 {
-    return SecondsLeft(ActivityEndTime, Length() + TimeComponent::hour, TimeComponent::Ts()) == 0; // small corrections end no offer
+    const std::int64_t left = ActivityEndTime - TimeComponent::Ts();
+    return left < 0 || left > Length() + TimeComponent::hour; // the clock was far ahead when the offer began
 }
 
 void ActivityBreakIce::CheckInfo()

@@ -1,14 +1,18 @@
 #include "activities/offers/ActivityPreroundBuff.h"
 #include "activities/core/Registry.h"
-#include "data/player/Countdown.h"
 #include "data/player/RewardAdInfo.h"
 #include "frame/TimeComponent.h"
 
 static const RegisterActivity<ActivityPreroundBuff> activity(LoadOrder::PreroundBuff);
 
 static const RewardAdConfigData &Settings() { return GameEntry::DataManager().RewardAdConfigData; }
-static std::int64_t Seconds(int minutes) { return std::int64_t(minutes) * TimeComponent::minute; }
-static std::int64_t InMinutes(int minutes) { return TimeComponent::Ts() + Seconds(minutes); }
+static std::int64_t InMinutes(int minutes) { return TimeComponent::Ts() + std::int64_t(minutes) * TimeComponent::minute; }
+
+// Of a pause that lasts so many minutes. More than that is left only if the clock was ahead when the pause began: then it is over.
+static std::int64_t SecondsLeft(std::int64_t end, int minutes)
+{
+    return end > InMinutes(minutes) ? 0 : std::max<std::int64_t>(end - TimeComponent::Ts(), 0);
+}
 
 void ActivityPreroundBuff::Load()
 {
@@ -29,7 +33,7 @@ bool ActivityPreroundBuff::SelectOpenUI()
 
 bool ActivityPreroundBuff::CanAutoPopUp() const
 {
-    return ActivityCanShow() && SecondsLeft(ClickButtonTime, Seconds(Settings().PreBuffPopCD()), TimeComponent::Ts()) == 0;
+    return ActivityCanShow() && SecondsLeft(ClickButtonTime, Settings().PreBuffPopCD()) == 0;
 }
 
 void ActivityPreroundBuff::SetClickButtonTime()
@@ -45,9 +49,8 @@ int ActivityPreroundBuff::Minutes(Buff buff)
 
 std::int64_t ActivityPreroundBuff::CoolDownLeft(Buff buff) const
 {
-    const bool isMagnet = buff == Buff::AutoClear;
-    const int minutes = isMagnet ? Settings().PreWatchAutoClearTimeCD() : Settings().PreAddOneTileTimeCD();
-    return SecondsLeft(isMagnet ? nextWatchAutoClear : nextWatchAddOneTile, Seconds(minutes), TimeComponent::Ts());
+    return buff == Buff::AutoClear ? SecondsLeft(nextWatchAutoClear, Settings().PreWatchAutoClearTimeCD())
+                                   : SecondsLeft(nextWatchAddOneTile, Settings().PreAddOneTileTimeCD());
 }
 
 bool ActivityPreroundBuff::ComesBack(Buff buff) const { return TimeComponent::Ts() + CoolDownLeft(buff) < Activity::Face().endTime; }

@@ -13,13 +13,6 @@ inline int AddUp(int count, int more)
 // Whether `seconds` have passed since `then`. A time in the future was noted while the clock was ahead, and also counts as passed.
 inline bool HasPassed(std::int64_t seconds, std::int64_t then, std::int64_t now) { return then > now || now - then >= seconds; }
 
-// The seconds until `end`, which was at most `longest` away when it was noted. One that is further away was noted while the clock was
-// ahead, and counts as reached.
-inline std::int64_t SecondsLeft(std::int64_t end, std::int64_t longest, std::int64_t now)
-{
-    return end - now > longest ? 0 : std::max<std::int64_t>(end - now, 0);
-}
-
 // Whether the clock was ahead by more than a day when something began. Waiting for its end could take weeks.
 inline bool BeganInFuture(std::int64_t begin, std::int64_t now) { return begin - now > 86'400; }
 
