@@ -27,6 +27,12 @@ struct ADGroupCheckEventArg {};                     // a new level or a purchase
 struct LevelStartEventArg { ::GameMode GameMode = ::GameMode::normal; bool CostHp = false; };   // CostHp: a life was taken
 struct LevelCompleteEventArg { GameWinData gameWinData; ::GameMode GameMode = ::GameMode::normal; };
 struct LevelGiveUpEventArg { ::GameMode GameMode = ::GameMode::normal; };                       // given up, lost, or left unfinished
+// Fired right before the two above, for a main level that was not abandoned by quitting the game.
+struct LevelHelpEventArg
+{
+    int props = 0;                                  // hints, undos, shuffles and the extra slot
+    bool revived = false;                           // after a full tray
+};
 struct DungeonLevelCompleteEventArg { bool AddHp = false; };                                    // AddHp: the life comes back
 struct DailyLevelCompleteEventArg {};
 

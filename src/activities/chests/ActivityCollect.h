@@ -9,6 +9,7 @@ inline constexpr Text ActivityCollect = Record("ActivityCollect");
 }
 
 struct Activity_CollectInfo;
+struct LevelCompleteEventArg;
 
 // The goal of the day: golden goods found in levels fill one chest after the other, until midnight.
 class ActivityCollect final : public ActivityProgress, public ITime
@@ -53,5 +54,5 @@ private:
     void OnDataReLoad();
     void TakeLeftovers();
     void Restart();
-    void OnLevelComplete();
+    void OnLevelComplete(const LevelCompleteEventArg &level);
 };

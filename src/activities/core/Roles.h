@@ -19,14 +19,6 @@ enum class UISortingOrder;
 
 // ---- roles that several activities play ----
 
-// Can replace the "Next" button after a win by a return to the home screen.
-class NeedsHomeScreen
-{
-public:
-    // `stars` and `levels` have been won and not yet booked at home.
-    virtual bool NeedReturnToMainMenu(int stars, int levels) const = 0;
-};
-
 // The boxes beside a lost level, in the order in which they are shown.
 enum class FailedBoxType
 {
@@ -81,16 +73,8 @@ public:
 class PiggyBankRole
 {
 public:
-    virtual int PigProgress() const { return 0; } // coins in the piggy bank
-    virtual bool PigCanBeBought() const { return false; }
+    virtual int PigProgress() const { return 0; }    // coins in the piggy bank
     virtual int PiggyBankCoins() const { return 0; } // what a purchase grants now
-};
-
-class BattlePassRole
-{
-public:
-    virtual int BattlePassProgress(int /*levelHard*/) const { return 0; } // keys that the level earns
-    virtual bool DungeonFillsBattlePass() const { return false; }
 };
 
 class InstanceTicketRole

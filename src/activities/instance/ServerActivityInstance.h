@@ -106,6 +106,7 @@ private:
     void OnOpenActivity() override;
     void OnUpdateActivity() override;
     void OnResumeActivity() override;
+    void OnLevelComplete(const GameWinData &win) override;
 
     void AddTryTimes() { Set(Data().TryTimesByLevel[CurrentLevel()], GetTryTimes(CurrentLevel()) + 1); }
     void SetTryDifficulty(int difficulty) { Set(Data().TryDifficultyByLevel[CurrentLevel()], difficulty); }

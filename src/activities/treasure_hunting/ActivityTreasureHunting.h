@@ -32,7 +32,7 @@ struct Lattice
 
 // Wins earn hammers, and a hammer digs one cell of a map that hides gems. Finding all gems of a map earns that round's box. CurrentProgress
 // is the number of hammers. A run that has ended stays until the player has had the chance to use what is left.
-class ActivityTreasureHunting final : public Activity, public ITime, public TreasureHuntRole, public NeedsHomeScreen
+class ActivityTreasureHunting final : public Activity, public ITime, public TreasureHuntRole
 {
 public:
     static constexpr int notEarned = -1, claimable = 0, claimed = 1; // states of a box
@@ -61,7 +61,7 @@ public:
     ButtonProgress TakeButtonProgress() override { return {.count = CurrentProgress - ShowingProgress}; }
     void OnButtonProgressLanded() override { SynchronousProgress(); }
     bool HuntsTreasure() const override { return ActivityCanShow(); }
-    bool NeedReturnToMainMenu(int, int) const override { return MastReturnMain(); }
+    bool NeedReturnToMainMenu() const override { return MastReturnMain(); }
 
     bool HasEnded() const;
     bool IsMaxRound() const { return Rounds >= totalRounds && RoundGemArea == 0; } // the last gem has been found

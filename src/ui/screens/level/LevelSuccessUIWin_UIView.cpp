@@ -1,10 +1,10 @@
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
+#include "activities/chests/ActivityLoopChest.h"
 #include "activities/core/Roles.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/player/RewardGetData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
@@ -194,7 +194,7 @@ void LevelSuccessUIWin_UIView::OnClickReceive()
     StopWheel();
     const auto earned = [self = Weak<LevelSuccessUIWin_UIView>(*this), more = targetStarCount - starCount] {
         const DataManager &data = GameEntry::DataManager();
-        if(data.activities->FillsStarChest())
+        if(data.Get<ActivityStarChest>().ActivityCanShow())
             data.RewardGetData.AddStarChestCnt(more);
         if(self)
             self->Run(self->CountUp());
