@@ -56,6 +56,7 @@ TestGame::TestGame(const Options &options)
                                     .updates = bool(options.updates),
                                     .services = options.services,
                                     .notch = std::getenv("NOTCH") ? std::atoi(std::getenv("NOTCH")) : options.notch,
+                                    .seed = 1 + std::uint64_t(std::max(0., options.now - defaultNow)), // a later start deals anew
                                     .stepped = true,
                                     .level = options.opens,
                                     .accessCode = options.accessCode,

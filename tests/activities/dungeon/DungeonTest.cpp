@@ -5,9 +5,11 @@
 #include "data/player/RewardGetData.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Text.h"
+#include "engine/gui/Keys.h"
 #include "engine/gui/List.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/GUIDungeon/UI_DungeonPopUICom.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
@@ -209,6 +211,31 @@ TEST_F(DungeonTest, ALostLevelIsTriedAgainOrLeftForTheMap)
     EXPECT_FALSE(Shows(beforeLevel) || Levels().GetLevel());
 }
 
+TEST_F(DungeonTest, DeclinedLivesLeadHomeByWayOfAnOfferThatCanBeClosed)
+{
+    constexpr UISortingOrder lives = UISortingOrder::PurchaseLivesUIWin_UIView, offer = UISortingOrder::RemoveAdWin_UIView;
+    const StandInSeller seller(ActivityType::LimitedGifts, offer);
+    DataManager &data = GameEntry::DataManager();
+    Dungeon().Data().costHeart = true;
+    EnterMap();
+    data.RewardGetData.Set(&RewardGetData::StarChestCnt, 200);
+    while(data.PlayerHpData.hp > 0)
+        data.PlayerHpData.CostHp();
+    hand.Tap(OnMap("PlayBtn1"));
+    ASSERT_TRUE(Appears(beforeLevel));
+    Press(beforeLevel, "DungeonPlayPopUICom.PlayBtn");
+    ASSERT_TRUE(Appears(lives));
+    Press(lives, "PurchaseLivesCom.Btn_Cancel");
+    ASSERT_TRUE(Appears(offer));
+    game.Pass(2);
+    EXPECT_FALSE(Shows(map) || Shows(chest));
+    hand.Press(Key::Escape);
+    ASSERT_TRUE(Appears(chest)) << "what the home screen has to show follows";
+    EXPECT_FALSE(Shows(offer));
+    TapThrough(chest);
+    EXPECT_TRUE(HomeRests() && !gui::InputLock::Held());
+}
+
 TEST_F(DungeonTest, AChestThatWasWonBeforeAKillIsPaidOnce)
 {
     EnterMap();
@@ -390,7 +417,7 @@ struct DungeonWithPassTest : DungeonTest
 {
     DungeonWithPassTest() : DungeonTest(45, {ActivityType::ActivityDungeon, ActivityType::BattlePass})
     {
-        PopupQueue::skippedSteps.insert({PopupOrder::BattlePassEnd, PopupOrder::BattlePassGuide, PopupOrder::BattlePass});
+        PopupQueue::skippedSteps.insert({PopupOrder::BattlePassEnd, PopupOrder::BattlePass});
     }
 };
 

@@ -9,7 +9,6 @@
 #include "engine/gui/Text.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
-#include "ui/screens/home/MainMenu_UIView.h"
 #include "ui/screens/home/PopupQueue.h"
 
 using enum UISortingOrder;
@@ -141,18 +140,6 @@ TEST_F(LockedDuckRace, ItShowsItsLevelAndStartsWithTheWinThatUnlocksIt)
     ReturnHome();
     WinLevel(RaceUI_UIView);
     EXPECT_TRUE(race().RaceRound());
-}
-
-TEST_F(DuckRace, ItsChestWaitsUntilTheTrackHasShownTheFinish)
-{
-    ASSERT_TRUE(game.Start());
-    ReturnHome();
-    race().UpdatePlayerProgress(Round().TargetValue);
-    race().AutoPopUp(); // the track's own step does not come
-    GameEntry::UIManager().GetShowingUI<class MainMenu_UIView>()->StartAutoPopWindow();
-    Await(RaceUI_UIView);
-    EXPECT_FALSE(Shows(OpenChestUI_UIView));
-    Await(OpenChestUI_UIView);
 }
 
 TEST_F(DuckRace, ARoundGoesOnWhenTheDevicesClockIsSetBack)

@@ -11,6 +11,7 @@
 #include "tests/support/ServerPlayTest.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
+#include "ui/screens/home/PopupQueue.h"
 #include <thread>
 
 namespace
@@ -238,6 +239,18 @@ TEST_F(ShoppingTest, TheTreasureAppearsWhenTheLoginSucceedsLate)
     server->faults.Next(Fault::None, 0);
     Tap(Part(home, "BottomCom.Btn_Bottom3")); // the club page repeats the login
     EXPECT_TRUE(WaitFor([] { return HomeButton() != nullptr; }));
+}
+
+TEST_F(ShoppingTest, ASilentServerHoldsThePlayerOnlyForAMoment)
+{
+    GameEntry::UIManager().CloseUI(intro);
+    server->faults.Next(Fault::Silent, 1000);
+    waitsForReplies = false;
+    TeamShopping().PostLoginCheck();
+    Home().StartAutoPopWindow();
+    EXPECT_TRUE(WaitFor([] { return !Home().Popups().Running(); }, 2));
+    EXPECT_FALSE(gui::InputLock::Held());
+    waitsForReplies = true;
 }
 
 TEST_F(ShoppingTest, ABoxThatTheGameCannotPayHidesTheTreasure)

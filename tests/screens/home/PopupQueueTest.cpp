@@ -8,6 +8,7 @@
 #include "data/tables/Activity_CollectInfo.h"
 #include "data/tables/Activity_UIPositionInfo.h"
 #include "data/tables/RewardSetInfo.h"
+#include "engine/gui/Keys.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/UISortingOrder.h"
@@ -267,6 +268,85 @@ TEST_F(PopupQueueTest, NothingCoversTheLivesWindowOfAPlayerWhoCannotPlay)
     game.Pass(2);
     EXPECT_FALSE(Shows(UISortingOrder::ReviewUIWin_UIView));
     EXPECT_TRUE(Shows(lives));
+}
+
+// ---- whatever happens, the player can go on ----
+
+TEST_F(PopupQueueTest, AStepThatFailsHoldsNeitherThePlayerNorTheNextStep)
+{
+    static const auto fail = []() -> bool { throw std::runtime_error("on purpose"); };
+    static const auto always = [] { return true; };
+    PopupQueue::Step &step = PopupQueue::Steps().at(PopupOrder::Announcement);
+    const PopupQueue::Step original = step;
+    const PopupQueue::Step failing[] = {
+        {false, fail, original.show},
+        {false, always, [](PopupQueue &) { return fail(), Task<>(); }},
+        {false, always, [](PopupQueue &queue) { return queue.WithInputEnabled(Until(fail)); }},
+    };
+    for(const PopupQueue::Step &one : failing)
+    {
+        step = one;
+        Stars().SetCurrentProgress(1, 0);
+        Earn(&RewardGetData::StarChestCnt, 200);
+        ComeHome();
+        EXPECT_EQ(SitThrough(), "c");
+        ExpectPeace();
+    }
+    step = original;
+}
+
+TEST_F(PopupQueueTest, AWindowThatOpensDuringTheFirstPauseCanBeClosed)
+{
+    constexpr UISortingOrder settings = UISortingOrder::SettingWin_UIView;
+    Earn(&RewardGetData::StarChestCnt, 200);
+    ComeHome();
+    game.Pass(0.2);
+    ASSERT_TRUE(gui::InputLock::Held());
+    Screens().OpenUI(settings);
+    game.Pass(3);
+    EXPECT_FALSE(Shows(chest));
+    hand.Press(Key::Escape);
+    ASSERT_TRUE(WaitFor([&] { return !Shows(settings); }));
+    EXPECT_EQ(SitThrough(), "c");
+    ExpectPeace();
+}
+
+TEST_F(PopupQueueTest, TheWindowBeforeALevelPausesItUntilItsCrossIsTapped)
+{
+    constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView, lives = UISortingOrder::PurchaseLivesUIWin_UIView;
+    for(const bool hasLives : {true, false})
+    {
+        SCOPED_TRACE(hasLives);
+        Stars().SetCurrentProgress(1, 0);
+        Goal().SetCurrentProgress(1, 0);
+        Earn(&RewardGetData::CollectActivityCnt, Goal().GetMaxCntByID(1));
+        Earn(&RewardGetData::StarChestCnt, 200);
+        ComeHome();
+        ASSERT_TRUE(WaitFor([&] { return Shows(goal); }));
+        Screens().CloseUI(goal);
+        Screens().OpenUI(beforeLevel); // as from the window of a race
+        game.Pass(3);
+        EXPECT_FALSE(Shows(chest) || gui::InputLock::Held());
+        if(!hasLives)
+        {
+            while(Data().PlayerHpData.hp > 0)
+                Data().PlayerHpData.CostHp();
+            Press(beforeLevel, "GainUICom.PlayBtn");
+            ASSERT_TRUE(WaitFor([&] { return Shows(lives); }));
+            game.Pass(1);
+            Press(lives, "PurchaseLivesCom.Btn_Cancel");
+            game.Pass(3);
+            EXPECT_FALSE(Shows(chest) || gui::InputLock::Held());
+            hand.Tap(Menu().Middle().page.m_Main);
+            game.Pass(1);
+        }
+        Press(beforeLevel, "GainUICom.CloseBtn");
+        game.Pass(1);
+        if(!hasLives)
+            ComeHome();
+        EXPECT_EQ(SitThrough(), "c");
+        ExpectPeace();
+    }
 }
 
 TEST_F(PopupQueueTest, EachStarChestHasItsWindowButAllLevelChestsHaveOne)

@@ -129,7 +129,7 @@ void HomePage::InitHomeUIButtons()
 
 void HomePage::LetPlayRest(bool value)
 {
-    page.m_Play.Select(value ? "rests" : "answers");
+    page.m_Main.m_Play.Select(value ? "rests" : "answers");
     if(!value)
         page.m_Ef_PlayBtnScale.Play();
 }

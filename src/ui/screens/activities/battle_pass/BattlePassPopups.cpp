@@ -36,26 +36,20 @@ static const RegisterPopup endStep(PopupOrder::BattlePassEnd, IsOver, Settle);
 
 static bool NeedsGuide(ServerActivityBattlePass &pass) { return pass.ActivityCanOpen() && !pass.Data().BattlePassTipPropted; }
 
-// Ends when the track that the player has opened has closed.
-static Task<> UntilTrackClosed(PopupQueue &queue)
-{
-    return UntilChainClosed(queue, {BattlePassActivityUI_UIView, BattlePassStartUI_UIView, OpenChestUI_UIView, CardDrewUI_UIView});
-}
-
-static Task<> PointAtButton(PopupQueue &queue, ServerActivityBattlePass &)
-{
-    co_await queue.ShowGuide(ActivityType::BattlePass, "A new season full of prizes!");
-    co_await UntilTrackClosed(queue);
-}
-
-static bool IsDue(ServerActivityBattlePass &pass) { return !NeedsGuide(pass) && pass.CanPopWindow(); }
+static bool IsDue(ServerActivityBattlePass &pass) { return NeedsGuide(pass) || pass.CanPopWindow(); }
 
 static Task<> Show(PopupQueue &queue, ServerActivityBattlePass &pass)
 {
-    GameEntry::UIManager().OpenUI(pass.Data().hasPopWindow ? BattlePassActivityUI_UIView : BattlePassStartUI_UIView);
-    GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::BattlePass);
-    return UntilTrackClosed(queue);
+    const std::vector<UISortingOrder> windows = {BattlePassActivityUI_UIView, BattlePassStartUI_UIView, OpenChestUI_UIView,
+                                                 CardDrewUI_UIView};
+    if(NeedsGuide(pass))
+        co_await queue.ShowGuide(ActivityType::BattlePass, "A new season full of prizes!");
+    else
+    {
+        GameEntry::UIManager().OpenUI(pass.Data().hasPopWindow ? BattlePassActivityUI_UIView : BattlePassStartUI_UIView);
+        GameEntry::DataManager().AdData.TraceAdAdactivity(false, AdArea::BattlePass);
+    }
+    co_await UntilChainClosed(queue, windows);
 }
 
-static const RegisterPopup guide(PopupOrder::BattlePassGuide, NeedsGuide, PointAtButton);
 static const RegisterPopup step(PopupOrder::BattlePass, IsDue, Show);

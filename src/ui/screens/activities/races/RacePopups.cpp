@@ -31,13 +31,6 @@ static OpenedChest ChestOf(const RaceActivity &race)
 
 template <class Race> static Task<> ShowPrize(PopupQueue &queue, Race &race)
 {
-    const auto *player = race.GetPlayerInfo();
-    if(player->UIPassValue != player->PassValue) // the step that shows the finish had to wait
-    {
-        co_await ShowTrack(queue, race);
-        if(!HasWon(race))
-            co_return;
-    }
     const OpenedChest chest = ChestOf(race);
     race.SettleSuccessRound();
     co_await queue.ShowWindow(UISortingOrder::OpenChestUI_UIView, chest);

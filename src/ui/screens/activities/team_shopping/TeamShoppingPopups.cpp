@@ -17,16 +17,14 @@ static bool HasBoxes(ServerActivityTeamShopping &shopping)
 
 static bool IsAnswered() { return !TeamShopping().AwaitsFirstAnswer(); }
 
-static Task<> ShowAnswer(ServerActivityTeamShopping &shopping)
+static Task<> ShowBoxes(PopupQueue &queue, ServerActivityTeamShopping &shopping)
 {
     constexpr double timeout = 1.5; // seconds; the home screen may open before the server has answered
     co_await Within(timeout, Until(IsAnswered));
     if(HasLeftovers(shopping))
-        co_await ClaimTeamShoppingBoxes(shopping.UnlockedBoxes());
-    co_await ShowPaidTeamShoppingBoxes();
+        co_await queue.WithInputEnabled(ClaimTeamShoppingBoxes(shopping.UnlockedBoxes()));
+    co_await queue.WithInputEnabled(ShowPaidTeamShoppingBoxes());
 }
-
-static Task<> ShowBoxes(PopupQueue &queue, ServerActivityTeamShopping &shopping) { co_await queue.WithInputEnabled(ShowAnswer(shopping)); }
 
 static const RegisterPopup rewardStep(PopupOrder::TeamTreasureRewards, HasBoxes, ShowBoxes);
 

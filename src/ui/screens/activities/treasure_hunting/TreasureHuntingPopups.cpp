@@ -24,19 +24,13 @@ static Task<> ShowFarewell(PopupQueue &queue, ActivityTreasureHunting &dig)
     }
 }
 
-static bool NeedsGuide(ActivityTreasureHunting &dig) { return !dig.isGuild && dig.ActivityCanOpen(); }
-
-static Task<> PointAtButton(PopupQueue &queue, ActivityTreasureHunting &)
-{
-    co_await queue.ShowGuide(ActivityType::TreasureHunting, "Dig here!");
-    co_await UntilDigClosed(queue);
-}
-
-static bool Shows(ActivityTreasureHunting &dig) { return dig.ActivityCanShow() && !NeedsGuide(dig); }
+static bool Shows(ActivityTreasureHunting &dig) { return dig.ActivityCanShow(); }
 
 static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
 {
-    if(dig.CanPopWindow())
+    if(!dig.isGuild && dig.ActivityCanOpen())
+        co_await queue.ShowGuide(ActivityType::TreasureHunting, "Dig here!");
+    else if(dig.CanPopWindow())
     {
         dig.PopWindow();
         dig.SetPopState();
@@ -45,5 +39,4 @@ static Task<> Show(PopupQueue &queue, ActivityTreasureHunting &dig)
 }
 
 static const RegisterPopup farewell(PopupOrder::TreasureHuntingFarewell, IsFarewellDue, ShowFarewell);
-static const RegisterPopup guide(PopupOrder::TreasureHuntingGuide, NeedsGuide, PointAtButton);
 static const RegisterPopup step(PopupOrder::TreasureHunting, Shows, Show);
