@@ -62,6 +62,7 @@ struct PurchaseEventArg
 };
 struct PurchaseSurRewardEventArg { int statusCode = 0, InPurchaseConfigID = 0, InPurchaseGoldCnt = 0; bool showTips = false; int trackEvent = 0; };
 struct PurchaseFailEventArgs { int code = 0, goodId = 0; std::string msg; };
+struct InterstitialAdHiddenEventArg {};             // closed by the player; what the ad interrupted goes on afterwards
 struct LittlePigRewardAdSuccessEventArg {};         // these three: the number of ads watched changed
 struct EndlessTreasureRewardAdSuccessEventArg {};
 struct NewTreasureRewardAdSuccessEventArg {};

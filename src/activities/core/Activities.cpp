@@ -2,29 +2,21 @@
 #include "activities/collection/CollectionData.h"
 #include "activities/core/ActivityManager.h"
 #include "activities/core/Roles.h"
-#include "platform/ads/AdManager.h"
 #include "platform/store/InAppPurchaseInfo.h"
 
 const Seller *Seller::FindShowing(ActivityType type)
 {
-    const ActivityBase *activity = ActivityBase::Find(type);
-    return activity && activity->ActivityCanShow() ? dynamic_cast<const Seller *>(activity) : nullptr;
+    return ActivityBase::Shows(type) ? dynamic_cast<Seller *>(ActivityBase::Find(type)) : nullptr;
 }
 
 // The calendar comes first, so that an activity can open with the win that unlocks it. The collection comes next, so that it can take the
 // cards that an activity grants while it loads.
-Activities::Activities(DataManager &player, const ActivityRegistry::Filter &wanted)
+void Activities::AddTo(DataManager &data, const ActivityRegistry::Filter &wanted)
 {
-    player.Add(std::make_unique<ActivityManager>());
-    player.collector = &player.Add(std::make_unique<CollectionData>());
-    ActivityRegistry::AddAll(player, wanted);
-    AdManager::OnInterstitialAdHidden = [] {
-        for(InterstitialListener *listener : ActivityBase::FindAll<InterstitialListener>())
-            listener->OnInterstitialAdHidden();
-    };
+    data.Add(std::make_unique<ActivityManager>());
+    data.collector = &data.Add(std::make_unique<CollectionData>());
+    ActivityRegistry::AddAll(data, wanted);
 }
-
-Activities::~Activities() { AdManager::OnInterstitialAdHidden = nullptr; }
 
 void Activities::ConnectStore(InAppPurchaseInfo &store)
 {

@@ -3,11 +3,9 @@
 
 class InAppPurchaseInfo;
 
-// Adds the calendar, the collection and the registered activities to the player's data.
-class Activities final
+namespace Activities
 {
-public:
-    explicit Activities(DataManager &data, const ActivityRegistry::Filter &wanted = {}); // before the records are loaded
-    ~Activities();
-    static void ConnectStore(InAppPurchaseInfo &store); // routes purchases to the sellers
-};
+// Adds the calendar, the collection and the registered activities to the player's data. Call it before the records are loaded.
+void AddTo(DataManager &data, const ActivityRegistry::Filter &wanted = {});
+void ConnectStore(InAppPurchaseInfo &store); // routes purchases to the sellers
+}

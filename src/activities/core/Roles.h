@@ -61,13 +61,6 @@ public:
     virtual std::optional<UISortingOrder> GetOfferScreen() const { return {}; } // shown after the player declines to buy lives
 };
 
-// Is told when an interstitial ad has closed.
-class InterstitialListener
-{
-public:
-    virtual void OnInterstitialAdHidden() = 0;
-};
-
 // ---- roles of one activity each ----
 
 class PiggyBankRole
@@ -75,12 +68,6 @@ class PiggyBankRole
 public:
     virtual int PigProgress() const { return 0; }    // coins in the piggy bank
     virtual int PiggyBankCoins() const { return 0; } // what a purchase grants now
-};
-
-class InstanceTicketRole
-{
-public:
-    virtual int InstanceTickets(int /*levelHard*/) const { return 0; } // tickets that the level earns
 };
 
 // The player's place in the streak tower.
@@ -109,12 +96,6 @@ public:
     virtual int GetStreakRank() const { return 0; }
 };
 
-class TreasureHuntRole
-{
-public:
-    virtual bool HuntsTreasure() const { return false; } // wins earn hammers
-};
-
 class CrossRiverRole
 {
 public:
@@ -139,10 +120,4 @@ class TeamShoppingRole
 {
 public:
     virtual void DownloadTeamShoppingData() {} // after a win in any mode
-};
-
-class DayOfWeekRole
-{
-public:
-    virtual void UpdatePlayerProgress(int /*wins*/) {} // after a won main level
 };

@@ -1,6 +1,5 @@
 #pragma once
 #include "activities/core/Activity.h"
-#include "activities/core/Roles.h"
 #include "activities/treasure_hunting/GemPlacement.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Random.h"
@@ -32,7 +31,7 @@ struct Lattice
 
 // Wins earn hammers, and a hammer digs one cell of a map that hides gems. Finding all gems of a map earns that round's box. CurrentProgress
 // is the number of hammers. A run that has ended stays until the player has had the chance to use what is left.
-class ActivityTreasureHunting final : public Activity, public ITime, public TreasureHuntRole
+class ActivityTreasureHunting final : public Activity, public ITime
 {
 public:
     static constexpr int notEarned = -1, claimable = 0, claimed = 1; // states of a box
@@ -60,7 +59,6 @@ public:
     ActivityFace Face() const override;
     ButtonProgress TakeButtonProgress() override { return {.count = CurrentProgress - ShowingProgress}; }
     void OnButtonProgressLanded() override { SynchronousProgress(); }
-    bool HuntsTreasure() const override { return ActivityCanShow(); }
     bool NeedReturnToMainMenu() const override { return MastReturnMain(); }
 
     bool HasEnded() const;

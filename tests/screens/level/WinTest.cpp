@@ -17,7 +17,7 @@ constexpr UISortingOrder effects = UISortingOrder::GameWinEffUI_UIView, unlocked
                          home = UISortingOrder::MainMenu_UIView;
 
 // Activities that run only in these tests.
-struct FairAndTower final : StandInActivity, InstanceTicketRole, StreakTowerRole
+struct FairAndTower final : StandInActivity, InstanceHost, StreakTowerRole
 {
     int InstanceTickets(int levelHard) const override { return 1 + levelHard; }
     std::optional<StreakClimbFloor> GetReachedFloor() const override { return StreakClimbFloor{.floor = 7, .skinType = 1}; }
