@@ -115,7 +115,7 @@ struct LongLife : ServerPlayTest
 {
     explicit LongLife(const char *services = "ads=yes store=yes", int month = 12, int level = 1)
         : ServerPlayTest({.level = level,
-                          .now = Noon(Setting("YEAR", 2026), month, 4),
+                          .now = Noon(2026, month, 4),
                           .services = services,
                           .withGuides = true,
                           .allPopups = true,
