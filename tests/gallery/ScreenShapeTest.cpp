@@ -14,11 +14,9 @@ class ScreenShape : public Gallery
 {
 protected:
     static constexpr float notch = 120, slack = 2;
-    static constexpr Screen screens[] = {{"3:2", {1280, 1920}},
-                                         {"3:2 with a notch", {1280, 1920}, notch},
-                                         {"16:9 with a notch", {1080, 1920}, notch},
-                                         {"22:9", {1080, 2640}},
-                                         {"22:9 with a notch", {1080, 2640}, notch}};
+    static constexpr Screen screens[] = {
+        {"3:2", {1280, 1920}},  {"3:2 with a notch", {1280, 1920}, notch},  {"16:9 with a notch", {1080, 1920}, notch},
+        {"22:9", {1080, 2640}}, {"22:9 with a notch", {1080, 2640}, notch}, {"an ultrawide monitor", {4590, 1920}}};
 
     static bool Holds(const Rect &outer, const Rect &inner)
     {
@@ -41,9 +39,15 @@ protected:
         const std::vector<Object *> parts = All<Object>(component);
         for(Object *part : parts)
             part->SetVisible(true); // as code will, some time
-        for(std::size_t i = 0; i < parts.size(); ++i)
-            if(IsPlain(*parts[i]) && !Holds(OnStage(*parts[i]), whole))
-                faults.insert(PathOf(*parts[i]) + " does not cover the screen");
+        for(Object *part : parts)
+        {
+            const Rect place = OnStage(*part);
+            const bool isInPanel = part->Parent()->Width() < 1080;
+            if(IsPlain(*part) && !Holds(place, whole))
+                faults.insert(PathOf(*part) + " does not cover the screen");
+            if(IsPlain(*part) && !isInPanel && (place.x > slack || place.Right() < whole.width - slack))
+                faults.insert(PathOf(*part) + " does not reach the sides");
+        }
 
         OnEveryPage(component, [&](const std::string &) {
             std::vector<Button *> buttons = All<Button>(component);

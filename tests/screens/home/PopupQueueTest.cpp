@@ -311,6 +311,23 @@ TEST_F(PopupQueueTest, AWindowThatOpensDuringTheFirstPauseCanBeClosed)
     ExpectPeace();
 }
 
+// Their pictures stay in the air until the player has seen them.
+TEST_F(PopupQueueTest, CardsThatArriveBeforeAGuideCanBeTapped)
+{
+    Data().Get<CollectionData>().AddCards({1});
+    ComeHome();
+    const Task<> earlier = Flights().FlyRewards({{RewardType::TipCnt, 1}}, {540, 900});
+    game.Pass(0.6);
+    ASSERT_TRUE(Menu().Popups().Running());
+    const RewardCounts pack = {{RewardType::commonCard, 1}};
+    Data().AddProp(pack, "test");
+    const Task<> flight = Flights().HomeUIFlyItems(pack);
+    ASSERT_TRUE(WaitFor([&] { return Shows(cards); }));
+    SeeCards();
+    EXPECT_FALSE(Shows(cards));
+    EXPECT_TRUE(WaitFor([&] { return Home().Find("GuideCover"); }));
+}
+
 TEST_F(PopupQueueTest, TheWindowBeforeALevelPausesItUntilItsCrossIsTapped)
 {
     constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView, lives = UISortingOrder::PurchaseLivesUIWin_UIView;

@@ -157,7 +157,7 @@ Task<> PopupQueue::UntilAllClosed(std::vector<UISortingOrder> screens)
 
 Task<> PopupQueue::UntilFlightsHaveLanded()
 {
-    return Until([] { return !GameEntry::AnimationController().sky.Count(); });
+    return Until([this] { return !GameEntry::AnimationController().sky.Count() || !home.IsInFront(); });
 }
 
 // Flying rewards would cross its words.

@@ -51,7 +51,7 @@ public:
     Task<> UntilAllClosed(std::vector<UISortingOrder> screens); // until none of them shows
     Task<> WithInputEnabled(Task<> task);
 
-    static Task<> UntilFlightsHaveLanded();
+    Task<> UntilFlightsHaveLanded();      // or a window has opened, because its cards stay in the air until the player taps
     Task<bool> RunStep(PopupOrder order); // false if it is not registered or not due; logs exceptions
 
 private:

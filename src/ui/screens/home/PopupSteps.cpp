@@ -143,7 +143,7 @@ static bool HasFirstCards()
 
 static Task<> CardGuide(PopupQueue &queue)
 {
-    co_await PopupQueue::UntilFlightsHaveLanded();
+    co_await queue.UntilFlightsHaveLanded();
     queue.home.guides.PlayCardGuideAnimation();
     Data().Get<CollectionData>().SetHomeCardGuide();
 }
