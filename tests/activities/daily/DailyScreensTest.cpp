@@ -1,5 +1,6 @@
 #include "activities/weekday/ActivityDayOfWeek.h"
 #include "data/player/GameConfigData.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
@@ -196,9 +197,14 @@ TEST_F(CalendarTest, AMissedDayThatIsLostCostsOneLifeAndNeedsNoSecondVideo)
     ASSERT_TRUE(WaitFor([&] { return !Shows(calendar) && Levels().CanPropClick(); }));
     GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::isNewPlayerFreeRevived, true);
     FailLevel();
+    GameEntry::DataManager().RewardGetData.Set(&RewardGetData::StarChestCnt, 200);
     ReturnHome(calendar);
     EXPECT_EQ(Cells()[10], 'o') << "its video has been watched";
     EXPECT_EQ(GameEntry::DataManager().PlayerHpData.hp, 4);
+    game.Pass(4);
+    EXPECT_FALSE(Shows(chest)) << "home shows nothing on top of the calendar";
+    TapAndWait(Page().m_ReturnBtn);
+    EXPECT_TRUE(WaitFor([&] { return Shows(chest); }));
 }
 
 // A Thursday, whose task needs wins in a row.

@@ -303,8 +303,10 @@ TEST_F(PopupQueueTest, AWindowThatOpensDuringTheFirstPauseCanBeClosed)
     game.Pass(0.2);
     ASSERT_TRUE(gui::InputLock::Held());
     Screens().OpenUI(settings);
+    game.Pass(0.6);
+    hand.Press(Key::Escape);
     game.Pass(3);
-    EXPECT_FALSE(Shows(chest));
+    EXPECT_TRUE(Shows(settings) && !Shows(chest)) << "nobody closes what has just appeared";
     hand.Press(Key::Escape);
     ASSERT_TRUE(WaitFor([&] { return !Shows(settings); }));
     EXPECT_EQ(SitThrough(), "c");
