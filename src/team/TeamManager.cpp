@@ -254,10 +254,9 @@ void TeamManager::PayForCreation()
     if(!user.TeamLeader || wanted.find(MyTeamInfo.Name) == std::string::npos)
         return;
     PlayerGameData &wallet = data.PlayerGameData;
-    wallet.CostGold(std::min(price, wallet.GoldCnt));
+    wallet.AddGold(price - wallet.GoldCnt); // coins that were spent in the meantime are forgiven
+    wallet.Spend(price, "创建公会");
     GameEntry::Event().Fire(GoldUpdateEventArg());
-    AnalysisHelper::TraceEventWithData("coin_consume",
-                                       {{"change_reason", "创建公会"}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
     TraceTeamChange("create");
 }
 

@@ -2,7 +2,6 @@
 #include "data/config/GameConfig.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/DataManager.h"
-#include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -11,7 +10,6 @@
 #include "frame/TimeComponent.h"
 #include "net/NetManager.h"
 #include "net/protocol/Messages.pb.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "team/GameUrl.h"
 #include "team/TeamManager.h"
 #include <algorithm>
@@ -212,11 +210,8 @@ void TeamManager::OnGiveLifeAnswered(const std::string &request, const ServerRep
         return;
     Log::Info("赠送体力成功");
     Log::Info("Help message id {0}", gift.id());
-    PlayerGameData &wallet = data.PlayerGameData;
-    wallet.AddGold(giveLifeReward);
+    data.AddProp({{RewardType::GoldCnt, giveLifeReward}}, "team_help");
     GameEntry::Event().Fire(GoldUpdateEventArg());
-    AnalysisHelper::TraceEventWithData(
-        "coin_get", {{"change_reason", "team_help"}, {"change_amount", giveLifeReward}, {"amount_after", wallet.GoldCnt}});
     ++user.HelpCount;
     TraceTeamActive();
     UpdateChatListNow(gift.id());

@@ -23,6 +23,16 @@ TEST(Wallet, GivesNoMoreThanItHas)
     EXPECT_EQ(wallet.GoldCnt, 2'147'483'647);
 }
 
+TEST(Wallet, DeliversOnlyWhatIsPaidFor)
+{
+    PlayerGame game;
+    const auto deliver = [&] { game.wallet.AddProp(PropType::Tip, 1); };
+    EXPECT_FALSE(game.wallet.Spend(101, "test", deliver));
+    EXPECT_TRUE(game.wallet.Spend(60, "test", deliver));
+    EXPECT_EQ(game.wallet.GoldCnt, 40);
+    EXPECT_EQ(game.wallet.TipCnt, 4);
+}
+
 TEST(Wallet, TimeGoesOnWhileTheGameIsClosed)
 {
     PlayerGame game;

@@ -1,5 +1,4 @@
 #include "data/player/GameConfigData.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "tests/life/LongLife.h"
 
 // Six weeks of somebody who buys nothing and watches no videos, but takes every gift, and help where a game would be lost. Prints the
@@ -71,10 +70,9 @@ struct WithoutPaying : LongLife, testing::WithParamInterface<FreePlayer>
         for(const PropType prop : {PropType::Tip, PropType::Refresh, PropType::AddOneTile})
             if(wallet.CostProp(prop, 1))
                 return true;
-        if(!wallet.CostGold(price))
+        if(!wallet.Spend(price, "hint"))
             return false;
         spent += price;
-        AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", "hint"}, {"change_amount", price}}); // as the HUD does
         return true;
     }
 

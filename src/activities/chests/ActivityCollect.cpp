@@ -7,7 +7,6 @@
 #include "data/player/Countdown.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_CollectInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -141,8 +140,7 @@ void ActivityCollect::AddProgress(int count)
 
 void ActivityCollect::ToNextLevel()
 {
-    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(GetRewardIDByID(CurrentChestID)))
-        GameEntry::DataManager().AddProp(*reward, "收集活动");
+    GameEntry::DataManager().AddRewardSet(GetRewardIDByID(CurrentChestID), "收集活动");
     ++TotalReward;
     if(Row(CurrentChestID + 1))
         ++CurrentChestID;

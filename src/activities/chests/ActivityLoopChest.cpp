@@ -8,7 +8,6 @@
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_LevelChestInfo.h"
 #include "data/tables/Activity_StarChestInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -78,10 +77,7 @@ void ActivityLoopChest::AddProgress(int count)
 
 void ActivityLoopChest::ToNextLevel()
 {
-    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(GetRewardIDByID(CurrentChestID)))
-        GameEntry::DataManager().AddProp(*reward, kind.name, int(kind.type));
-    else
-        Log::Error("{0}：奖励组合id错误", kind.name);
+    GameEntry::DataManager().AddRewardSet(GetRewardIDByID(CurrentChestID), kind.name, int(kind.type));
     CurrentChestID = GetNextAvailID(CurrentChestID);
 }
 

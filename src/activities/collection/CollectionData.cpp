@@ -6,7 +6,6 @@
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/FestivalInfo.h"
 #include "data/tables/ModelCollectionInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
 #include "engine/base/Contains.h"
 #include "engine/base/Log.h"
@@ -167,16 +166,13 @@ std::vector<int> CollectionData::GetUnlockModelSeries(const std::vector<int> &mo
 
 void CollectionData::OnGetCollectAward(int id)
 {
-    const ConfigManager &config = GameEntry::ConfigManager();
-    const ModelCollectionInfo *series = config.modelCollectionInfoDic->Find(id);
+    const ModelCollectionInfo *series = GameEntry::ConfigManager().modelCollectionInfoDic->Find(id);
     if(!series || Contains(awardLists, id))
         return;
-    const RewardSetInfo *reward = config.rewardSetInfoDic->Find(series->reward);
-    if(!reward) // it can still be claimed once the table has it
-        return Log::Error("ModelCollectionInfo: row {0}: there is no reward set {1}", id, series->reward);
+    if(!GameEntry::DataManager().AddRewardSet(series->reward, "收集模型"))
+        return; // it can still be claimed once the table has it
     awardLists.push_back(id);
     Save();
-    GameEntry::DataManager().AddProp(*reward, "收集模型");
 }
 
 void CollectionData::OnLevelComplete()

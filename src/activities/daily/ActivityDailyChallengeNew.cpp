@@ -4,15 +4,12 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/tables/DailyActivityReward.h"
-#include "data/tables/RewardSetInfo.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include <algorithm>
 
 static const RegisterActivity<ActivityDailyChallengeNew> activity(LoadOrder::DailyChallenge);
@@ -180,9 +177,7 @@ std::optional<ActivityDailyChallengeNew::Payment> ActivityDailyChallengeNew::Pay
         return {};
     DataManager &player = GameEntry::DataManager();
     const int coins = std::max(player.GameConfigData.GoldRewardPerDailyLevel, 0);
-    player.PlayerGameData.AddGold(coins);
-    AnalysisHelper::TraceEventWithData(
-        "coin_get", {{"change_reason", "每日通关"}, {"change_amount", coins}, {"amount_after", player.PlayerGameData.GoldCnt}});
+    player.AddProp({{RewardType::GoldCnt, coins}}, "每日通关");
     const Payment payment{*day, coins, PayBoxes(MonthOf(*day))};
     ClearPassDate();
     return payment;
@@ -196,16 +191,11 @@ std::vector<ActivityDailyChallengeNew::Box> ActivityDailyChallengeNew::PayBoxes(
     std::vector<Box> paid;
     for(int box = GetThisMonthRewardCount(month); box < int(boxThresholds.size()) && wins >= boxThresholds[box]; ++box)
     {
-        const RewardSetInfo *set =
-            box < int(rewardIds.size()) ? GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardIds[box]) : nullptr;
-        if(!set)
-        {
-            Log::Error(Format("DailyActivityReward has no reward set for box {0} of month {1}", box + 1, MonthKey(month)));
+        const int rewardId = box < int(rewardIds.size()) ? rewardIds[box] : -1;
+        if(!GameEntry::DataManager().AddRewardSet(rewardId, "每日挑战", int(GetActivityType())))
             break;
-        }
         UpdateMothlyReward(month);
-        GameEntry::DataManager().AddProp(*set, "每日挑战", int(GetActivityType()));
-        paid.push_back({box, set->id});
+        paid.push_back({box, rewardId});
     }
     return paid;
 }

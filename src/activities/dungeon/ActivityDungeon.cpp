@@ -2,7 +2,6 @@
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -231,10 +230,7 @@ void ActivityDungeon::RewardPlayer(bool grant)
         return;
     const int rewardId = GetRewardId(index);
     Log::Debug("发放奖励{0}", rewardId);
-    if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardId))
-        GameEntry::DataManager().AddProp(*set, chestReason, int(GetActivityType()));
-    else
-        Log::Error("Dungeon {0} has no reward set {1}", dungeonInfoId(), rewardId);
+    GameEntry::DataManager().AddRewardSet(rewardId, chestReason, int(GetActivityType()));
 }
 
 // ---- greetings and the survey ----

@@ -148,14 +148,15 @@ void ActivityLittlePig::RefreshRewardAdCount() const { GameEntry::Event().Fire(L
 void ActivityLittlePig::TakeGold()
 {
     const int coins = CurrentProgress;
-    Data().PlayerGameData.AddGold(coins);
     InitActivity();
     HasPopPigUI = true; // the empty piggy bank does not introduce itself again
     SaveToLocal();
 
-    AnalysisHelper::TraceEventWithData("piggy_bank", {{"piggy_amount", coins}, {"if_first", Data().InPurchaseData.InPurchaseCnt == 1}});
-    AnalysisHelper::TraceEventWithData(
-        "coin_get", {{"change_reason", "piggy_bank"}, {"change_amount", coins}, {"amount_after", Data().PlayerGameData.GoldCnt}});
+    // Reported before the coins, with the balance that includes them.
+    AnalysisHelper::TraceEventWithData("piggy_bank", {{"piggy_amount", coins},
+                                                      {"if_first", Data().InPurchaseData.InPurchaseCnt == 1},
+                                                      {"coins_amount", Data().PlayerGameData.GoldCnt + coins}});
+    Data().AddProp({{RewardType::GoldCnt, coins}}, "piggy_bank");
     GameEntry::PlayerDataManager().inAppPurchaseInfo.LittlePigBuyOver.Fire(coins);
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }

@@ -1,8 +1,6 @@
 #include "activities/races/RaceActivity.h"
 #include "activities/core/RivalNames.h"
-#include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -186,10 +184,7 @@ void RaceActivity::SettleSuccessRound()
         return;
     const int rank = GetPlayerInfo()->Rank, awardId = GetAwardId(rank - 1);
     EndRound(rank, RoundIndex() + 1 < GetRoundCount() ? RoundIndex() + 1 : 0);
-    if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(awardId))
-        GameEntry::DataManager().AddProp(*prize, kind.rewardReason, kind.rewardActivityId);
-    else
-        Log::Error("There is no reward set {0}", awardId);
+    GameEntry::DataManager().AddRewardSet(awardId, kind.rewardReason, kind.rewardActivityId);
 }
 
 void RaceActivity::SettleFailRound()

@@ -82,8 +82,7 @@ void ActivitySignIn::ReceiveSignReward()
     const auto rows = GetCurrentGroupInfo();
     if(!CanPopWindow() || rows.empty())
         return;
-    const RewardSetInfo &reward = *GameEntry::ConfigManager().rewardSetInfoDic->Find(rows[std::size_t(CurrentProgress)]->RewardSetID);
+    GameEntry::DataManager().AddRewardSet(rows[std::size_t(CurrentProgress)]->RewardSetID, "签到奖励", int(ActivityType::SignIn));
     lastSignInDay = TimeComponent::Ts();
     AddCurrentProgress(1);
-    GameEntry::DataManager().AddProp(reward, "签到奖励", int(ActivityType::SignIn));
 }

@@ -104,11 +104,10 @@ bool ActivityStreakClimb::OpenChestReward(const Activity_StreakClimbInfo &chest)
     const auto taken = RewardStatusDic.find(chest.Level);
     if(taken == RewardStatusDic.end() || taken->second)
         return false;
-    const RewardSetInfo *rewards = RewardsOf(chest);
-    if(!rewards) // the chest stays until the table has them
-        return false;
+    const std::string reason = Format("连胜爬塔奖励第{0}级", chest.Level);
+    if(!GameEntry::DataManager().AddRewardSet(chest.RewardSetID, reason, int(GetActivityType())))
+        return false; // the chest stays until the table has them
     SetRewardStatus(chest.Level, true);
-    GameEntry::DataManager().AddProp(*rewards, Format("连胜爬塔奖励第{0}级", chest.Level), int(GetActivityType()));
     return true;
 }
 

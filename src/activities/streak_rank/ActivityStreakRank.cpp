@@ -249,10 +249,9 @@ int ActivityStreakRank::ClaimReward()
 {
     if(!FinishRewardId)
         return 0;
-    const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(FinishRewardId);
+    const RewardSetInfo *prize = GameEntry::DataManager().AddRewardSet(FinishRewardId, "连胜排行榜", int(GetActivityType()));
     if(!prize)
         return 0;
-    GameEntry::DataManager().AddProp(*prize, "连胜排行榜", int(GetActivityType()));
     IsPaid = true; // also if the run goes on, because a wrong date had ended it
     SaveToLocal();
     PastPeriods::Keep(PlayerSettingEnum::ActivityStreakRank, OpenActivityTimeStamp);

@@ -219,10 +219,8 @@ void ServerActivityTeamShopping::OpenRewardBox(std::int64_t cycle, PaidBox box)
     GameEntry::PlayerSettingComponent().SaveSetting(paidCycle, cycle);
     GameEntry::PlayerSettingComponent().SaveSetting(paidBoxes, paid | 1 << box.index);
 
-    const RewardSetInfo *rewards = GameEntry::ConfigManager().rewardSetInfoDic->Find(box.rewardId);
-    if(!rewards)
-        return Log::Error("There is no reward set {0}", box.rewardId);
-    GameEntry::DataManager().AddProp(*rewards, Format("公会活动购物{0}号奖励", box.index), int(GetActivityType()));
+    if(!GameEntry::DataManager().AddRewardSet(box.rewardId, Format("公会活动购物{0}号奖励", box.index), int(GetActivityType())))
+        return;
     AnalysisHelper::TraceEventWithData("act_teamshopping", {{"chest_id", box.index},
                                                             {"team_name", GameEntry::Team().MyTeamInfo.Name},
                                                             {"team_score", treasureInfo.Level},

@@ -4,8 +4,6 @@
 #include "data/config/ConfigManager.h"
 #include "data/tables/Activity_NewTreasureLayer.h"
 #include "data/tables/Activity_NewTreasureTheme.h"
-#include "data/tables/RewardSetInfo.h"
-#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "platform/store/InAppPurchaseInfo.h"
@@ -96,11 +94,8 @@ void ActivityNewTreasure::OnChainMoved(bool isNew)
 void ActivityNewTreasure::UpdateCurrentBoxRewardCount()
 {
     const int rewardSetId = CurrentBoxRewardIdList[std::size_t(CurrentPeriodBoxRewardCount++)];
-    const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardSetId);
-    if(!reward)
-        return Log::Error("RewardSetInfo: no row {0}", rewardSetId);
-    GameEntry::DataManager().AddProp(*reward, "新宝藏宝箱", int(GetActivityType()));
-    ++unshownBoxes;
+    if(GameEntry::DataManager().AddRewardSet(rewardSetId, "新宝藏宝箱", int(GetActivityType())))
+        ++unshownBoxes;
 }
 
 // Between two chests the bar keeps clear of both, and it jumps to a chest when that is reached.

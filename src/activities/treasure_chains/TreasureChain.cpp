@@ -1,12 +1,10 @@
 #include "activities/treasure_chains/TreasureChain.h"
 #include "activities/core/ActivityManager.h"
 #include "activities/core/PastPeriods.h"
-#include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/InPurchaseData.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "data/tables/Ranges.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
@@ -157,10 +155,7 @@ void TreasureChain::UpdateUnlockCount()
 {
     const int rewardSetId = GetRewardId(UnlockCount + 1)->rewardSetId;
     ++UnlockCount;
-    if(const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardSetId))
-        GameEntry::DataManager().AddProp(*reward, grantReason, int(GetActivityType()));
-    else
-        Log::Error("RewardSetInfo: no row {0}", rewardSetId);
+    GameEntry::DataManager().AddRewardSet(rewardSetId, grantReason, int(GetActivityType()));
     OnChainMoved(false);
     SaveToLocal();
     RefreshCounters();

@@ -4,7 +4,6 @@
 #include "activities/core/Registry.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/Countdown.h"
-#include "data/player/PlayerGameData.h"
 #include "data/tables/DayOfWeekInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -13,7 +12,6 @@
 #include "frame/TimeComponent.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
-#include "platform/analytics/AnalysisHelper.h"
 
 static const RegisterActivity<ActivityDayOfWeek> activity(LoadOrder::DayOfWeek);
 
@@ -126,10 +124,7 @@ bool ActivityDayOfWeek::ClaimReward()
     if(LatestActiveIsFinish || !CheckFinish())
         return false;
     SetFinish();
-    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
-    wallet.AddGold(RewardCoinNum);
-    AnalysisHelper::TraceEventWithData(
-        "coin_get", {{"change_reason", "周中日活动"}, {"change_amount", RewardCoinNum}, {"amount_after", wallet.GoldCnt}});
+    GameEntry::DataManager().AddProp({{RewardType::GoldCnt, RewardCoinNum}}, "周中日活动");
     return true;
 }
 

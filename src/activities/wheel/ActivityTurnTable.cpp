@@ -4,7 +4,6 @@
 #include "data/player/Clamp.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/Activity_TurnTableInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/GameUtils.h"
 #include "frame/TimeComponent.h"
@@ -85,7 +84,6 @@ const Activity_TurnTableInfo *ActivityTurnTable::GetNewTurnTableAward()
     for(const Activity_TurnTableInfo *field : fields)
         chances.push_back(field->Probability);
     const Activity_TurnTableInfo *won = fields[GameUtils::OddsRandom(chances, random)];
-    if(const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(won->RewardSetID))
-        GameEntry::DataManager().AddProp(*prize, "转盘领奖");
+    GameEntry::DataManager().AddRewardSet(won->RewardSetID, "转盘领奖");
     return won;
 }

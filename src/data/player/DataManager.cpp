@@ -177,6 +177,16 @@ void DataManager::AddProp(const RewardSetInfo &reward, const std::string &reason
     AddProp(cards, reason, activityId);
 }
 
+const RewardSetInfo *DataManager::AddRewardSet(int id, const std::string &reason, int activityId)
+{
+    const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(id);
+    if(reward)
+        AddProp(*reward, reason, activityId);
+    else
+        Log::Error("{0}：奖励组合id错误 ({1})", reason, id);
+    return reward;
+}
+
 void DataManager::AddProp(const RewardCounts &rewards, const std::string &reason, int activityId)
 {
     for(const auto &[type, count] : rewards)

@@ -90,6 +90,10 @@ public:
     void AddProp(const RewardSetInfo &rewardSetInfo, const std::string &reason, int activityId = -1);
     void AddProp(const RewardCounts &rewards, const std::string &reason, int activityId = -1);
 
+    // Grants a row of RewardSetInfo and returns it. If it is missing, logs that and returns null: the caller decides whether the prize
+    // stays claimable or is used up.
+    const RewardSetInfo *AddRewardSet(int id, const std::string &reason, int activityId = -1);
+
     // Fired for each kind of reward, with its amount and reason. It outlives the game, so a test may listen through a restart.
     static inline Event<RewardType, int, const std::string &> Granted;
 

@@ -65,6 +65,16 @@ bool PlayerGameData::CostGold(int costCnt)
     return true;
 }
 
+bool PlayerGameData::Spend(int coins, const std::string &reason, const std::function<void()> &deliver)
+{
+    if(!CostGold(coins))
+        return false;
+    if(deliver)
+        deliver();
+    AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", reason}, {"change_amount", coins}, {"amount_after", GoldCnt}});
+    return true;
+}
+
 void PlayerGameData::TraceSpending() const
 {
     static constexpr struct

@@ -4,6 +4,8 @@
 #include "engine/base/Weak.h"
 #include "frame/GameTypes.h"
 #include <cstdint>
+#include <functional>
+#include <string>
 
 // The player's wallet: coins, props, boosters and timed buffs. Every change is saved at the end of its frame.
 class PlayerGameData final : public ITime, public Trackable
@@ -26,9 +28,13 @@ public:
     void SubscribeEvents();
     void SaveToLocal() const;
 
+    // Pays for something and reports it to analytics. Returns false, and changes nothing, if the player has too few coins.
+    // `deliver` hands over what was bought before the report, which also says what the player owns.
+    bool Spend(int coins, const std::string &reason, const std::function<void()> &deliver = {});
+
     // Negative amounts are ignored and counts never overflow. Spending more than the balance changes nothing and returns false.
-    void AddGold(int addCnt);
-    bool CostGold(int costCnt);
+    void AddGold(int addCnt);   // reports nothing; DataManager::AddProp does
+    bool CostGold(int costCnt); // reports nothing; Spend does
     int GetProp(PropType prop) const;
     void AddProp(PropType prop, int addCnt);
     bool CostProp(PropType prop, int costCnt);

@@ -14,7 +14,7 @@ enum class DevicePlatform
 
 // Sends analytics events and user properties.
 //
-//   AnalysisHelper::TraceEventWithData("coin_get", {{"change_reason", "team_help"}, {"change_amount", 1}});
+//   AnalysisHelper::TraceEventWithData("team_change", {{"team_name", "Night Shelf"}, {"change_reason", "create"}});
 class AnalysisHelper
 {
 public:

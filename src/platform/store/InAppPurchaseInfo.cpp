@@ -66,10 +66,9 @@ void InAppPurchaseInfo::Give(const InPurchaseConfig &good)
 
 void InAppPurchaseInfo::ShopItem(int rewardSetId, const char *reason)
 {
-    const RewardSetInfo *reward = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardSetId);
+    const RewardSetInfo *reward = GameEntry::DataManager().AddRewardSet(rewardSetId, reason);
     if(!reward)
-        return Log::Error("RewardSetInfo: no row {0}, and somebody paid for it", rewardSetId);
-    GameEntry::DataManager().AddProp(*reward, reason);
+        return;
     ShopUIBuyOver.Fire(*reward);
     GameEntry::Event().Fire(UIInfoUpdatedEventArg{});
 }

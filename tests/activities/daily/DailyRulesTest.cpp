@@ -1,6 +1,7 @@
 #include "activities/daily/ActivityDailyChallengeNew.h"
 #include "activities/weekday/ActivityDayOfWeek.h"
 #include "data/tables/DayOfWeekInfo.h"
+#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "tests/support/LiveGame.h"
 #include <gtest/gtest.h>
@@ -84,6 +85,20 @@ TEST(DailyRules, AnUnpaidWinSurvivesARestartAndCatchesUpOnItsBoxes)
     const auto payment = Daily().PayPassedDay().value();
     EXPECT_TRUE(payment.day == december / 31);
     EXPECT_EQ(payment.boxes.size(), 2u);
+}
+
+TEST(DailyRules, ABoxWithoutItsRewardSetWaitsForIt)
+{
+    LiveGame live(Player());
+    auto &sets = GameEntry::ConfigManager().rewardSetInfoDic.Change();
+    const int id = Daily().GetThisMonthRewardIdList(december)[0];
+    const RewardSetInfo set = sets[id];
+    sets.Remove(id);
+    WinDay(1);
+    EXPECT_TRUE(Daily().PayPassedDay().value().boxes.empty());
+    sets[id] = set;
+    WinDay(2);
+    EXPECT_EQ(Daily().PayPassedDay().value().boxes.size(), 1u);
 }
 
 TEST(DailyRules, BothActivitiesComeBackFromTheServer)

@@ -152,6 +152,7 @@ TEST_F(ShopTest, ThreeBoostersAreBoughtBeforeALevel)
     EXPECT_EQ(Wallet().AutoClearCnt, 3);
     EXPECT_EQ(ShownCoins(), "7");
     EXPECT_EQ(Reported("coin_consume", "change_amount"), Format("{0} ", price));
+    EXPECT_EQ(Reported("coin_consume", "prop3"), "3 ") << "the report counts what was bought";
     EXPECT_EQ(static_cast<gui::Component &>(Part(before, "GainUICom.MagnetSelector")).FindController("State")->PageName(), "on");
 }
 

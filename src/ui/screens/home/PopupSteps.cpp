@@ -9,7 +9,6 @@
 #include "data/tables/ForcedUpdateInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "data/tables/UnlockModesInfo.h"
-#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
@@ -87,13 +86,10 @@ static Task<> UntilCoinsHaveLanded(PopupQueue &)
 
 static Task<> FirstWinPrize(PopupQueue &)
 {
-    const RewardSetInfo *prize = GameEntry::ConfigManager().rewardSetInfoDic->Find(Data().LevelData.GetDisposableLevelRewardID());
-    if(!prize)
-        Log::Error("There is no reward set {0} for a first win", Data().LevelData.GetDisposableLevelRewardID());
+    const RewardSetInfo *prize = Data().AddRewardSet(Data().LevelData.GetDisposableLevelRewardID(), "一次性关卡奖励");
     Data().LevelData.ClearDisposableLevelrewardID();
     if(!prize)
         co_return;
-    Data().AddProp(*prize, "一次性关卡奖励");
     GameEntry::UIController().ShopUIBuyOver(*prize);
     co_await Seconds(4);
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());

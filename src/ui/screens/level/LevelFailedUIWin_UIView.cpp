@@ -18,7 +18,6 @@
 #include "game/flow/GoodModels.h"
 #include "game/view/Hud.h"
 #include "platform/ads/RewardedVideo.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/home/UIController.h"
@@ -224,16 +223,11 @@ bool LevelFailedUIWin_UIView::Pay(int price, const std::string &reason)
     static constexpr const char *modes[] = {"", "", "-副本", "-大副本"};
     const bool namesMode = variant.undoNamesMode || failedType != FailedType::BombExplode;
     const char *mode = namesMode ? modes[int(GameEntry::GameController().GetCurentGameMode())] : "";
-    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
-    if(!wallet.CostGold(price))
-    {
-        TipUI_UIView::Tip(GetLang(TextKey::NotEnoughCoins));
-        GameEntry::UIController().NoGold(NoGoldFrom::Level);
-        return false;
-    }
-    AnalysisHelper::TraceEventWithData("coin_consume",
-                                       {{"change_reason", reason + mode}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
-    return true;
+    if(GameEntry::DataManager().PlayerGameData.Spend(price, reason + mode))
+        return true;
+    TipUI_UIView::Tip(GetLang(TextKey::NotEnoughCoins));
+    GameEntry::UIController().NoGold(NoGoldFrom::Level);
+    return false;
 }
 
 // A question about streaks may be open by now, because a video is paid with a delay. It closes with this window.

@@ -7,7 +7,6 @@
 #include "frame/ui/ScreenOf.h"
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "ui/GuiGameStage/UI_PurchasePropUIWin.h"
 #include "ui/screens/home/UIController.h"
 #include "ui/screens/level/GameStageUI_UIView.h"
@@ -43,8 +42,7 @@ private:
     void ButProp()
     {
         PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
-        const int price = GetPropCost(pack);
-        if(!wallet.CostGold(price))
+        if(!wallet.Spend(GetPropCost(pack), "购买局前增益道具", [&] { wallet.AddProp(purchasePropType, pack); }))
         {
             GameEntry::UIController().NoGold(NoGoldFrom::Level);
             if(!GameEntry::UIManager().GetShowingUI(UISortingOrder::GameStageUI_UIView))
@@ -54,9 +52,6 @@ private:
             }
             return;
         }
-        wallet.AddProp(purchasePropType, pack);
-        AnalysisHelper::TraceEventWithData(
-            "coin_consume", {{"change_reason", "购买局前增益道具"}, {"change_amount", price}, {"amount_after", wallet.GoldCnt}});
         GameEntry::Event().Fire(GoldUpdateEventArg());
         GameEntry::Event().Fire(UpdateGainCountdownEventArg());
         GameEntry::Event().Fire(UpdateGainSelectEventArg{purchasePropType});

@@ -1,9 +1,6 @@
-#include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/CardCcollectGroupInfo.h"
-#include "data/tables/RewardSetInfo.h"
 #include "engine/base/Contains.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/gui/Stage.h"
 #include "frame/EventComponent.h"
@@ -141,12 +138,10 @@ void CollectPage::ClaimBook(const gui::Object &button, const CardCcollectGroupIn
 {
     if(Contains(collection.haveCardReward, group.id))
         return;
-    const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(group.Reward);
-    if(!set) // it can still be claimed once the table has it
-        return Log::Error("CardCcollectGroupInfo: row {0}: there is no reward set {1}", group.id, group.Reward);
+    if(!GameEntry::DataManager().AddRewardSet(group.Reward, "收集卡牌"))
+        return; // it can still be claimed once the table has it
     collection.AddCardGroupId(group.id);
     collection.SaveHaveCardGroupReward(group.id);
-    GameEntry::DataManager().AddProp(*set, "收集卡牌");
 
     const RewardCounts rewards = RewardGetData::GetRewards(group.Reward);
     if(rewards.size() == 1)

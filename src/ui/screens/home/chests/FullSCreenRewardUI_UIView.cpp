@@ -1,7 +1,5 @@
-#include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/tables/RewardSetInfo.h"
-#include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "frame/ui/ScreenOf.h"
@@ -43,14 +41,11 @@ void FullSCreenRewardUI_UIView::OnOpen(FullSCreenRewardUIPram pram)
         return;
     rewardUIParam = std::move(pram);
     CurrentAward.clear();
-    if(const RewardSetInfo *set = GameEntry::ConfigManager().rewardSetInfoDic->Find(rewardUIParam.RewardId))
+    if(const RewardSetInfo *set = GameEntry::DataManager().AddRewardSet(rewardUIParam.RewardId, rewardUIParam.AnalyseText))
     {
         CurrentAward = GetRewardTypeCnt(*set);
         notYetShown.emplace(GameEntry::AnimationController(), set->GoldCnt);
-        GameEntry::DataManager().AddProp(*set, rewardUIParam.AnalyseText);
     }
-    else
-        Log::Error("There is no reward set {0} to give ({1})", rewardUIParam.RewardId, rewardUIParam.AnalyseText);
 
     GoodModels &goods = GameEntry::GoodModels();
     ui().m_Good1.SetTexture(goods.GetPicture("teddy"));

@@ -17,8 +17,8 @@ inline constexpr int Instance = 15; // the next one is for the raised difficulty
 // The data that OpenChestUI_UIView opens with. The window grants nothing: the caller grants the same rewards in the same frame. The
 // window stays open until all rewards have landed and their card packs were shown.
 //
-//   data.AddProp(rewardSet, "why");
-//   ui.OpenUI(UISortingOrder::OpenChestUI_UIView, OpenedChest{.rewardId = rewardSet.id, .chestType = ChestType::Album});
+//   if(data.AddRewardSet(id, "why"))
+//       ui.OpenUI(UISortingOrder::OpenChestUI_UIView, OpenedChest{.rewardId = id, .chestType = ChestType::Album});
 struct OpenedChest
 {
     int rewardId = 0; // a row of RewardSetInfo; 0: use `rewards`

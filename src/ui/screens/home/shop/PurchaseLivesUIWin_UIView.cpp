@@ -11,7 +11,6 @@
 #include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UISortingOrder.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "team/TeamManager.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/home/UIController.h"
@@ -67,17 +66,13 @@ void PurchaseLivesUIWin_UIView::OnClickRefillBtn()
     Close();
     if(Lives().hp >= Lives().hpMax || Lives().IsInfiniteHP()) // lives may have recovered
         return uiController.ReturnToRetry();
-    PlayerGameData &wallet = GameEntry::DataManager().PlayerGameData;
-    if(!wallet.CostGold(GameConfig::RefillHpGoldCost))
+    if(!GameEntry::DataManager().PlayerGameData.Spend(GameConfig::RefillHpGoldCost, "购买体力", [] { Lives().RefillHpToFull(); }))
     {
         uiController.NoGold(NoGoldFrom::Lives);
         return CloseUIS();
     }
-    Lives().RefillHpToFull();
     UIController::UpdateTimeUI();
     GameEntry::Event().Fire(GoldUpdateEventArg());
-    AnalysisHelper::TraceEventWithData(
-        "coin_consume", {{"change_reason", "购买体力"}, {"change_amount", GameConfig::RefillHpGoldCost}, {"amount_after", wallet.GoldCnt}});
     uiController.ReturnToRetry();
 }
 

@@ -14,7 +14,6 @@
 #include "frame/ui/UISortingOrder.h"
 #include "game/flow/GameController.h"
 #include "platform/ads/RewardedVideo.h"
-#include "platform/analytics/AnalysisHelper.h"
 #include "ui/screens/common/TipUI_UIView.h"
 #include "ui/screens/home/UIController.h"
 
@@ -166,7 +165,8 @@ void HudProps::ButProp(PropType prop)
     const int price = data.GameConfigData.GetPropCost(prop);
     if(prop == PropType::Revert && data.PlayerGameData.GoldCnt >= price && !GameEntry::GameController().GetLevel()->IsRevertUsable())
         return Tip("Can't be used now");
-    if(!data.PlayerGameData.CostGold(price))
+    const char *mode = modes[int(GameEntry::GameController().GetCurentGameMode())];
+    if(!data.PlayerGameData.Spend(price, Format("buy_prop{0}_ingame{1}", int(prop), mode)))
     {
         if(props[int(prop)].forVideo > 0 && data.RegionData.IsInADRegion() && data.LevelData.levelIndex > 15)
             OnClickWatchVideo(prop);
@@ -174,10 +174,6 @@ void HudProps::ButProp(PropType prop)
             GameEntry::UIController().NoGold(NoGoldFrom::Level);
         return;
     }
-    const char *mode = modes[int(GameEntry::GameController().GetCurentGameMode())];
-    AnalysisHelper::TraceEventWithData("coin_consume", {{"change_reason", Format("buy_prop{0}_ingame{1}", int(prop), mode)},
-                                                        {"change_amount", price},
-                                                        {"amount_after", data.PlayerGameData.GoldCnt}});
     data.PlayerGameData.AddProp(prop, 1);
     Use(prop);
 }
