@@ -92,7 +92,6 @@ struct Game::Parts
     UdpSocketManager chat;
     DataManager data;
     TeamManager team{net, chat, data};
-    Activities activities;
     FestivalManager festivals;
     InAppPurchaseComponent shop;
     GoodModels goods;
@@ -149,8 +148,9 @@ Game::Parts::Parts(App &app, const Options &options)
       language([this](const std::string &key, Language to) { return config.FindText(key, to); }), ui(app.stage), config(options.content),
       user(app.clock), net(user, options.server, LoadKey(options)), time(app.clock),
       sound([this](SoundType type) { return config.soundInfoDic[int(type)].filePath; }), updates(net, options.data, options.content),
-      chat(net), activities(data, options.activities), levels(app), flights(app.stage), loading(Steps())
+      chat(net), levels(app), flights(app.stage), loading(Steps())
 {
+    Activities::AddTo(data, options.activities);
     app.focusChanged.Add(this, [this](bool gained) { entry.OnFocus(gained); });
     app.input.Add(this, [](const InputEvent &event) {
         if(event.kind == InputEvent::Kind::KeyDown && event.key == Key::Escape)

@@ -27,6 +27,12 @@ struct ADGroupCheckEventArg {};                     // a new level or a purchase
 struct LevelStartEventArg { ::GameMode GameMode = ::GameMode::normal; bool CostHp = false; };   // CostHp: a life was taken
 struct LevelCompleteEventArg { GameWinData gameWinData; ::GameMode GameMode = ::GameMode::normal; };
 struct LevelGiveUpEventArg { ::GameMode GameMode = ::GameMode::normal; };                       // given up, lost, or left unfinished
+// Fired right before the two above, for a main level that was not abandoned by quitting the game.
+struct LevelHelpEventArg
+{
+    int props = 0;                                  // hints, undos, shuffles and the extra slot
+    bool revived = false;                           // after a full tray
+};
 struct DungeonLevelCompleteEventArg { bool AddHp = false; };                                    // AddHp: the life comes back
 struct DailyLevelCompleteEventArg {};
 
@@ -56,6 +62,7 @@ struct PurchaseEventArg
 };
 struct PurchaseSurRewardEventArg { int statusCode = 0, InPurchaseConfigID = 0, InPurchaseGoldCnt = 0; bool showTips = false; int trackEvent = 0; };
 struct PurchaseFailEventArgs { int code = 0, goodId = 0; std::string msg; };
+struct InterstitialAdHiddenEventArg {};             // closed by the player; what the ad interrupted goes on afterwards
 struct LittlePigRewardAdSuccessEventArg {};         // these three: the number of ads watched changed
 struct EndlessTreasureRewardAdSuccessEventArg {};
 struct NewTreasureRewardAdSuccessEventArg {};

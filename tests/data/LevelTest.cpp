@@ -113,28 +113,21 @@ TEST(Level, AWinCountsForNoOtherLevelThatALoginHasBroughtMeanwhile)
     EXPECT_EQ(game.level.levelIndex, 36);
 }
 
-TEST(Level, EarnsForTheActivitiesAndTheHomeScreen)
+TEST(Level, AWinLeadsHomeWhenSomethingWaitsOrOpensThere)
 {
-    struct Answers final : ActivityAnswers
+    struct Prize final : PlayerPart
     {
-        bool FillsStarChest() const override { return true; }
-        int BattlePassProgress(int hard) const override { return 1 + hard; }
-        bool NeedReturnToMainMenu(int stars, int) const override { return stars >= 6; }
-    } answers;
+        bool waits = false;
+        void Load() override {}
+        bool NeedReturnToMainMenu() const override { return waits; }
+    };
     PlayerGame game;
-    auto &earned = game.data.RewardGetData;
-    game.data.activities = &answers;
-    game.Win({.levelHard = 2, .goldCollect = 4, .starCount = 3});
-    EXPECT_EQ(earned.StarChestCnt, 3);
-    EXPECT_EQ(earned.BattlePassCnt, 3);
-    EXPECT_EQ(earned.CollectActivityCnt, 0) << "not open";
+    const auto &earned = game.data.RewardGetData;
+    Prize &prize = game.data.Add(std::make_unique<Prize>());
     EXPECT_FALSE(earned.NeedReturnToMainMenu());
-    game.Win({.starCount = 3});
+    prize.waits = true;
     EXPECT_TRUE(earned.NeedReturnToMainMenu());
-    game.events.Fire(ActivityEndEventArg{ActivityType::BattlePass});
-    game.Frame();
-    EXPECT_EQ(earned.BattlePassCnt, 0);
-    earned.Set(&RewardGetData::StarChestCnt, 0);
+    prize.waits = false;
     game.level.levelIndex = game.config.GetActivityUnlockLevel(ActivityType::SignIn);
-    EXPECT_TRUE(earned.NeedReturnToMainMenu()) << "something new opens";
+    EXPECT_TRUE(earned.NeedReturnToMainMenu());
 }

@@ -14,7 +14,6 @@
 #include "data/player/RewardAdInfo.h"
 #include "data/player/RewardGetData.h"
 #include "data/player/TableVariants.h"
-#include "data/ports/ActivityAnswers.h"
 #include "frame/GameEvents.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"

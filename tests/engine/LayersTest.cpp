@@ -16,7 +16,7 @@ static const std::vector<std::vector<std::string>> layers = {
     {"frame/start/"},
     {"net/"},
     {"platform/device/", "platform/analytics/"},
-    {"data/tables/", "data/ports/"},
+    {"data/tables/"},
     {"data/levels/"},
     {"data/config/", "data/player/"},
     {"platform/ads/", "platform/store/", "platform/social/"},

@@ -200,14 +200,12 @@ struct LongLife : ServerPlayTest
     }
     void NoteWhyHome()
     {
-        const RewardGetData &tallies = Data().RewardGetData;
         if(Data().LevelData.disposableLevelrewardID)
             ++reasonsToReturn["the prize of a first win"];
-        if(tallies.ReachActivityUnlockLevel())
+        if(Data().RewardGetData.ReachActivityUnlockLevel())
             ++reasonsToReturn["an activity is unlocked"];
         for(const ActivityBase *activity : ActivityBase::All())
-            if(const auto *needs = dynamic_cast<const NeedsHomeScreen *>(activity);
-               needs && needs->NeedReturnToMainMenu(tallies.StarChestCnt, tallies.LevelChestCnt))
+            if(activity->NeedReturnToMainMenu())
                 ++reasonsToReturn[std::string(ToName(activity->GetActivityType()))];
     }
     // ClearLevel alone keeps one combo to the end, and would earn three times the stars that the chests are sized for.

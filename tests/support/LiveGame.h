@@ -29,7 +29,7 @@ struct LiveGame
               if(!fresh.preferences.Has("LevelData"))
                   fresh.preferences.SetText("LevelData", Format(R"({"levelIndex":{0}})", start.level));
               festivals.InitFestivalManager();
-              activities = std::make_unique<Activities>(fresh.data, ActivityFilter(start.activities));
+              Activities::AddTo(fresh.data, ActivityFilter(start.activities));
               if(prepare)
                   prepare(fresh);
           })
@@ -52,6 +52,5 @@ struct LiveGame
     AssetBundleManager bundles{CONTENT_DIR, Worker::Mode::Immediate};
     LanguageDataComponent language{[](const std::string &key, Language) { return &key; }}; // every text is its own key
     FestivalManager festivals;
-    std::unique_ptr<Activities> activities;
     PlayerGame game;
 };

@@ -3,10 +3,10 @@
 
 // An activity that exists only in a test, and never shows. Derive it from the roles that the test needs:
 //
-//   struct Hunt : StandInActivity, TreasureHuntRole
+//   struct River : StandInActivity, CrossRiverRole
 //   {
-//       bool HuntsTreasure() const override { return true; }
-//   } hunt;
+//       int CrossRiverRound() const override { return 2; }
+//   } river;
 struct StandInActivity : ActivityBase
 {
     void Load() override {}

@@ -3,6 +3,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
 #include "data/player/Countdown.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/PlayerHpData.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_BPLvlInfo.h"
@@ -205,11 +206,25 @@ bool ServerActivityBattlePass::IsAllFinish() const { return IsReachFinal() && Da
 bool ServerActivityBattlePass::IsShowingReachFinal() const { return Data().ShowingChestID >= GetFinalRewardRowIndex(); }
 bool ServerActivityBattlePass::IsShowingAllFinish() const { return IsShowingReachFinal() && Data().ShowingTotalCoinCnt >= MaxVaultCoins(); }
 
-// The win that unlocks the pass earns nothing.
-int ServerActivityBattlePass::BattlePassProgress(int levelHard) const
+void ServerActivityBattlePass::SubscribeEvents()
 {
-    if(!ActivityCanOpen() || IsAtLevelUnlocked() || IsAllFinish())
-        return 0;
+    ServerActivity::SubscribeEvents();
+    GameEntry::Event().Subscribe<DungeonLevelCompleteEventArg>(*this, &ServerActivityBattlePass::OnDungeonLevelComplete);
+}
+
+// The win that unlocks the pass earns nothing.
+void ServerActivityBattlePass::OnLevelComplete(const GameWinData &win)
+{
+    if(IsAtLevelUnlocked())
+        return;
+    if(!IsAllFinish())
+        GameEntry::DataManager().RewardGetData.Add(&RewardGetData::BattlePassCnt, KeysFor(win.levelHard));
+    ++Data().CurTotalLevelCompleteCnt;
+    SaveToServer();
+}
+
+int ServerActivityBattlePass::KeysFor(int levelHard) const
+{
     const std::vector<int> keys = BattlePassValue();
     if(levelHard >= 0 && levelHard < int(keys.size()))
         return keys[std::size_t(levelHard)];
@@ -217,14 +232,11 @@ int ServerActivityBattlePass::BattlePassProgress(int levelHard) const
     return 1;
 }
 
-bool ServerActivityBattlePass::DungeonFillsBattlePass() const { return ActivityCanOpen() && !IsReachFinal(); }
-
-void ServerActivityBattlePass::OnLevelComplete()
+void ServerActivityBattlePass::OnDungeonLevelComplete()
 {
-    if(IsAtLevelUnlocked())
-        return;
-    ++Data().CurTotalLevelCompleteCnt;
-    SaveToServer();
+    DataManager &data = GameEntry::DataManager();
+    if(ActivityCanOpen() && !IsReachFinal())
+        data.RewardGetData.Add(&RewardGetData::BattlePassCnt, data.GameConfigData.DungeonAddBattlePassNum);
 }
 
 ButtonProgress ServerActivityBattlePass::TakeButtonProgress()

@@ -37,7 +37,7 @@ enum class PassSide
 // The season pass. Won levels earn keys, and keys climb a ladder of levels that each hold a free and a premium reward. After the last level
 // they fill a coin vault. Buying the premium pass unlocks the second column and the vault and raises the cap on lives. At the season's end
 // the vault is paid out and rewards that were reached but not claimed are granted.
-class ServerActivityBattlePass final : public ServerActivity<ActivityBattlePassServerData>, public BattlePassRole, public Seller
+class ServerActivityBattlePass final : public ServerActivity<ActivityBattlePassServerData>, public Seller
 {
 public:
     static constexpr const char *HomeProgressIconName = "道具-钥匙";
@@ -69,8 +69,6 @@ public:
 
     // ---- progress ----
 
-    int BattlePassProgress(int levelHard) const override;
-    bool DungeonFillsBattlePass() const override;
     void AddProgress(int addCnt);
     bool IsReachFinal() const;
     bool IsAllFinish() const; // the vault is full
@@ -123,9 +121,12 @@ private:
     void OnUpdateActivity() override;
     void OnEndActivity() override;
     void OnResumeActivity() override;
-    void OnLevelComplete() override;
+    void SubscribeEvents() override;
+    void OnLevelComplete(const GameWinData &win) override;
+    void OnDungeonLevelComplete();
 
     const Activity_BPMainInfo *MainInfo() const;
+    int KeysFor(int levelHard) const;
     bool HasLevels() const { return GetFinalRewardRowIndex() >= 1; }
     bool IsOpenToPlayer(int id, PassSide side) const;
     void MarkTaken(int id, PassSide side);

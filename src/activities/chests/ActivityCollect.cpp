@@ -31,7 +31,7 @@ void ActivityCollect::Load()
         InitActivity();
     CheckInfo();
     GameEntry::Event().Subscribe<ReFocusEventArg>(*this, &ActivityCollect::CheckInfo);
-    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityCollect::OnLevelComplete);
+    GameEntry::Event().Subscribe(*this, &ActivityCollect::OnLevelComplete);
     GameEntry::DataManager().StartTimeCountDown(*this);
 }
 
@@ -116,8 +116,9 @@ void ActivityCollect::TimeCountDown()
         CheckInfo();
 }
 
-void ActivityCollect::OnLevelComplete()
+void ActivityCollect::OnLevelComplete(const LevelCompleteEventArg &level)
 {
+    Earn(&RewardGetData::CollectActivityCnt, level.gameWinData.goldCollect);
     if(ActivityCanShow())
         ++CurTotalLevelCompleteCnt;
     SaveToLocal();

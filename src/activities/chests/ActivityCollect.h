@@ -10,6 +10,7 @@ inline constexpr Text ActivityCollect = Record("ActivityCollect");
 }
 
 struct Activity_CollectInfo;
+struct LevelCompleteEventArg;
 
 // The goal of the day: golden goods found in levels fill one chest after the other, until midnight.
 class ActivityCollect final : public ActivityProgress, public ITime, private PeriodRecord
@@ -57,5 +58,5 @@ private:
     void StartPeriod() override;
     void Restart();
     bool IsOver() const;
-    void OnLevelComplete();
+    void OnLevelComplete(const LevelCompleteEventArg &level);
 };

@@ -5,9 +5,12 @@
 #include "data/player/ClassifyData.h"
 #include "data/player/GameConfigData.h"
 #include "data/player/RewardAdInfo.h"
+#include "data/player/RewardGetData.h"
 #include "data/tables/Activity_LevelChestInfo.h"
 #include "data/tables/Activity_StarChestInfo.h"
 #include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/GameUtils.h"
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
@@ -30,6 +33,7 @@ void ActivityLoopChest::Load()
     ActivityComplete = steps.Empty(); // then it is hidden, and keeps its progress for a later table
     if(!ActivityComplete)
         CheckInfo();
+    GameEntry::Event().Subscribe(*this, &ActivityLoopChest::OnLevelComplete);
 
     AsyncPlayerData &saved = GameEntry::NetManager().User().Saved;
     const std::string name = kind.server;
@@ -61,6 +65,10 @@ const ActivityLoopChest::Step &ActivityLoopChest::GetStep(int id) const
     return steps.Empty() ? none : (steps.end() - 1)->second;
 }
 
+void ActivityLoopChest::OnLevelComplete(const LevelCompleteEventArg &level) { Earn(kind.tally, EarnedBy(level.gameWinData)); }
+
+bool ActivityLoopChest::NeedReturnToMainMenu() const { return GetLevelUpCount(GameEntry::DataManager().RewardGetData.*kind.tally) > 0; }
+
 void ActivityLoopChest::AddProgress(int count)
 {
     if(ActivityCanShow())
@@ -83,8 +91,12 @@ template <class Row> static OrderedMap<int, ActivityLoopChest::Step> ReadTable(c
 
 // ---- levels ----
 
-static constexpr ActivityLoopChest::Kind levelChest = {ActivityType::LevelChect, PlayerSettingEnum::ActivityLevelChest,
-                                                       GameConfig::LevelChestLoopStartID, "等级宝箱", "LevelChest"};
+static constexpr ActivityLoopChest::Kind levelChest = {.type = ActivityType::LevelChect,
+                                                       .setting = PlayerSettingEnum::ActivityLevelChest,
+                                                       .tally = &RewardGetData::LevelChestCnt,
+                                                       .loopStart = GameConfig::LevelChestLoopStartID,
+                                                       .name = "等级宝箱",
+                                                       .server = "LevelChest"};
 
 ActivityLevelChest::ActivityLevelChest() : ActivityLoopChest(levelChest) {}
 void ActivityLevelChest::SaveToLocal() const { SaveJson(levelChest.setting, *this); }
@@ -100,8 +112,12 @@ OrderedMap<int, ActivityLoopChest::Step> ActivityLevelChest::ReadSteps() const
 
 // ---- stars ----
 
-static constexpr ActivityLoopChest::Kind starChest = {ActivityType::StarChest, PlayerSettingEnum::ActivityStarChest,
-                                                      GameConfig::StarChestLoopStartID, "星星宝箱", "StarChest"};
+static constexpr ActivityLoopChest::Kind starChest = {.type = ActivityType::StarChest,
+                                                      .setting = PlayerSettingEnum::ActivityStarChest,
+                                                      .tally = &RewardGetData::StarChestCnt,
+                                                      .loopStart = GameConfig::StarChestLoopStartID,
+                                                      .name = "星星宝箱",
+                                                      .server = "StarChest"};
 
 ActivityStarChest::ActivityStarChest() : ActivityLoopChest(starChest) {}
 void ActivityStarChest::SaveToLocal() const { SaveJson(starChest.setting, *this); }
@@ -110,6 +126,8 @@ OrderedMap<int, ActivityLoopChest::Step> ActivityStarChest::ReadSteps() const
 {
     return ReadTable(GameEntry::ConfigManager().activity_StarChestInoDic, &Activity_StarChestInfo::StarCnt);
 }
+
+int ActivityStarChest::EarnedBy(const GameWinData &win) const { return win.starCount; }
 
 int ActivityStarChest::GetMaxCntByID(int id) const
 {

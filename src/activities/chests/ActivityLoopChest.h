@@ -1,10 +1,12 @@
 #pragma once
 #include "activities/core/Activity.h"
-#include "activities/core/Roles.h"
 #include "engine/base/OrderedMap.h"
 
+struct GameWinData;
+struct LevelCompleteEventArg;
+
 // A ladder of chests that loops back after its last chest.
-class ActivityLoopChest : public ActivityProgress, public NeedsHomeScreen
+class ActivityLoopChest : public ActivityProgress
 {
 public:
     struct Step
@@ -15,6 +17,7 @@ public:
     {
         ActivityType type;
         const PlayerSetting<std::string> &setting;
+        int RewardGetData::*tally;
         int loopStart;
         const char *name;   // for analytics and the log
         const char *server; // prefix of its keys in the uploaded player data
@@ -23,6 +26,7 @@ public:
     ActivityType GetActivityType() const final { return kind.type; }
     void Load() final;
     bool ActivityCanShow() const override { return !ActivityComplete && Activity::ActivityCanShow(); }
+    bool NeedReturnToMainMenu() const final; // a chest is full
     void AddProgress(int count) override;
     int GetMaxCntByID(int id) const override { return GetStep(id).target; }
     int GetRewardIDByID(int id) const final { return GetStep(id).reward; }
@@ -35,6 +39,7 @@ protected:
     explicit ActivityLoopChest(const Kind &kind) : kind(kind) {}
     virtual OrderedMap<int, Step> ReadSteps() const = 0;
     virtual bool Read() = 0;
+    virtual int EarnedBy(const GameWinData &win) const = 0;
     void ToNextLevel() override;
     const Step &GetStep(int id) const; // an id beyond the last one wraps into the loop
     OrderedMap<int, Step> steps;
@@ -42,6 +47,7 @@ protected:
 private:
     void InitInfo();
     void CheckInfo();
+    void OnLevelComplete(const LevelCompleteEventArg &level);
     const Kind &kind;
 };
 
@@ -52,7 +58,6 @@ public:
     ActivityLevelChest();
     void SaveToLocal() const override;
     bool ActivityCanShow() const override; // only in one test group
-    bool NeedReturnToMainMenu(int, int levels) const override { return GetLevelUpCount(levels) > 0; }
 
     // Reserved: nothing in the game calls this.
     Step GetLevelChestInfoByID(int id) const { return GetStep(id); }
@@ -60,6 +65,7 @@ public:
 private:
     OrderedMap<int, Step> ReadSteps() const override;
     bool Read() override;
+    int EarnedBy(const GameWinData &) const override { return 1; }
 };
 
 // Fills with the stars of won levels. Its targets are higher while a video can multiply those stars.
@@ -74,7 +80,6 @@ public:
     void AddProgress(int count) override;
     int GetMaxCntByID(int id) const override;
     int GetTotalStar() const;
-    bool NeedReturnToMainMenu(int stars, int) const override { return GetLevelUpCount(stars) > 0; }
 
     static void Members(auto &&member)
     {
@@ -89,5 +94,6 @@ public:
 private:
     OrderedMap<int, Step> ReadSteps() const override;
     bool Read() override;
+    int EarnedBy(const GameWinData &win) const override;
     void ToNextLevel() override;
 };

@@ -1,54 +1,21 @@
 #include "activities/core/Activities.h"
 #include "activities/collection/CollectionData.h"
-#include "activities/core/Activity.h"
 #include "activities/core/ActivityManager.h"
 #include "activities/core/Roles.h"
-#include "data/player/LevelData.h"
-#include "platform/ads/AdManager.h"
 #include "platform/store/InAppPurchaseInfo.h"
 
-static bool Shows(ActivityType type)
+const Seller *Seller::FindShowing(ActivityType type)
 {
-    const ActivityBase *activity = ActivityBase::Find(type);
-    return activity && activity->ActivityCanShow();
+    return ActivityBase::Shows(type) ? dynamic_cast<Seller *>(ActivityBase::Find(type)) : nullptr;
 }
-
-const Seller *Seller::FindShowing(ActivityType type) { return Shows(type) ? dynamic_cast<Seller *>(ActivityBase::Find(type)) : nullptr; }
 
 // The calendar comes first, so that an activity can open with the win that unlocks it. The collection comes next, so that it can take the
 // cards that an activity grants while it loads.
-Activities::Activities(DataManager &player, const ActivityRegistry::Filter &wanted) : data(player)
+void Activities::AddTo(DataManager &data, const ActivityRegistry::Filter &wanted)
 {
-    player.Add(std::make_unique<ActivityManager>());
-    player.collector = &player.Add(std::make_unique<CollectionData>());
-    ActivityRegistry::AddAll(player, wanted);
-    player.activities = this;
-    AdManager::OnInterstitialAdHidden = [] {
-        for(InterstitialListener *listener : ActivityBase::FindAll<InterstitialListener>())
-            listener->OnInterstitialAdHidden();
-    };
-}
-
-Activities::~Activities() { AdManager::OnInterstitialAdHidden = nullptr; }
-
-bool Activities::CollectsGoods() const
-{
-    return Shows(ActivityType::ActivityCollect) && !Activity::Find(ActivityType::ActivityCollect)->ActivityComplete;
-}
-
-bool Activities::FillsStarChest() const { return Shows(ActivityType::StarChest); }
-bool Activities::FillsLevelChest() const { return Shows(ActivityType::LevelChect); }
-int Activities::BattlePassProgress(int levelHard) const { return ActivityBase::Ask<BattlePassRole>().BattlePassProgress(levelHard); }
-int Activities::InstanceTickets(int levelHard) const { return ActivityBase::Ask<InstanceTicketRole>().InstanceTickets(levelHard); }
-bool Activities::DungeonFillsBattlePass() const { return ActivityBase::Ask<BattlePassRole>().DungeonFillsBattlePass(); }
-bool Activities::PigCanBeBought() const { return ActivityBase::Ask<PiggyBankRole>().PigCanBeBought(); }
-
-bool Activities::NeedReturnToMainMenu(int stars, int levels) const
-{
-    for(const NeedsHomeScreen *activity : ActivityBase::FindAll<NeedsHomeScreen>())
-        if(activity->NeedReturnToMainMenu(stars, levels))
-            return true;
-    return data.LevelData.IsDisposableLevelNeedReward();
+    data.Add(std::make_unique<ActivityManager>());
+    data.collector = &data.Add(std::make_unique<CollectionData>());
+    ActivityRegistry::AddAll(data, wanted);
 }
 
 void Activities::ConnectStore(InAppPurchaseInfo &store)

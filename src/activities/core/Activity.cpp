@@ -124,6 +124,12 @@ int ActivityProgress::GetLevelUpCount(int count) const
     return filled;
 }
 
+void ActivityProgress::Earn(int RewardGetData::*tally, int count) const
+{
+    if(ActivityCanShow() && !ActivityComplete && !GameEntry::ActivityManager().IsAtLevelUnlocked(GetActivityType()))
+        GameEntry::DataManager().RewardGetData.Add(tally, count);
+}
+
 int ActivityProgress::Take(int RewardGetData::*tally)
 {
     RewardGetData &earned = GameEntry::DataManager().RewardGetData;

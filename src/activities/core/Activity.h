@@ -54,7 +54,9 @@ public:
     int GetLevelUpCount(int count) const;          // how many chests AddProgress would fill
     ActivityFace Face() const override;
 
-    // Moves a tally of RewardGetData into the chests and returns it. Tally, progress and rewards are saved together, so nothing is lost or
+    // Adds what a won level has earned to a tally of RewardGetData. The win that unlocks the activity earns nothing.
+    void Earn(int RewardGetData::*tally, int count) const;
+    // Moves such a tally into the chests and returns it. Tally, progress and rewards are saved together, so nothing is lost or
     // paid twice.
     int Take(int RewardGetData::*tally);
 

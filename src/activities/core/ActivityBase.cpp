@@ -32,3 +32,9 @@ ActivityBase *ActivityBase::Find(ActivityType type)
     const auto found = std::find_if(all.rbegin(), all.rend(), [type](const ActivityBase *one) { return one->GetActivityType() == type; });
     return found == all.rend() ? nullptr : *found;
 }
+
+bool ActivityBase::Shows(ActivityType type)
+{
+    const ActivityBase *activity = Find(type);
+    return activity && activity->ActivityCanShow();
+}

@@ -39,6 +39,7 @@ public:
     static const std::vector<ActivityBase *> &All() { return all; }
     // Null if this game has no such activity. T is an activity's class or a role of Roles.h.
     static ActivityBase *Find(ActivityType type);
+    static bool Shows(ActivityType type); // ActivityCanShow; false if this game has no such activity
     template <class T> static T *Find()
     {
         for(ActivityBase *activity : all)

@@ -61,6 +61,7 @@ public:
     static constexpr int GetSmallLookType() { return 0; }
 
     virtual int GetTicketsAtStake(int /*levelHard*/) const { return 0; } // what the main level being played would earn
+    virtual int InstanceTickets(int /*levelHard*/) const { return 0; }   // what the main level just won has earned
     virtual Try GetCurrentTry() const { return {}; }
     virtual void PassLevel() {}
     virtual void PopWindow() {} // called on returning from a level

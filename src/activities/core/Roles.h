@@ -19,14 +19,6 @@ enum class UISortingOrder;
 
 // ---- roles that several activities play ----
 
-// Can replace the "Next" button after a win by a return to the home screen.
-class NeedsHomeScreen
-{
-public:
-    // `stars` and `levels` have been won and not yet booked at home.
-    virtual bool NeedReturnToMainMenu(int stars, int levels) const = 0;
-};
-
 // The boxes beside a lost level, in the order in which they are shown.
 enum class FailedBoxType
 {
@@ -69,34 +61,13 @@ public:
     virtual std::optional<UISortingOrder> GetOfferScreen() const { return {}; } // shown after the player declines to buy lives
 };
 
-// Is told when an interstitial ad has closed.
-class InterstitialListener
-{
-public:
-    virtual void OnInterstitialAdHidden() = 0;
-};
-
 // ---- roles of one activity each ----
 
 class PiggyBankRole
 {
 public:
-    virtual int PigProgress() const { return 0; } // coins in the piggy bank
-    virtual bool PigCanBeBought() const { return false; }
+    virtual int PigProgress() const { return 0; }    // coins in the piggy bank
     virtual int PiggyBankCoins() const { return 0; } // what a purchase grants now
-};
-
-class BattlePassRole
-{
-public:
-    virtual int BattlePassProgress(int /*levelHard*/) const { return 0; } // keys that the level earns
-    virtual bool DungeonFillsBattlePass() const { return false; }
-};
-
-class InstanceTicketRole
-{
-public:
-    virtual int InstanceTickets(int /*levelHard*/) const { return 0; } // tickets that the level earns
 };
 
 // The player's place in the streak tower.
@@ -125,12 +96,6 @@ public:
     virtual int GetStreakRank() const { return 0; }
 };
 
-class TreasureHuntRole
-{
-public:
-    virtual bool HuntsTreasure() const { return false; } // wins earn hammers
-};
-
 class CrossRiverRole
 {
 public:
@@ -155,10 +120,4 @@ class TeamShoppingRole
 {
 public:
     virtual void DownloadTeamShoppingData() {} // after a win in any mode
-};
-
-class DayOfWeekRole
-{
-public:
-    virtual void UpdatePlayerProgress(int /*wins*/) {} // after a won main level
 };

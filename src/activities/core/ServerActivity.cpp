@@ -201,14 +201,14 @@ void ServerActivityBase::OnClientInit()
 
 void ServerActivityBase::SubscribeEvents()
 {
-    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ServerActivityBase::HandleLevelComplete);
+    GameEntry::Event().Subscribe(*this, &ServerActivityBase::HandleLevelComplete);
     GameEntry::Event().Subscribe<HotfixSingleResCompleteEventArg>(*this, &ServerActivityBase::OnActivityUpdate);
 }
 
-void ServerActivityBase::HandleLevelComplete()
+void ServerActivityBase::HandleLevelComplete(const LevelCompleteEventArg &win)
 {
     if(ActivityExist() && ClientInit && ActivityCanOpen())
-        OnLevelComplete();
+        OnLevelComplete(win.gameWinData);
     OnActivityUpdate();
 }
 

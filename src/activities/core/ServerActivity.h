@@ -7,6 +7,9 @@
 #include <memory>
 #include <optional>
 
+struct GameWinData;
+struct LevelCompleteEventArg;
+
 // An activity whose periods the server schedules. This class chooses the record of the current period (the local save, the server's copy
 // or a fresh one), opens and ends it, saves it and uploads it. Kinds derive from ServerActivity<T> below and say what opening, updating
 // and ending mean. A kind stays dormant until the server lists it.
@@ -61,7 +64,7 @@ protected:
     virtual void OnEndActivity() {}    // The period has run out. Called once; the record is saved afterwards.
     // A period that had ended goes on, because a wrong date had ended it. What its end has paid must count as taken.
     virtual void OnResumeActivity() {}
-    virtual void OnLevelComplete() {} // a level was won while the activity can be played
+    virtual void OnLevelComplete(const GameWinData &) {} // a level was won while the activity can be played
     virtual void AutoFinish();
 
     // For MergeOldData. An old save counts only while the calendar has the kind open. KeepOldSave marks the period as opened, saves the
@@ -93,7 +96,7 @@ private:
     void TakeListed(const ServerActivityData &listed);
     void KeepPastPeriod() const;
     void ResumeIfEndedEarly();
-    void HandleLevelComplete();
+    void HandleLevelComplete(const LevelCompleteEventArg &win);
     void CheckEnd();
     void EndPeriod();
     Task<> WatchEnd();

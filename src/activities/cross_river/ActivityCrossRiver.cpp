@@ -3,7 +3,6 @@
 #include "activities/core/Registry.h"
 #include "activities/core/RivalNames.h"
 #include "data/config/ConfigManager.h"
-#include "data/ports/LevelHelp.h"
 #include "data/tables/Activity_CrossRiverConfig.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -31,7 +31,7 @@ struct LevelHelpEventArg;
 
 // A daily survival run of the player and 99 simulated entrants. Each main level ends a round and eliminates some of them; giving a level up
 // eliminates the player. Those who survive seven rounds share a pool of coins.
-class ActivityCrossRiver final : public Activity, public CrossRiverRole, public NeedsHomeScreen, private PeriodRecord
+class ActivityCrossRiver final : public Activity, public CrossRiverRole, private PeriodRecord
 {
 public:
     static constexpr int rounds = 7, entrants = 100;
@@ -75,7 +75,7 @@ public:
     bool SelectOpenUI() override; // the board during a run, otherwise the start window
 
     int CrossRiverRound() const override { return ActivityCanOpen() && IsOpened ? RoundIndex : -1; }
-    bool NeedReturnToMainMenu(int, int) const override { return UpdateRoundPopUp(); }
+    bool NeedReturnToMainMenu() const override { return UpdateRoundPopUp(); }
 
     bool AutoPopUp(); // true once a day while the player has not joined
     bool UpdateRoundPopUp() const { return ActivityCanOpen() && IsOpened && IsNeedShowEliminate; }

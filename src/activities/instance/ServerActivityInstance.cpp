@@ -8,6 +8,7 @@
 #include "data/tables/Activity_InstanceLvlInfo.h"
 #include "data/tables/InstanceLevel.h"
 #include "engine/base/Log.h"
+#include "frame/GameTypes.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
@@ -177,6 +178,11 @@ int ServerActivityInstance::GetTicketsAtStake(int levelHard) const
 
 // Asked after the win has raised the player's level. The win that unlocks the fair earns nothing.
 int ServerActivityInstance::InstanceTickets(int levelHard) const { return IsAtLevelUnlocked() ? 0 : GetTicketsAtStake(levelHard); }
+
+void ServerActivityInstance::OnLevelComplete(const GameWinData &win)
+{
+    GameEntry::DataManager().RewardGetData.Add(&RewardGetData::InstanceTicketsCnt, InstanceTickets(win.levelHard));
+}
 
 ButtonProgress ServerActivityInstance::TakeButtonProgress()
 {

@@ -1,6 +1,5 @@
 #pragma once
 #include "activities/core/LevelHosts.h"
-#include "activities/core/Roles.h"
 #include "activities/core/ServerActivity.h"
 #include "activities/instance/ActivityInstanceServerData.h"
 #include "frame/ResBundleEnum.h"
@@ -16,7 +15,7 @@ struct Activity_InstanceLvlInfo;
 
 // The street fair: a map of levels that are passed in order. Won main levels earn tickets, and every try of a map level costs some. The
 // player chooses a normal or a hard version and wins that version's chest.
-class ServerActivityInstance final : public ServerActivity<ActivityInstanceServerData>, public InstanceHost, public InstanceTicketRole
+class ServerActivityInstance final : public ServerActivity<ActivityInstanceServerData>, public InstanceHost
 {
 public:
     void Load() override;
@@ -106,6 +105,7 @@ private:
     void OnOpenActivity() override;
     void OnUpdateActivity() override;
     void OnResumeActivity() override;
+    void OnLevelComplete(const GameWinData &win) override;
 
     void AddTryTimes() { Set(Data().TryTimesByLevel[CurrentLevel()], GetTryTimes(CurrentLevel()) + 1); }
     void SetTryDifficulty(int difficulty) { Set(Data().TryDifficultyByLevel[CurrentLevel()], difficulty); }

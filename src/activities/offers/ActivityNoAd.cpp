@@ -27,6 +27,7 @@ void NoAdOffer::Load()
     ReadJson(Setting(), *this);
     CheckInfo();
     GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &NoAdOffer::OnLevelComplete);
+    GameEntry::Event().Subscribe<InterstitialAdHiddenEventArg>(*this, &NoAdOffer::SetTodayFirstWatchADTime);
     if(GetActivityType() == ActivityType::NoAdBundle)
         GameEntry::Event().Subscribe<ReFocusEventArg>(*this, &NoAdOffer::CheckInfo);
 }

@@ -8,7 +8,7 @@ inline constexpr Text ActivityNoAdBundle = Record("ActivityNoAdBundle");
 }
 
 // The pop-up rule that both no-ads offers follow: once after the day's first interstitial, and again after every run of wins on that day.
-class NoAdOffer : public Activity, public InterstitialListener
+class NoAdOffer : public Activity
 {
 public:
     std::int64_t TodayFirstWatchADTime = 0; // the local midnight that began the last day with an interstitial
@@ -17,7 +17,6 @@ public:
 
     void Load() override;
     void SaveToLocal() const override { SaveJson(Setting(), *this); }
-    void OnInterstitialAdHidden() override { SetTodayFirstWatchADTime(); }
 
     void SetTodayFirstWatchADTime();
     bool CheckAutoPopByLevelPassCntNCurLevelIndex() const; // true after enough wins

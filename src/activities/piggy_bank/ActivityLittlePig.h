@@ -63,7 +63,6 @@ public:
     bool OnPurchased(const InPurchaseConfig &) override;
     std::optional<LevelOffer> GetLevelOffer() const override;
     int PigProgress() const override { return CurrentProgress; }
-    bool PigCanBeBought() const override { return CanInPurchase(); }
     int PiggyBankCoins() const override;
 
     static void Members(auto &&member)

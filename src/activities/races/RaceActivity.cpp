@@ -93,7 +93,7 @@ int RaceActivity::GetAwardId(int index) const
 
 RewardCounts RaceActivity::GetAwardList(int index) const { return RewardGetData::GetRewards(GetAwardId(index)); }
 
-void RaceActivity::OnLevelComplete()
+void RaceActivity::OnLevelComplete(const GameWinData &)
 {
     if(!RaceRound())
         InitRound();

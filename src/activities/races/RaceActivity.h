@@ -70,7 +70,7 @@ protected:
     virtual void CalculateRobot(ActivityRaceRound &round) = 0;
     virtual void SortIncompleteList(ActivityRaceRound &round) = 0; // and gives out the places
 
-    void OnLevelComplete() override; // starts a round if none runs
+    void OnLevelComplete(const GameWinData &) override; // starts a round if none runs
     int GetRowId() const { return std::min(RoundIndex() + 1, GetRoundCount()); }
     bool AddPlayerPoints(int points); // false if the player cannot score now; the caller sorts and saves
     void CheckFinish(int index);

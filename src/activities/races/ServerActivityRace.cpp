@@ -56,10 +56,10 @@ int ServerActivityRace::GetRobotActionIntervalSeconds(int index)
 // ---- the player ----
 
 // The win that starts a round does not count for it.
-void ServerActivityRace::OnLevelComplete()
+void ServerActivityRace::OnLevelComplete(const GameWinData &win)
 {
     if(!RaceRound())
-        return RaceActivity::OnLevelComplete();
+        return RaceActivity::OnLevelComplete(win);
     UpdateRoundData();
     UpdatePlayerProgress(1);
 }

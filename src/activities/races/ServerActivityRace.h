@@ -5,12 +5,12 @@
 struct RaceAward;
 
 // The duck race. Each won level is a point for the player, and each robot gains points on a clock of its own.
-class ServerActivityRace final : public RaceActivity, public NeedsHomeScreen
+class ServerActivityRace final : public RaceActivity
 {
 public:
     ServerActivityRace();
     std::vector<ResBundleEnum> NeedAssetList() const override { return {ResBundleEnum::GuiActivityRace}; }
-    bool NeedReturnToMainMenu(int, int) const override { return CheckRoundFinish(); }
+    bool NeedReturnToMainMenu() const override { return CheckRoundFinish(); }
 
     int GetStarNum() const override;
     int GetRobotActionIntervalSeconds(int index); // draws the time until robot 1 to 4 gains its next point
@@ -28,7 +28,7 @@ private:
     bool HasCompleteRow(int id) const override;
     void OnRoundStarted() override;
     void OnUpdateActivity() override { StartRandomUpdate(); }
-    void OnLevelComplete() override;
+    void OnLevelComplete(const GameWinData &) override;
     void CalculateRobot(ActivityRaceRound &round) override;
     void SortIncompleteList(ActivityRaceRound &round) override;
 

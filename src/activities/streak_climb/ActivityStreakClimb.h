@@ -12,7 +12,7 @@ inline constexpr Text ActivityStreakClimb = Record("ActivityStreakClimb");
 struct Activity_StreakClimbMInfo;
 
 // The streak tower. Its season decides the look and which floors carry a chest; chest floors are the checkpoints.
-class ActivityStreakClimb final : public ActivityStreak, public StreakTowerRole, public NeedsHomeScreen
+class ActivityStreakClimb final : public ActivityStreak, public StreakTowerRole
 {
 public:
     ActivityType GetActivityType() const override { return ActivityType::ActivityStreakClimb; }
@@ -35,7 +35,7 @@ public:
     std::vector<Activity_StreakClimbInfo> GetActivityInfoWithRewardNeedRecieve() const;
     bool OpenChestReward(const Activity_StreakClimbInfo &chest); // false if it has been taken already
 
-    bool NeedReturnToMainMenu(int, int) const override { return CheckNeedReturnToMenu(); }
+    bool NeedReturnToMainMenu() const override { return CheckNeedReturnToMenu(); }
     std::optional<StreakClimbFloor> GetReachedFloor() const override;
     bool LosesClimbOnLeaving() const override { return ActivityCanShow() && HasGuide && ActivityStartTime > 0 && CurrentProgress >= 2; }
     bool FallsFromTower() const override { return ActivityCanOpen() && HasGuide && CurrentProgress != GetCheckPointLevel(); }

@@ -80,7 +80,7 @@ void ServerActivityTeamShopping::OnEndActivity()
 
 void ServerActivityTeamShopping::ResetPeriod() { static_cast<OldActivityTeamShopping &>(Data()) = {}; }
 
-void ServerActivityTeamShopping::OnLevelComplete()
+void ServerActivityTeamShopping::OnLevelComplete(const GameWinData &)
 {
     if(IsAtLevelUnlocked() || User().TeamId == 0)
         return;

@@ -94,7 +94,7 @@ private:
     void MergeOldData() override;
     void OnOpenActivity() override;
     void OnEndActivity() override;
-    void OnLevelComplete() override;
+    void OnLevelComplete(const GameWinData &) override;
     void ResetPeriod();
 
     Task<> ReadTreasure(bool showWait, Later<bool> outcome);

@@ -1,7 +1,6 @@
 #pragma once
 #include "activities/core/Activity.h"
 #include "activities/core/PastPeriods.h"
-#include "activities/core/Roles.h"
 #include "activities/treasure_hunting/GemPlacement.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Random.h"
@@ -36,7 +35,7 @@ struct Lattice
 //   running    until ActivityEndTime: wins earn hammers
 //   leftovers  it has ended, but hammers or boxes are left: its screen opens once more at home, and closing that drops them
 //   settled    nothing is left, or it was dropped (ActivityEndTime is 0): the calendar's next period starts a new run
-class ActivityTreasureHunting final : public Activity, public ITime, public TreasureHuntRole, public NeedsHomeScreen, private PeriodRecord
+class ActivityTreasureHunting final : public Activity, public ITime, private PeriodRecord
 {
 public:
     static constexpr int notEarned = -1, claimable = 0, claimed = 1; // states of a box
@@ -64,8 +63,7 @@ public:
     ActivityFace Face() const override;
     ButtonProgress TakeButtonProgress() override { return {.count = CurrentProgress - ShowingProgress}; }
     void OnButtonProgressLanded() override { SynchronousProgress(); }
-    bool HuntsTreasure() const override { return ActivityCanShow(); }
-    bool NeedReturnToMainMenu(int, int) const override { return MastReturnMain(); }
+    bool NeedReturnToMainMenu() const override { return MastReturnMain(); }
 
     bool HasEnded() const;
     bool IsMaxRound() const { return Rounds >= totalRounds && RoundGemArea == 0; } // the last gem has been found

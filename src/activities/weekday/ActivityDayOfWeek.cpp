@@ -30,6 +30,7 @@ void ActivityDayOfWeek::Load()
             Log::Error("DayOfWeekInfo: the row of weekday {0} is missing or incomplete", weekday);
     if(!ReadJsonOrWarn("ActivityDayOfWeek", PlayerSettingEnum::ActivityDayOfWeek, *this))
         SaveToLocal();
+    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &ActivityDayOfWeek::OnLevelComplete);
     GameEntry::Event().Subscribe(*this, &ActivityDayOfWeek::OnLevelGiveUp);
     GameEntry::Event().Subscribe<ActivityCrossDayEventArg>(*this, &ActivityDayOfWeek::PayOwed);
     GameEntry::NetManager().User().Saved.Add(
@@ -90,11 +91,11 @@ void ActivityDayOfWeek::InitLastestActive()
 
 // ---- progress ----
 
-void ActivityDayOfWeek::UpdatePlayerProgress(int count)
+void ActivityDayOfWeek::UpdatePlayerProgress(int wins)
 {
     if(!ActivityCanShow())
         return;
-    RealProgress = AddUp(RealProgress, count);
+    RealProgress = AddUp(RealProgress, wins);
     ShowAddProgress = AddUp(ShowAddProgress, CoinsPerWin());
     SaveToLocal();
 }

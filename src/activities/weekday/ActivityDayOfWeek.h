@@ -1,7 +1,6 @@
 #pragma once
 #include "activities/core/Activity.h"
 #include "activities/core/PastPeriods.h"
-#include "activities/core/Roles.h"
 #include "frame/ResBundleEnum.h"
 
 namespace PlayerSettingEnum
@@ -13,7 +12,7 @@ struct LevelGiveUpEventArg;
 
 // The weekday task: on the weekdays that DayOfWeekInfo names, winning a number of main levels before midnight UTC earns coins. The task's
 // window pays them; if it has not opened by midnight, they are paid then.
-class ActivityDayOfWeek final : public Activity, public DayOfWeekRole, private PeriodRecord
+class ActivityDayOfWeek final : public Activity, private PeriodRecord
 {
 public:
     std::int64_t LatestActiveEndTime = 0;
@@ -42,7 +41,7 @@ public:
     bool NeedsWinsInARow() const { return DayOfWeekType != 1; }
     bool CheckFinish() const { return RealProgress >= TargetNum; }
     int CoinsPerWin() const { return TargetNum > 0 ? RewardCoinNum / TargetNum : 0; } // what jumps into the home button after a win
-    void UpdatePlayerProgress(int count) override;
+    void UpdatePlayerProgress(int wins);
     void ResetPlayerProgress(); // of wins in a row; a reached target stays
     void SyncUIPassValue();
     void ResetShowProgress();
@@ -75,5 +74,6 @@ private:
     void StartPeriod() override;
     void InitLastestActive();
     void SetFinish();
+    void OnLevelComplete() { UpdatePlayerProgress(1); }
     void OnLevelGiveUp(const LevelGiveUpEventArg &event);
 };

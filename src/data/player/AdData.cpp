@@ -2,7 +2,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"
 #include "data/player/LevelData.h"
-#include "data/ports/ActivityAnswers.h"
+#include "data/player/RewardAdInfo.h"
 #include "data/tables/InPurchaseConfig.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
@@ -31,8 +31,9 @@ void AdData::OnWatchRewardAd(int goodId) const
     }
 }
 
+// Only players who empty the piggy bank by watching videos are reported.
 void AdData::TraceAdAdactivity(bool isProactive, const std::string &position) const
 {
-    if(!GameEntry::DataManager().activities->PigCanBeBought())
+    if(GameEntry::DataManager().RewardAdInfo.GetRewardAdControllerData(RewardADType::LittlePig))
         AnalysisHelper::TraceEventWithData("adactivity_click", {{"if_proactive", isProactive}, {"act_positon", position}});
 }

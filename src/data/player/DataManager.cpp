@@ -13,7 +13,6 @@
 #include "data/player/RewardAdInfo.h"
 #include "data/player/RewardGetData.h"
 #include "data/player/TableVariants.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
@@ -44,13 +43,11 @@ struct DataManager::Records
     std::unordered_map<std::type_index, PlayerPart *> byType;
 };
 
-static const ActivityAnswers noActivities;
-
 DataManager::DataManager()
     : records(std::make_unique<Records>()), GameConfigData(records->config), TableVariants(records->variants), PlayerHpData(records->lives),
       PlayerGameData(records->wallet), LevelData(records->level), InPurchaseData(records->purchases), RewardGetData(records->earned),
       AnalysisData(records->analysis), RegionData(records->region), AdData(records->ads), RewardAdInfo(records->videos),
-      RewardAdConfigData(records->videoConfig), ClassifyData(records->groups), NoticeNReward(records->notice), activities(&noActivities)
+      RewardAdConfigData(records->videoConfig), ClassifyData(records->groups), NoticeNReward(records->notice)
 {
     // This needs no record, so it also covers the events that are sent before loading.
     AnalysisHelper::RegionCanTrack = [] { return RegionData::IsTracked(RegionData::GetRegionCode()); };
@@ -67,6 +64,8 @@ void DataManager::AddPart(std::type_index type, std::unique_ptr<PlayerPart> part
     records->byType[type] = part.get();
     records->parts.push_back(std::move(part));
 }
+
+const std::vector<std::unique_ptr<PlayerPart>> &DataManager::Parts() const { return records->parts; }
 
 PlayerPart &DataManager::GetPart(std::type_index type) const
 {

@@ -9,7 +9,6 @@
 #include <string>
 #include <typeindex>
 
-class ActivityAnswers;
 class AdData;
 class AnalysisData;
 class ClassifyData;
@@ -33,8 +32,9 @@ class PlayerPart
 {
 public:
     virtual ~PlayerPart() = default;
-    virtual void Load() = 0;         // reads or creates its record and subscribes to events
-    virtual void PostLoginCheck() {} // may be called again: a login that failed at the start is repeated later
+    virtual void Load() = 0;                                    // reads or creates its record and subscribes to events
+    virtual void PostLoginCheck() {}                            // may be called again: a login that failed at the start is repeated later
+    virtual bool NeedReturnToMainMenu() const { return false; } // after a win: something waits for the player on the home screen
 };
 
 // Receives the rewards that go into the collection: cards and models.
@@ -80,6 +80,7 @@ public:
         return added;
     }
     template <class T> T &Get() const { return static_cast<T &>(GetPart(typeid(T))); }
+    const std::vector<std::unique_ptr<PlayerPart>> &Parts() const;
 
     void InitDataManager();
     void PostLoginCheck();
@@ -103,7 +104,6 @@ public:
     bool hasPopedForcedUI = false; // in this run
 
     // Set by higher layers.
-    const ActivityAnswers *activities; // never null
     RewardCollector *collector = nullptr;
     // Asks the server to add lives to the club's bank. Returns false only if the request never reached the server.
     std::function<Task<bool>(int lives)> GetBoxLives;

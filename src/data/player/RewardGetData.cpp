@@ -6,16 +6,16 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "data/tables/RewardSetInfo.h"
 #include "engine/base/Log.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
 #include "platform/analytics/AnalysisHelper.h"
+#include <algorithm>
 
 void RewardGetData::SubscribeEvents()
 {
-    GameEntry::Event().Subscribe(*this, &RewardGetData::OnLevelComplete);
+    GameEntry::Event().Subscribe<LevelCompleteEventArg>(*this, &RewardGetData::OnLevelComplete);
     GameEntry::Event().Subscribe<DungeonLevelCompleteEventArg>(*this, &RewardGetData::OnDungeonLevelComplete);
     GameEntry::Event().Subscribe(*this, &RewardGetData::OnActivityEnd);
 }
@@ -46,30 +46,15 @@ void RewardGetData::Set(int RewardGetData::*count, int value)
     SaveToLocal();
 }
 
-void RewardGetData::OnLevelComplete(const LevelCompleteEventArg &level)
-{
-    const GameWinData &win = level.gameWinData;
-    const ActivityAnswers &activities = *GameEntry::DataManager().activities;
-    CoinGet = AddUp(CoinGet, GameConfig::GoldRewardPerLevel);
-    if(activities.CollectsGoods())
-        CollectActivityCnt = AddUp(CollectActivityCnt, win.goldCollect);
-    if(activities.FillsStarChest())
-        StarChestCnt = AddUp(StarChestCnt, win.starCount);
-    if(activities.FillsLevelChest())
-        LevelChestCnt = AddUp(LevelChestCnt, 1);
-    BattlePassCnt = AddUp(BattlePassCnt, activities.BattlePassProgress(win.levelHard));
-    InstanceTicketsCnt = AddUp(InstanceTicketsCnt, activities.InstanceTickets(win.levelHard));
-    SaveToLocal();
-}
+void RewardGetData::Add(int RewardGetData::*count, int more) { Set(count, AddUp(this->*count, more)); }
+
+void RewardGetData::OnLevelComplete() { Add(&RewardGetData::CoinGet, GameConfig::GoldRewardPerLevel); }
 
 void RewardGetData::OnDungeonLevelComplete()
 {
     const DataManager &data = GameEntry::DataManager();
     const int coins = data.GameConfigData.DungeonAddCoinNum;
-    CoinGet = AddUp(CoinGet, coins);
-    if(data.activities->DungeonFillsBattlePass())
-        BattlePassCnt = AddUp(BattlePassCnt, data.GameConfigData.DungeonAddBattlePassNum);
-    SaveToLocal();
+    Add(&RewardGetData::CoinGet, coins);
     if(coins > 0)
         AnalysisHelper::TraceEventWithData(
             "coin_get", {{"change_reason", "副本通关"}, {"change_amount", coins}, {"amount_after", data.PlayerGameData.GoldCnt}});
@@ -91,8 +76,10 @@ void RewardGetData::OnActivityEnd(const ActivityEndEventArg &end)
 
 bool RewardGetData::NeedReturnToMainMenu() const
 {
+    const DataManager &data = GameEntry::DataManager();
     const bool needed =
-        GameEntry::DataManager().activities->NeedReturnToMainMenu(StarChestCnt, LevelChestCnt) || ReachActivityUnlockLevel();
+        std::any_of(data.Parts().begin(), data.Parts().end(), [](const auto &part) { return part->NeedReturnToMainMenu(); }) ||
+        data.LevelData.IsDisposableLevelNeedReward() || ReachActivityUnlockLevel();
     Log::Debug("返回主菜单 {0}", needed ? "True" : "False");
     return needed;
 }

@@ -4,9 +4,8 @@
 #include "engine/base/Weak.h"
 
 struct ActivityEndEventArg;
-struct LevelCompleteEventArg;
 
-// Rewards earned in levels that the home screen has not applied yet.
+// Rewards earned in levels that the home screen has not applied yet. Each activity adds its own when it hears of the won level.
 class RewardGetData : public Trackable
 {
 public:
@@ -23,7 +22,8 @@ public:
     void SyncToLocal(const std::string &serverString);
 
     void Set(int RewardGetData::*count, int value); // negative values become 0
-    void AddStarChestCnt(int count) { Set(&RewardGetData::StarChestCnt, StarChestCnt + count); }
+    void Add(int RewardGetData::*count, int more);
+    void AddStarChestCnt(int count) { Add(&RewardGetData::StarChestCnt, count); }
 
     static RewardCounts GetRewards(int RewardSetID); // empty if there is no such set
 
@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    void OnLevelComplete(const LevelCompleteEventArg &level);
+    void OnLevelComplete();
     void OnDungeonLevelComplete();
     void OnActivityEnd(const ActivityEndEventArg &end);
 };

@@ -7,9 +7,9 @@
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
 #include "data/player/TableVariants.h"
-#include "data/ports/LevelHelp.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "game/view/RunningLevel.h"
 #include <algorithm>

@@ -74,7 +74,6 @@ Task<> LevelWin::Main(GameController &controller)
         GameEntry::NetManager().PostCampaignInfo();
     reports.FireHelpUsed();
     GameEntry::Event().FireNow(LevelCompleteEventArg{win, GameMode::normal});
-    ActivityBase::Ask<DayOfWeekRole>().UpdatePlayerProgress(1);
 
     co_await Celebrate(controller);
     reports.TraceEnd(report);

@@ -21,7 +21,11 @@ void LogicAnimationController::Start(LevelViews *ofLevel)
     bottomGoodQueue.clear();
     eliminateAnimations.clear();
     gameRunTime = gapCloses = 0;
-    flying = 0;
+}
+
+bool LogicAnimationController::Settled() const
+{
+    return eliminateAnimations.empty() && std::ranges::none_of(bottomGoodQueue, &BottomGoodAnimationData::moving);
 }
 
 // How the goods in the tray, which all turn together, stand at this time of the level. They are drawn anew when they have moved by half a
@@ -101,7 +105,7 @@ void LogicAnimationController::AimAll()
         {
             const int place = -1 - int(std::find(hint->eliminateBlockGroup.begin(), hint->eliminateBlockGroup.end(), &good) -
                                        hint->eliminateBlockGroup.begin());
-            if(good.slot != place || (!good.arrived && !good.moving))
+            if(good.slot != place)
                 Aim(good, place, true);
             continue;
         }
@@ -116,9 +120,8 @@ void LogicAnimationController::Aim(BottomGoodAnimationData &good, int slot, bool
     const scene::Camera &camera = views->stage.camera;
     good.slot = slot;
     good.canPlayScale = canPlayScale;
-    good.arrived = false;
     good.isOnClick = good.moving && !good.waits && (good.isOnClick || gameRunTime > good.startTime);
-    flying += !std::exchange(good.moving, true);
+    good.moving = true;
     good.waits = views->shelves.IsUntying(good.block->shelfLine);
     if(good.waits)
         return;
@@ -173,8 +176,6 @@ void LogicAnimationController::Move(BottomGoodAnimationData &good)
     if(good.canPlayScale)
         good.landTime = gameRunTime;
     good.moving = good.canPlayScale = false;
-    good.arrived = true;
-    --flying;
     if(good.slot < 0)
         return;
     if(!good.shadow && (good.shadow = views->stage.models.Create("Shadow", views->stage.world.root)))
@@ -271,7 +272,6 @@ bool LogicAnimationController::Merge(EliminateAnimation &triple)
 
 void LogicAnimationController::Remove(BottomGoodAnimationData &good)
 {
-    flying -= good.moving;
     if(good.shadow)
         good.shadow->Destroy();
     bottomGoodQueue.remove_if([&](const BottomGoodAnimationData &g) { return &g == &good; });

@@ -24,7 +24,7 @@ public:
     // Removes a good that leaves the tray without vanishing. The others close the gap after `gapTime` seconds.
     void RemoveBlockAnimation(const Block &block, float gapTime = 0);
     void UpdateLogicAnimations(float seconds);
-    bool Settled() const { return eliminateAnimations.empty() && flying == 0; }
+    bool Settled() const; // nothing flies or vanishes
     float Time() const { return gameRunTime; }
     void DebugLogicAnimations() const; // for developers: logs the animations that are still running
 
@@ -34,9 +34,11 @@ public:
 private:
     struct BottomGoodAnimationData // a good in the tray's display
     {
+        static constexpr int nowhere = -4;
+
         Block *block;
-        int slot = -1; // its place, or the place it flies to
-        bool arrived = false, moving = false, canPlayScale = false;
+        int slot = nowhere; // its place, or the place it flies to; -1 to -3 in front of the middle
+        bool moving = false, canPlayScale = false;
         bool waits = false;     // until the ribbon of its tied shelf is gone or the lift has ended
         bool isOnClick = false; // its course was changed in flight: continues in a straight line
         float startTime = 0, time = 0, landTime = -1;
@@ -70,5 +72,4 @@ private:
     std::list<BottomGoodAnimationData> bottomGoodQueue; // from left to right, including goods that are about to vanish
     std::list<EliminateAnimation> eliminateAnimations;
     float gameRunTime = 0, gapCloses = 0; // gapCloses: until this time, the goods keep their places
-    int flying = 0;
 };

@@ -2,6 +2,8 @@
 #include "data/player/DataManager.h"
 #include "data/player/PlayerGameData.h"
 #include "engine/base/Log.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
 #include "platform/analytics/AnalysisHelper.h"
@@ -90,13 +92,15 @@ void AdManager::ShowRewardedAd(std::function<void()> callback, const std::string
         GameEntry::Run(PlayRewarded(std::move(callback), placement, std::move(onFailed)));
 }
 
+void AdManager::OnInterstitialAdHidden() { GameEntry::Event().FireNow(InterstitialAdHiddenEventArg{}); }
+
 static Task<> PlayInterstitial(std::function<void()> callback, std::string placement)
 {
     {
         const Showing showing;
         co_await CrossPlatformManager::Helper().ShowInterstitial(placement);
     }
-    CallBack(AdManager::OnInterstitialAdHidden);
+    AdManager::OnInterstitialAdHidden();
     CallBack(callback);
 }
 

@@ -17,6 +17,5 @@ public:
     static void ShowBannerAd(const std::string &eventName); // does nothing for players who bought "no ads"
     static void HideBannerAd();
 
-    // Called after each interstitial, before its callback. Activities listen through InterstitialListener.
-    static inline std::function<void()> OnInterstitialAdHidden;
+    static void OnInterstitialAdHidden(); // called after each interstitial, before its callback; fires InterstitialAdHiddenEventArg
 };

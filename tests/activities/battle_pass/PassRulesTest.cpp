@@ -2,28 +2,39 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_BPLvlInfo.h"
+#include "frame/EventComponent.h"
+#include "frame/GameEvents.h"
 #include "tests/activities/battle_pass/PassTest.h"
 #include "ui/screens/home/PopupQueue.h"
 
 using PassRules = PassTest;
 using enum PassSide;
 
+template <class Event> static int KeysFrom(const Event &win)
+{
+    RewardGetData &earned = GameEntry::DataManager().RewardGetData;
+    earned.Set(&RewardGetData::BattlePassCnt, 0);
+    GameEntry::Event().FireNow(win);
+    return earned.BattlePassCnt;
+}
+
 TEST_F(PassRules, KeysClimbTheLevelsThenFillTheVaultUpToItsCap)
 {
     const auto &season = Pass().Data();
     EXPECT_EQ(season.CurrentChestID, 1);
-    EXPECT_EQ(Pass().BattlePassProgress(2), 3);
+    EXPECT_EQ(KeysFrom(LevelCompleteEventArg{{.levelHard = 2}}), 3);
+    EXPECT_EQ(KeysFrom(DungeonLevelCompleteEventArg{}), 1);
     Pass().AddProgress(KeysToReach(4) + 2);
     EXPECT_EQ(std::pair(season.CurrentChestID, season.CurrentProgress), std::pair(4, 2));
 
     const int last = Pass().GetFinalRewardRowIndex();
     Pass().AddProgress(KeysToReach(last) + 2 * Pass().GetMaxCntByID(last) + 1);
     EXPECT_EQ(std::pair(season.CurTotalCoinCnt, season.CurrentProgress), std::pair(100, 1));
-    EXPECT_FALSE(Pass().DungeonFillsBattlePass());
+    EXPECT_EQ(KeysFrom(DungeonLevelCompleteEventArg{}), 0);
 
     Pass().AddProgress(std::numeric_limits<int>::max());
     EXPECT_EQ(season.CurTotalCoinCnt, 3000);
-    EXPECT_EQ(Pass().BattlePassProgress(0), 0);
+    EXPECT_EQ(KeysFrom(LevelCompleteEventArg{}), 0);
 }
 
 TEST_F(PassRules, OnlyAReachedUnlockedRewardIsPaidAndOnlyOnce)

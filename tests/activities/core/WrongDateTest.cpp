@@ -40,11 +40,7 @@ void Play(LiveGame &live)
     Get<ActivityStreakRank>().AutoPop();
     Get<ActivityCrossRiver>().InitActivity();
     for(int win = 0; win < 4; ++win)
-    {
         live.Win(3, 5);
-        if(Get<ActivityDayOfWeek>().ActivityCanShow())
-            Get<ActivityDayOfWeek>().UpdatePlayerProgress(1);
-    }
     Get<ActivityCollect>().Take(&RewardGetData::CollectActivityCnt);
     for(TreasureChain *chain : ActivityBase::FindAll<TreasureChain>())
         if(chain->ActivityCanShow())

@@ -1,6 +1,5 @@
 #include "activities/cross_river/ActivityCrossRiver.h"
 #include "data/player/PlayerGameData.h"
-#include "data/ports/LevelHelp.h"
 #include "data/tables/ActivityOpenInfo.h"
 #include "data/tables/Activity_CrossRiverConfig.h"
 #include "engine/gui/Text.h"

@@ -26,7 +26,7 @@ struct Shopper : LiveGame
                                    ActivityType::ActivityPreroundBuff}},
                    prepare)
     {
-        activities->ConnectStore(store.inAppPurchaseInfo);
+        Activities::ConnectStore(store.inAppPurchaseInfo);
     }
 
     void Wait(double seconds)

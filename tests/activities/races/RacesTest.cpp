@@ -173,7 +173,7 @@ TEST_F(DuckRace, RobotsMoveOnTheirOwnClocksAndThePlayerWinsATie)
     EXPECT_EQ(Round().CompleteIndexSortList, (std::vector{1, 2, 3}));
     race().UpdatePlayerProgress(9);
     EXPECT_TRUE(Round().IsLost());
-    EXPECT_TRUE(race().NeedReturnToMainMenu(0, 0));
+    EXPECT_TRUE(race().NeedReturnToMainMenu());
 }
 
 TEST_F(DuckRace, ALostRoundThatIsClosedEarlyIsSettledAndOpensNothingLater)

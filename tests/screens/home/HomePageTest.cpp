@@ -3,6 +3,7 @@
 #include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
+#include "data/player/RegionData.h"
 #include "data/tables/Activity_UIPositionInfo.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "engine/graphics/Effect.h"
@@ -300,6 +301,8 @@ TEST_F(HomePageTest, APersonalOfferTakesThePlaceOfNoAds)
 
 TEST_F(HomePageTest, AnotherScreenLeadsToAnActivityByWayOfTheHomePage)
 {
+    Data().LevelData.SetLevelIndex(20);
+    Data().RegionData.CurRegionCode = "RU"; // where videos empty the piggy bank, and such windows are reported
     Menu().GoToPage(MainMenu_UIView::Album);
     GameEntry::UIManager().OpenUI(Screens::CardGroupUI_UIView, 1);
     game.Pass(0.5);

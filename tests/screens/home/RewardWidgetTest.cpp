@@ -90,9 +90,10 @@ TEST_F(RewardWidgetTest, WhoLeavesOrLosesSeesThePrizeCrossedOut)
 TEST_F(RewardWidgetTest, TheLossesNameWhatTheActivitiesWouldHaveGot)
 {
     ASSERT_NO_FATAL_FAILURE(Enter(21));
-    const struct : StandInActivity, TreasureHuntRole, CrossRiverRole, InstanceHost
+    const struct : StandInActivity, CrossRiverRole, InstanceHost
     {
-        bool HuntsTreasure() const override { return true; }
+        ActivityType GetActivityType() const override { return ActivityType::TreasureHunting; }
+        bool ActivityCanShow() const override { return true; }
         int CrossRiverRound() const override { return 0; }
         int GetTicketsAtStake(int) const override { return 5; }
     } busy;

@@ -73,9 +73,10 @@ struct Hosts
         bool atStake = false;
         int climbLevel = 4, winStreakCount = 2, rank = 9;
     };
-    struct Hunt : StandInActivity, TreasureHuntRole
+    struct Hunt : StandInActivity
     {
-        bool HuntsTreasure() const override { return true; }
+        ActivityType GetActivityType() const override { return ActivityType::TreasureHunting; }
+        bool ActivityCanShow() const override { return true; }
     };
     struct Shop : StandInActivity, Seller
     {

@@ -1,6 +1,5 @@
 #include "data/player/ClassifyData.h"
 #include "data/player/RewardGetData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/Text.h"
 #include "engine/gui/Transition.h"
@@ -18,17 +17,10 @@ constexpr UISortingOrder effects = UISortingOrder::GameWinEffUI_UIView, unlocked
                          home = UISortingOrder::MainMenu_UIView;
 
 // Activities that run only in these tests.
-struct Running final : ActivityAnswers
+struct FairAndTower final : StandInActivity, InstanceHost, StreakTowerRole
 {
-    bool somethingWaits = false;
-    bool FillsStarChest() const override { return true; }
-    bool NeedReturnToMainMenu(int, int) const override { return somethingWaits; }
-
-    struct : StandInActivity, InstanceTicketRole, StreakTowerRole
-    {
-        int InstanceTickets(int levelHard) const override { return 1 + levelHard; }
-        std::optional<StreakClimbFloor> GetReachedFloor() const override { return StreakClimbFloor{.floor = 7, .skinType = 1}; }
-    } fairAndTower;
+    int InstanceTickets(int levelHard) const override { return 1 + levelHard; }
+    std::optional<StreakClimbFloor> GetReachedFloor() const override { return StreakClimbFloor{.floor = 7, .skinType = 1}; }
 };
 }
 
@@ -36,19 +28,16 @@ struct Running final : ActivityAnswers
 struct WinTest : PlayTest
 {
     explicit WinTest(const std::string &ads = "yes") : PlayTest({.services = "ads=" + ads}) { Enter(19); }
-    ~WinTest() override { GameEntry::DataManager().activities = real; }
 
-    std::optional<Running> running;
-    decltype(DataManager::activities) real = nullptr;
+    std::optional<FairAndTower> running;
     int frames = 0;
 
-    void SetUp() override { real = GameEntry::DataManager().activities; }
     int Stars() { return GameEntry::DataManager().RewardGetData.StarChestCnt; }
+    void SetStars(int stars) { GameEntry::DataManager().RewardGetData.Set(&RewardGetData::StarChestCnt, stars); }
     std::string Words(const std::string &path) { return dynamic_cast<gui::Text &>(Part(won, path)).GetText(); }
-    void OpenResult(int stars, bool somethingWaits = false)
+    void OpenResult(int stars)
     {
-        GameEntry::DataManager().activities = &running.emplace();
-        running->somethingWaits = somethingWaits;
+        running.emplace();
         GameEntry::UIManager().CloseUI(before);
         GameEntry::UIManager().OpenUI(won, GameWinData{.levelHard = 1, .starCount = stars, .collectMax = 5, .collectCurent = 3});
         game.Pass(0.7);
@@ -206,7 +195,7 @@ TEST_F(WinTest, TheWheelPaysWhatItShowedOnceWhateverBecomesOfTheWindow)
     for(const auto &[stars, times, total, then] : cases)
     {
         SCOPED_TRACE(stars);
-        const int had = Stars();
+        SetStars(0); // a full chest would lead home
         OpenResult(stars);
         WaitForPointerOver(times);
         const Vec2 button = Part(won, "LevelSuccessCom.SuccessReceiveBtn").Center();
@@ -216,14 +205,14 @@ TEST_F(WinTest, TheWheelPaysWhatItShowedOnceWhateverBecomesOfTheWindow)
         for(int tap = 0; then == TapOn && Shows(won) && !Shows(before) && tap < 200; ++tap)
             hand.Tap(button);
         std::string counted;
-        const int expected = had + total - stars;
+        const int expected = total - stars;
         EXPECT_TRUE(WaitFor([&] {
             if(Shows(won))
                 counted = Words("LevelSuccessCom.LevelSuccessUI.Text_Num");
             return !Shows(won) && Stars() >= expected;
         }));
         game.Pass(1);
-        EXPECT_EQ(Stars(), had + total - stars);
+        EXPECT_EQ(Stars(), expected);
         if(then == Vanish)
             continue;
         EXPECT_EQ(counted, ToText(total));
@@ -233,13 +222,15 @@ TEST_F(WinTest, TheWheelPaysWhatItShowedOnceWhateverBecomesOfTheWindow)
 
 TEST_F(WinTest, ActivitiesShowWhatWasWonForThemAndMayCallThePlayerHome)
 {
-    OpenResult(36, true);
+    constexpr int fullChest = 200;
+    SetStars(fullChest);
+    OpenResult(36);
     EXPECT_TRUE(Part(won, "LevelSuccessCom.ActInsCom").OnScreen());
     EXPECT_TRUE(Part(won, "ResultStreakClimbCom").OnScreen());
     EXPECT_EQ(Words("ResultStreakClimbCom.Text_Level"), "Floor 7");
     WaitForPointerOver("x3");
     Press(won, "LevelSuccessCom.SuccessReceiveBtn");
-    ASSERT_TRUE(WaitFor([&] { return Stars() > 0; }));
+    ASSERT_TRUE(WaitFor([&] { return Stars() > fullChest; }));
     game.Pass(1.2);
     hand.TakePicture("win-activities");
     EXPECT_TRUE(WaitFor([&] { return Shows(home); }));
@@ -283,7 +274,6 @@ TEST_F(WinWithSlowAdsTest, TheLevelsAdComesOnceAndNoPauseGetsBetweenTheWindows)
                  {16, false, "SuccessReceiveBtn", before, 0, 1}, // the video itself
                  {16, false, "SuccessHomeBtn", home, 0, 1}};
     ClassifyData &groups = GameEntry::DataManager().ClassifyData;
-    GameEntry::DataManager().activities = &running.emplace();
     for(const auto &[level, early, button, leadsTo, adsBefore, adsAfter] : cases)
     {
         SCOPED_TRACE(Format("level {0}, {1}", level, button));

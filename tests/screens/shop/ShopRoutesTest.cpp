@@ -1,4 +1,5 @@
 #include "data/player/GameConfigData.h"
+#include "data/player/RegionData.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/ui/UISortingOrder.h"
@@ -162,6 +163,7 @@ TEST_F(ShopTest, WhoDeclinesLivesAtHomeIsOfferedBundlesAndTheTreasureByTurns)
     static constexpr UISortingOrder gift = UISortingOrder::RemoveAdWin_UIView,
                                     treasure = UISortingOrder::StarChestUIWin_UIView; // any will do
     ASSERT_TRUE(GoHome(24));
+    GameEntry::DataManager().RegionData.CurRegionCode = "RU"; // where videos empty the piggy bank, and such windows are reported
     StandInSeller gifts(ActivityType::LimitedGifts, gift), treasures(ActivityType::EndlessTreasure, treasure);
     const auto decline = [&](bool byTheCross = true) -> std::string {
         GameEntry::UIController().OpenHpWinUI();

@@ -123,8 +123,8 @@ void HomePage::InitHomeUIButtons()
     const int level = Data().LevelData.GetShowingLevelIndex();
     page.m_Main.SetTitle(Format(GameEntry::LanguageData().GetLocalization("Level {0}"), level));
     page.m_Main.m_crown.SetVisible(GameEntry::GameController().GetDisposableLevelRewardInfo(level, false));
-    const Activity *dig = Activity::Find(ActivityType::TreasureHunting); // the buff doubles its hammers
-    page.m_Main.m_DoubleCom.SetVisible(Data().PlayerGameData.DoubleBuffTime >= 1 && dig && dig->ActivityCanShow());
+    const bool isDigging = ActivityBase::Shows(ActivityType::TreasureHunting); // the buff doubles its hammers
+    page.m_Main.m_DoubleCom.SetVisible(Data().PlayerGameData.DoubleBuffTime >= 1 && isDigging);
 }
 
 void HomePage::LetPlayRest(bool value)

@@ -197,7 +197,7 @@ Task<> GainUI_UIView::CountDouble()
     for(;; co_await Seconds(0.25))
     {
         const DataManager &data = GameEntry::DataManager();
-        const std::int64_t left = ActivityBase::Ask<TreasureHuntRole>().HuntsTreasure() ? data.PlayerGameData.DoubleBuffTime : 0;
+        const std::int64_t left = ActivityBase::Shows(ActivityType::TreasureHunting) ? data.PlayerGameData.DoubleBuffTime : 0;
         ui().m_GainUICom.m_DoubleCom.SetVisible(left > 0);
         if(left <= 0)
             co_return;

@@ -1,10 +1,10 @@
 #include "ui/screens/level/LevelSuccessUIWin_UIView.h"
+#include "activities/core/LevelHosts.h"
 #include "activities/core/Roles.h"
 #include "data/player/ClassifyData.h"
 #include "data/player/DataManager.h"
 #include "data/player/RewardAdInfo.h"
 #include "data/player/RewardGetData.h"
-#include "data/ports/ActivityAnswers.h"
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
@@ -45,7 +45,7 @@ void LevelSuccessUIWin_UIView::OnOpen(GameWinData win)
     for(gui::Button *home : std::initializer_list<gui::Button *>{&window.m_Btn_Continue, &window.m_Btn_Cancel, &window.m_BtnBackHome})
         home->OnClick([this] { Run(ContinueGame()); });
     window.m_BtnNext.OnClick([this] { NextLevel(); });
-    const int tickets = ActivityBase::Ask<InstanceTicketRole>().InstanceTickets(win.levelHard);
+    const int tickets = ActivityBase::Ask<InstanceHost>().InstanceTickets(win.levelHard);
     window.m_ActInsShow.Select(tickets > 0);
     window.m_ActInsCom.m_Text_Cnt.SetVar("count", tickets);
     ShowGold();
@@ -194,7 +194,7 @@ void LevelSuccessUIWin_UIView::OnClickReceive()
     StopWheel();
     const auto earned = [self = Weak<LevelSuccessUIWin_UIView>(*this), more = targetStarCount - starCount] {
         const DataManager &data = GameEntry::DataManager();
-        if(data.activities->FillsStarChest())
+        if(ActivityBase::Shows(ActivityType::StarChest))
             data.RewardGetData.AddStarChestCnt(more);
         if(self)
             self->Run(self->CountUp());

@@ -45,12 +45,6 @@ static std::vector<const CardCcollectInfo *> SortCards(const CardCcollectGroupIn
     return cards;
 }
 
-static bool IsOn(ActivityType type)
-{
-    const ActivityBase *activity = ActivityBase::Find(type);
-    return activity && activity->ActivityCanShow();
-}
-
 void CardGroupUI_UIView::OnOpen(int id)
 {
     const CardCcollectGroupInfo &group = GameEntry::ConfigManager().CardCcollectGroupInfoDic[id];
@@ -85,7 +79,7 @@ void CardGroupUI_UIView::InitCards()
     window.m_LBtn.SetVisible(shown > 0);
     window.m_RBtn.SetVisible(shown + 1 < int(groups.size()));
     window.m_GetWay.SetText(GetLang(group.getWay));
-    const bool canGo = group.ActivityId.size() == 1 && IsOn(ActivityType(group.ActivityId[0]));
+    const bool canGo = group.ActivityId.size() == 1 && ActivityBase::Shows(ActivityType(group.ActivityId[0]));
     window.m_BottomItem.Select(canGo ? "activity" : "anywhere");
     if(canGo)
     {
