@@ -1,5 +1,5 @@
 #include "Game.h"
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "activities/core/Activities.h"
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"

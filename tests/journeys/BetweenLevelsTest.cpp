@@ -1,5 +1,5 @@
+#include "activities/album/CollectionData.h"
 #include "activities/battle_pass/ServerActivityBattlePass.h"
-#include "activities/collection/CollectionData.h"
 #include "activities/daily/ActivityDailyChallengeNew.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tests/support/TestMaps.h"

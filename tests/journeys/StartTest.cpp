@@ -1,4 +1,4 @@
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "activities/sign_in/ActivitySignIn.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/DataManager.h"

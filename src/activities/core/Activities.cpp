@@ -1,5 +1,5 @@
 #include "activities/core/Activities.h"
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "activities/core/ActivityManager.h"
 #include "activities/core/Roles.h"
 #include "platform/store/InAppPurchaseInfo.h"

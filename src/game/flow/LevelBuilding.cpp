@@ -1,5 +1,5 @@
 #include "game/flow/LevelBuilding.h"
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "activities/core/Roles.h"
 #include "data/config/ConfigManager.h"
 #include "data/levels/MapData.h"

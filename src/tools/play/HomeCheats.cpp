@@ -1,5 +1,5 @@
 #include "tools/play/HomeCheats.h"
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "activities/core/Activity.h"
 #include "engine/app/App.h"
 #include "frame/ui/UISortingOrder.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "engine/gui/List.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"

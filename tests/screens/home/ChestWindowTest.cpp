@@ -1,4 +1,4 @@
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/tables/RewardSetInfo.h"
 #include "frame/ui/ScreenOf.h"

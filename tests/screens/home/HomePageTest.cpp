@@ -1,6 +1,6 @@
 #include "ui/screens/home/HomePage.h"
+#include "activities/album/CollectionData.h"
 #include "activities/chests/ActivityLoopChest.h"
-#include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"

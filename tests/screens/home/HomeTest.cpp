@@ -1,6 +1,6 @@
+#include "activities/album/CollectionData.h"
 #include "activities/chests/ActivityCollect.h"
 #include "activities/chests/ActivityLoopChest.h"
-#include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_SignInInfo.h"

@@ -1,7 +1,7 @@
 #include "ui/screens/home/PopupQueue.h"
+#include "activities/album/CollectionData.h"
 #include "activities/chests/ActivityCollect.h"
 #include "activities/chests/ActivityLoopChest.h"
-#include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/AnalysisData.h"
 #include "data/player/ClassifyData.h"

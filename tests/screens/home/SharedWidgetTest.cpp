@@ -5,7 +5,7 @@
 #include "ui/GuiGameStage/UI_PreviewButton.h"
 #include "ui/GuiGameStage/UI_PropItemCom.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
-#include "ui/screens/common/CardRewards.h"
+#include "ui/screens/activities/battle_pass/CardRewards.h"
 #include "ui/screens/home/RewardBubble.h"
 #include "ui/screens/home/UIController.h"
 

@@ -1,5 +1,5 @@
 #include "ui/screens/common/CardPacks.h"
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "frame/ui/UIManager.h"
 #include "frame/ui/UISortingOrder.h"
 

@@ -1,6 +1,6 @@
 #include "ui/screens/home/HomePage.h"
+#include "activities/album/CollectionData.h"
 #include "activities/chests/ActivityCollect.h"
-#include "activities/collection/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/player/GameConfigData.h"
 #include "data/player/LevelData.h"

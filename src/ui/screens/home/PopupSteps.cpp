@@ -1,4 +1,4 @@
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "data/config/ConfigManager.h"
 #include "data/config/GameConfig.h"
 #include "data/player/AnalysisData.h"

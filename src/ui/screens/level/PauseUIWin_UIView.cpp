@@ -7,7 +7,7 @@
 #include "game/flow/GameController.h"
 #include "game/flow/GoodModels.h"
 #include "ui/screens/home/UIController.h"
-#include "ui/screens/home/popups/Switches.h"
+#include "ui/screens/home/settings/Switches.h"
 #include "ui/screens/level/GainUI_UIView.h"
 #include "ui/screens/level/LevelLosses.h"
 #include "ui/screens/level/StreakQuestions.h"

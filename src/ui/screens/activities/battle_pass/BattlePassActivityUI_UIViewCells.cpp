@@ -5,7 +5,7 @@
 #include "ui/GuiActivityBattlePass/UI_BattlePassRewardGetFlyCom.h"
 #include "ui/screens/activities/battle_pass/BattlePassActivityUI_UIView.h"
 #include "ui/screens/activities/battle_pass/BattlePassSkin.h"
-#include "ui/screens/common/CardRewards.h"
+#include "ui/screens/activities/battle_pass/CardRewards.h"
 #include "ui/screens/common/GuiExtension.h"
 #include "ui/screens/common/RewardCell.h"
 #include "ui/screens/home/RewardBubble.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "ui/GuiGameStage/UI_CollectUI.h"
 #include "ui/screens/common/GuideCover.h"
 #include "ui/screens/home/album/GoodPictures.h"

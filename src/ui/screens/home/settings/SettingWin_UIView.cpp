@@ -1,4 +1,4 @@
-#include "ui/screens/home/popups/SettingWin_UIView.h"
+#include "ui/screens/home/settings/SettingWin_UIView.h"
 #include "data/config/GameConfig.h"
 #include "data/player/DataManager.h"
 #include "data/player/GameConfigData.h"
@@ -18,9 +18,9 @@
 #include "platform/store/InAppPurchaseHelper.h"
 #include "ui/GuiGameStage/UI_LanguageButton.h"
 #include "ui/screens/common/TipUI_UIView.h"
-#include "ui/screens/home/popups/PlayerName.h"
-#include "ui/screens/home/popups/SocialGifts.h"
-#include "ui/screens/home/popups/Switches.h"
+#include "ui/screens/home/settings/PlayerName.h"
+#include "ui/screens/home/settings/SocialGifts.h"
+#include "ui/screens/home/settings/Switches.h"
 #include <algorithm>
 
 static const Screen<SettingWin_UIView> screen(UISortingOrder::SettingWin_UIView);

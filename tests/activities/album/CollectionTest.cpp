@@ -1,4 +1,4 @@
-#include "activities/collection/CollectionData.h"
+#include "activities/album/CollectionData.h"
 #include "data/tables/BGCollectionInfo.h"
 #include "data/tables/CardCcollectInfo.h"
 #include "data/tables/UnlockModesInfo.h"

@@ -1,4 +1,4 @@
-#include "ui/screens/home/popups/SocialGifts.h"
+#include "ui/screens/home/settings/SocialGifts.h"
 #include "data/config/ConfigManager.h"
 #include "ui/screens/common/GuiExtension.h"
 

@@ -8,7 +8,7 @@
 #include "ui/GuiGameStage/UI_FacebookActionUI.h"
 #include "ui/screens/common/AnimationController.h"
 #include "ui/screens/home/UIController.h"
-#include "ui/screens/home/popups/SocialGifts.h"
+#include "ui/screens/home/settings/SocialGifts.h"
 #include <optional>
 
 namespace

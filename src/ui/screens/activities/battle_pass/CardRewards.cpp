@@ -1,4 +1,4 @@
-#include "ui/screens/common/CardRewards.h"
+#include "ui/screens/activities/battle_pass/CardRewards.h"
 #include "ui/GuiGameStage/UI_RewardItemCom.h"
 
 using GuiGameStage::UI_RewardItemCom;

@@ -4,7 +4,7 @@
 #include "net/NetManager.h"
 #include "net/UserInfo.h"
 #include "ui/GuiGameStage/UI_RenameTipUI.h"
-#include "ui/screens/home/popups/PlayerName.h"
+#include "ui/screens/home/settings/PlayerName.h"
 
 // Asks for the player's name before other players see it.
 class RenameTipUI_UIView final : public ScreenOf<GuiGameStage::UI_RenameTipUI>

@@ -1,4 +1,4 @@
-#include "ui/screens/home/popups/PlayerName.h"
+#include "ui/screens/home/settings/PlayerName.h"
 #include "engine/base/Text.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"

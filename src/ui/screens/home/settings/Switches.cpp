@@ -1,4 +1,4 @@
-#include "ui/screens/home/popups/Switches.h"
+#include "ui/screens/home/settings/Switches.h"
 #include "engine/gui/Button.h"
 #include "frame/PlayerSettingComponent.h"
 #include "frame/SoundComponent.h"
