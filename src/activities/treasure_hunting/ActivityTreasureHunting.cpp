@@ -56,7 +56,7 @@ void ActivityTreasureHunting::ClampValues()
     ClampTo(ShowingProgress, 0, CurrentProgress);
     ClampTime(ActivityEndTime, nextPopTime);
     if(rewardInfos.empty()) // an older version had dropped its leftovers
-        ActivityEndTime = 0;
+        ActivityEndTime = CurrentProgress = ShowingProgress = 0;
     rewardInfos.resize(std::size_t(totalRounds), notEarned);
     for(int &state : rewardInfos)
         ClampTo(state, notEarned, claimed);

@@ -115,6 +115,20 @@ TEST(TreasureHunting, ADamagedMapIsLaidOutAgainAndTheBoxesStay)
     EXPECT_EQ(Hunt().ActivityEndTime, Hunt().Face().endTime) << "it ends with the period";
 }
 
+// Older versions went on counting hammers for a run whose leftovers were dropped under a wrong date.
+TEST(TreasureHunting, ARunThatAnOlderVersionHadDroppedGoesOnAsItWasKept)
+{
+    LiveGame live(Player(), [](PlayerGame &game) {
+        game.preferences.SetText("ActivityTreasureHunting",
+                                 R"({"totalRounds":5,"ActivityEndTime":1768608000,"CurrentProgress":2,"isSayGoodBye":true})");
+        game.preferences.SetText("ActivityTreasureHuntingPast", R"([{"id":"1768608000","record":
+            "{\"totalRounds\":5,\"ActivityEndTime\":1768608000,\"CurrentProgress\":7,\"rewardInfos\":[0]}"}])");
+    });
+    live.game.Pass(2);
+    EXPECT_EQ(Hunt().CurrentProgress, 7);
+    EXPECT_EQ(Hunt().GetBoxNotClaimed(), 1);
+}
+
 struct DigScreen : ServerPlayTest
 {
     static constexpr UISortingOrder dig = TreasureHuntingUI_UIView;
