@@ -57,6 +57,12 @@ void PopupQueue::ResumeAutoPopWindow()
 
 // ---- the run ----
 
+static Task<> IgnoreTouches()
+{
+    const gui::InputLock untouchable;
+    co_await Seconds(0.7);
+}
+
 // Keeps the player's taps from what the queue is about to do. Ends with the run, however that ends, so nothing stays locked.
 class PopupQueue::Busy
 {
@@ -81,11 +87,6 @@ private:
     {
         if(window <= UISortingOrder::CardDrewUI_UIView && !gui::Stage::Current().IsTapping())
             unseen = IgnoreTouches();
-    }
-    static Task<> IgnoreTouches()
-    {
-        const gui::InputLock untouchable;
-        co_await Seconds(0.7);
     }
 
     PopupQueue &queue;
