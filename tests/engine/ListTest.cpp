@@ -230,14 +230,6 @@ TEST_F(ListTest, TheDirectionDecidesWhoseGestureItIs)
     EXPECT_EQ(pager.Page(), 1);
     EXPECT_EQ(pager.Offset().x, 1080);
     EXPECT_EQ(column.Offset().y, 0);
-
-    pager.SetDragging(false);
-    Swipe({200, 500}, {900, 500});
-    Step(1);
-    EXPECT_EQ(pager.Page(), 1);
-    pager.SetPage(0);
-    Step(1);
-    EXPECT_EQ(pager.Page(), 0);
 }
 
 TEST_F(ListTest, PagesAndTheirControllerFollowEachOther)

@@ -72,7 +72,7 @@ struct ScrollPane::Pane
     explicit Pane(ScrollPane &owner) : ticker([&owner](float seconds) { owner.Tick(seconds); }) {}
     Axis x, y;
     Component *content = nullptr;
-    bool allowed = true, paged = false, wholePages = false;
+    bool paged = false, wholePages = false;
     float loss = 2;
 
     Vec2 from, to; // of the slide
@@ -294,7 +294,7 @@ void ScrollPane::FollowController(float seconds)
 bool ScrollPane::CanMove(bool vertical, float way) const
 {
     const Axis &axis = vertical ? pane->y : pane->x;
-    return pane->allowed && axis.free && (way < 0 ? axis.offset > 0 : way > 0 && axis.offset < axis.range);
+    return axis.free && (way < 0 ? axis.offset > 0 : way > 0 && axis.offset < axis.range);
 }
 
 // A gesture goes to the innermost pane that can scroll in its direction. A pane at its end leaves it to a surrounding one.
@@ -303,7 +303,7 @@ bool ScrollPane::Wants(Vec2 way) const
     const bool vertical = std::abs(way.y) >= std::abs(way.x);
     const float along = vertical ? way.y : way.x;
     const Axis &axis = vertical ? pane->y : pane->x;
-    if(!pane->allowed || !axis.free || axis.range <= 0)
+    if(!axis.free || axis.range <= 0)
         return false;
     if(CanMove(vertical, along))
         return true;
@@ -322,7 +322,7 @@ void ScrollPane::Touched(Touch::Phase phase, Touch &touch)
         p.begin = p.finger = place;
         p.way.assign(1, {touch.time, place});
         p.beginPage = p.wholePages ? PageAt(Offset()) : 0;
-        if(p.state == Pane::State::Gliding && p.allowed)
+        if(p.state == Pane::State::Gliding)
         {
             if(Vec2{p.x.Speed(), p.y.Speed()}.Length() > noticed) // the touch only stops the movement and is no tap
                 Drag(place);
@@ -380,13 +380,6 @@ void ScrollPane::LetGo()
     }
     if(pulled)
         p.pulledDown.Fire();
-}
-
-void ScrollPane::SetDragging(bool allowed)
-{
-    pane->allowed = allowed;
-    if(!allowed && pane->state == Pane::State::Finger)
-        LetGo();
 }
 
 bool ScrollPane::Wheel(Vec2 notches)

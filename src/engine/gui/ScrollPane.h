@@ -20,7 +20,6 @@ public:
     void ScrollTo(const Object &child, float seconds = 0); // no further than needed to see it
     bool AtEnd() const;
     bool Dragging() const;
-    void SetDragging(bool allowed);     // by finger and wheel; code may always scroll
     void SetSpeedLoss(float perSecond); // after a swipe, the speed falls by the factor e so many times a second
     int Page() const;                   // a page is as large as the pane, or a row that it snaps to
     void SetPage(int page, float seconds = 0.3f);
