@@ -5,6 +5,7 @@
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/ServerPlayTest.h"
 #include "tests/support/ShopTest.h"
+#include "tests/support/StandInActivity.h"
 #include "ui/screens/activities/daily/DailyActivityUI_UIView.h"
 #include "ui/screens/home/HomePage.h"
 #include "ui/screens/home/MainMenu_UIView.h"
@@ -158,6 +159,41 @@ TEST_F(CalendarTest, AWinThatWasNeverShownOpensTheCalendarAndClosingItLosesNothi
     game.Pass(4);
     EXPECT_EQ(ShownCoins(), ToText(coins + CoinsOfAWin() + CoinsOfTheFirstBox()));
     EXPECT_FALSE(Home().Popups().Running());
+}
+
+TEST_F(CalendarTest, TheQueueThatHasOpenedItWaitsForTheOfferForMissingLives)
+{
+    constexpr UISortingOrder offer = UISortingOrder::RemoveAdWin_UIView, question = UISortingOrder::ReviewUIWin_UIView;
+    const StandInSeller seller(ActivityType::LimitedGifts, offer);
+    ASSERT_TRUE(game.Start());
+    for(const bool isGuide : {true, false})
+    {
+        SCOPED_TRACE(isGuide);
+        if(isGuide)
+        {
+            ASSERT_TRUE(WaitFor([] { return HomeScreen().guides.Guided() == ActivityType::DailyChallenge; }));
+            TapAndWait(*HomeButton(ActivityType::DailyChallenge));
+            TapAndWait(Page().m_DailyProgressCom.m_Box4);
+        }
+        else
+        {
+            Daily().DailyGameVictory({.year = 2026, .month = 1, .day = 5});
+            Home().Popups().StartAutoPopWindow();
+            ASSERT_TRUE(WaitFor([&] { return Shows(calendar); }));
+            ASSERT_NO_FATAL_FAILURE(OpenChests());
+        }
+        GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::ReviewTipPropted, false);
+        UseUpLives();
+        TapAndWait(Page().m_PlayBtn, 1);
+        Press(lives, "PurchaseLivesCom.Btn_Cancel");
+        ASSERT_TRUE(WaitFor([&] { return Shows(offer); }));
+        game.Pass(1);
+        EXPECT_FALSE(Shows(question));
+        GameEntry::UIManager().CloseUI(offer);
+        ASSERT_TRUE(WaitFor([&] { return Shows(question); }));
+        GameEntry::UIManager().CloseUI(question);
+        game.Pass(1);
+    }
 }
 
 TEST_F(CalendarTest, BuyingNoAdsUnlocksTheMissedDays)
