@@ -46,10 +46,11 @@ struct RewardTest : PlayTest
         game.Pass(0.1);
     }
 
+    bool PlayAnswers() { return !gui::InputLock::Held() && Page().m_Main.m_Play.PageName() == "answers"; }
     // Expects that all rewards have arrived and input is possible.
     void ExpectPeace()
     {
-        EXPECT_TRUE(WaitFor([&] { return !Flights().sky.Count() && !Flights().GoldFlying() && !gui::InputLock::Held(); }, 10));
+        EXPECT_TRUE(WaitFor([&] { return !Flights().sky.Count() && !Flights().GoldFlying() && PlayAnswers(); }, 10));
         EXPECT_EQ(ShownCoins(), Coins());
         EXPECT_TRUE(Data().PlayerHpData.UpdateHp);
     }

@@ -218,6 +218,7 @@ TEST_F(DungeonTest, DeclinedLivesLeadHomeByWayOfAnOfferThatCanBeClosed)
     DataManager &data = GameEntry::DataManager();
     Dungeon().Data().costHeart = true;
     EnterMap();
+    Home().Middle().LastGameStateUseByLimitGift = true; // there is no pause before its next window
     data.RewardGetData.Set(&RewardGetData::StarChestCnt, 200);
     while(data.PlayerHpData.hp > 0)
         data.PlayerHpData.CostHp();
@@ -374,6 +375,7 @@ TEST_F(DungeonTest, EveryThemeAndLengthHasItsMap)
     {
         SCOPED_TRACE(one.theme);
         Press(map, "CloseBtn");
+        EXPECT_EQ(Home().Middle().page.m_Main.m_Play.PageName(), "rests") << "already while the map fades away";
         ASSERT_TRUE(HomeRests());
         row.lookType = row.lookTrueType = one.theme;
         row.levelEndId = one.levels;

@@ -4,6 +4,8 @@
 #include "game/play/Level.h"
 #include "tests/activities/instance/FairTest.h"
 #include "tools/play/HomeCheats.h"
+#include "ui/screens/home/HomePage.h"
+#include "ui/screens/home/MainMenu_UIView.h"
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -195,6 +197,8 @@ TEST_F(FairScreens, APlayerFinishesTheMapAndTheNextSeasonStartsClean)
     EXPECT_EQ(Fair().InstanceTickets(0), 0);
     EXPECT_FALSE(Fair().Face().ready);
     Press(map, "Btn_Home");
+    const HomePage &homePage = GameEntry::UIManager().GetShowingUI<::MainMenu_UIView>()->Middle();
+    EXPECT_EQ(homePage.page.m_Main.m_Play.PageName(), "rests") << "already while the map fades away";
     ReturnHome();
 
     ASSERT_TRUE(RestartAt(Noon(2026, 1, 27)));

@@ -236,6 +236,50 @@ TEST_F(PopupQueueTest, WhoKeepsTappingPlaySeesEveryWindowAndThenPlays)
     }
 }
 
+// A button that answers for a moment and then pales looks broken.
+TEST_F(PopupQueueTest, PlayIsPaleFromTheFirstFrameOfHomeAndBrightensOnce)
+{
+    constexpr UISortingOrder beforeLevel = UISortingOrder::GainUI_UIView;
+    std::string looks;
+    game.app.stepped.Add(this, [&](float) {
+        if(!Shows(home))
+            return looks.clear();
+        const float pale = Page().m_Main.m_Pale.Alpha();
+        const char look = pale == 0 ? 'b' : pale > 0.59f ? 'p' : 0;
+        if(look && !looks.ends_with(look))
+            looks += look;
+    });
+    const auto goOnFromAChest = [&] {
+        Stars().SetCurrentProgress(1, 0);
+        Earn(&RewardGetData::StarChestCnt, 200);
+        ComeHome();
+        ASSERT_TRUE(WaitFor([&] { return Shows(chest); }));
+        Screens().OpenUI(beforeLevel);
+        Screens().CloseUI(chest);
+        game.Pass(1);
+    };
+    const struct
+    {
+        const char *from;
+        std::function<void()> comeHome;
+    } cases[] = {
+        {"a won level", [&] { WinLevel(); }},
+        {"a lost level", [&] { LoseLevel(); }},
+        {"the window before a level", [&] { goOnFromAChest(), Press(beforeLevel, "GainUICom.CloseBtn"); }},
+        {"there without a tap on its cross", [&] { goOnFromAChest(), Screens().CloseUI(beforeLevel); }},
+    };
+    for(const auto &[from, comeHome] : cases)
+    {
+        SCOPED_TRACE(from);
+        looks.clear();
+        comeHome();
+        ExpectPeace();
+        game.Pass(1);
+        EXPECT_EQ(looks, "pb");
+    }
+    game.app.stepped.Remove(this);
+}
+
 TEST_F(PopupQueueTest, NothingOpensWhileTheLastWindowLeadsIntoALevel)
 {
     const auto wasAsked = [] { return GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::ReviewTipPropted); };

@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/gui/EffectGuest.h"
 #include "engine/gui/Stage.h"
+#include "engine/gui/Tween.h"
 #include "frame/AssetBundleManager.h"
 #include "frame/LanguageDataComponent.h"
 #include "frame/TimeComponent.h"
@@ -129,9 +130,11 @@ void HomePage::InitHomeUIButtons()
 
 void HomePage::LetPlayRest(bool value)
 {
-    page.m_Main.m_Play.Select(value ? "rests" : "answers");
-    if(!value)
-        page.m_Ef_PlayBtnScale.Play();
+    reasonsToRest += value ? 1 : -1;
+    const bool rests = reasonsToRest > 0;
+    gui::Controller &play = page.m_Main.m_Play;
+    gui::StopTweens(page.m_Main.m_Pale); // it may have begun to brighten in this frame
+    play.SelectSilently(play.FindPage(rests ? "rests" : "answers"), rests);
 }
 
 bool HomePage::IsSelected() const { return screen.m_MenuType.PageName() == "home"; }

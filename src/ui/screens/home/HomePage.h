@@ -19,7 +19,7 @@ public:
     void SetTimeInfo();
     void OpenActivityUIByType(ActivityType type);
     int GetLevelId() const;       // typed by a developer; 0 means the next level
-    void LetPlayRest(bool value); // shows whether the play button answers
+    void LetPlayRest(bool value); // pales the play button until each call with true was taken back by one with false
     bool IsSelected() const;      // no other page is
     bool IsInFront() const;       // it is selected, and nothing covers it
 
@@ -38,4 +38,5 @@ private:
     void OnGoalBtn();
 
     GuiGameStage::UI_MainMenu &screen;
+    int reasonsToRest = 0; // of the play button
 };

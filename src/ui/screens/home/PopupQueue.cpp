@@ -8,6 +8,7 @@
 #include "frame/ui/UISortingOrder.h"
 #include "platform/store/InAppPurchaseComponent.h"
 #include "ui/screens/common/AnimationController.h"
+#include "ui/screens/common/UntilClosed.h"
 #include "ui/screens/home/HomePage.h"
 #include <algorithm>
 
@@ -39,23 +40,42 @@ void PopupQueue::StopAutoPopWindow()
         GameEntry::Event().Fire(UIInfoUpdatedEventArg());
     AutoPopCoroutine.Cancel();
     IconAni.Cancel();
-    isPaused = false;
+    pause.Cancel();
 }
 
 void PopupQueue::PauseAutoPopWindow()
 {
     const bool wasRunning = Running();
     StopAutoPopWindow();
-    isPaused = wasRunning;
+    if(wasRunning)
+        pause = Pause();
 }
 
 void PopupQueue::ResumeAutoPopWindow()
 {
-    if(isPaused)
+    if(!pause.Done())
         StartAutoPopWindow();
 }
 
 // ---- the run ----
+
+// Shows that the play button does not answer yet. Ends with the run or the pause, however that ends, so the button never stays pale.
+class PopupQueue::PlayRests
+{
+public:
+    explicit PlayRests(HomePage &home) : home(home) { home.LetPlayRest(true); }
+    ~PlayRests() { home.LetPlayRest(false); }
+
+private:
+    HomePage &home;
+};
+
+Task<> PopupQueue::Pause()
+{
+    const PlayRests rest(home);
+    co_await NextFrame(); // the window is only about to open
+    co_await ::UntilClosed(UISortingOrder::GainUI_UIView);
+}
 
 static Task<> IgnoreTouches()
 {
@@ -70,13 +90,11 @@ public:
     explicit Busy(PopupQueue &queue) : queue(queue)
     {
         queue.untouchable.emplace();
-        queue.home.LetPlayRest(true);
         GameEntry::UIManager().opened.Add(this, [this](UISortingOrder window) { OnWindowOpened(window); });
     }
     ~Busy()
     {
         GameEntry::UIManager().opened.Remove(this);
-        queue.home.LetPlayRest(false);
         queue.untouchable.reset();
     }
 
@@ -95,6 +113,7 @@ private:
 
 Task<> PopupQueue::AutoPopWindow()
 {
+    const PlayRests rest(home); // from the first frame, in which a curtain or a window may still cover home
     DataManager &data = GameEntry::DataManager();
     co_await NextFrame();
     data.PlayerHpData.UpdateHp = true;
@@ -111,6 +130,7 @@ Task<> PopupQueue::AutoPopWindow()
             activity->ResetInMainUITime();
     data.PlayerHpData.UpdateHp = true;
     IconAni = home.buttons.ActivityIconAniCoroutine();
+    home.page.m_Ef_PlayBtnScale.Play();
 }
 
 Task<bool> PopupQueue::RunStep(PopupOrder order)

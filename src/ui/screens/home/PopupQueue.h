@@ -18,8 +18,8 @@ class PopupQueue
 public:
     explicit PopupQueue(HomePage &home) : home(home) {}
     void StartAutoPopWindow();
-    void StopAutoPopWindow(); // leaves an open window open
-    void PauseAutoPopWindow();
+    void StopAutoPopWindow();   // leaves an open window open
+    void PauseAutoPopWindow();  // for as long as the pre-level window is open
     void ResumeAutoPopWindow(); // starts again if it was running when it was paused
     bool Running() const { return !AutoPopCoroutine.Done(); }
 
@@ -56,11 +56,12 @@ public:
 
 private:
     class Busy;
+    class PlayRests;
     Task<> AutoPopWindow();
+    Task<> Pause();
 
-    bool isPaused = false;
     std::optional<gui::InputLock> untouchable; // only while the queue runs
-    Task<> AutoPopCoroutine, IconAni;
+    Task<> AutoPopCoroutine, IconAni, pause;
 };
 
 // Adds a step to the queue, from the file of its window:

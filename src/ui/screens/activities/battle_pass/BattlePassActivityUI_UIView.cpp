@@ -70,10 +70,8 @@ void BattlePassActivityUI_UIView::ActivityBattlePassEnd(const ActivityEndEventAr
     if(end.ActivityType != ActivityType::BattlePass)
         return;
     GameEntry::UIManager().CloseUI(UISortingOrder::BattlePassTipUI_UIView);
-    SetCloseAction([] {
-        if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
-            home->StartAutoPopWindow();
-    });
+    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->StartAutoPopWindow();
     Close();
 }
 

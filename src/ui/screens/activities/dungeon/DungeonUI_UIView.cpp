@@ -31,7 +31,9 @@ public:
 
 private:
     void UpdateBySecond() override;
+    void OnCloseHandle() override { StartHomePopups(); } // lets the play button rest while the map fades away
     void OnDisable() override;
+    static void StartHomePopups();
     void InitClicks();
     void OnPlayBtnClick(int index);
     static void TraceEntry(OpenFrom openFrom);
@@ -121,6 +123,11 @@ void DungeonUI_UIView::OnDisable()
 {
     GameEntry::Event().Fire(UIInfoUpdatedEventArg());
     RefreshCounters();
+    StartHomePopups();
+}
+
+void DungeonUI_UIView::StartHomePopups()
+{
     if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
         home->StartAutoPopWindow();
 }

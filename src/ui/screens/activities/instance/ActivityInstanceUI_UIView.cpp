@@ -43,6 +43,13 @@ void ActivityInstanceUI_UIView::OnShow()
     playback = AniEnumerator();
 }
 
+// Lets the play button rest while the map fades away.
+void ActivityInstanceUI_UIView::OnCloseHandle()
+{
+    if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
+        home->StartAutoPopWindow();
+}
+
 void ActivityInstanceUI_UIView::OnDisable()
 {
     playback.Cancel();

@@ -13,6 +13,7 @@ public:
 
 private:
     void OnShow() override;
+    void OnCloseHandle() override;
     void OnDisable() override;
     void Update() override;
     static void TraceEvent(const std::string &reason);
