@@ -86,9 +86,9 @@ int ServerActivityModeRace::GetTargetModeIdByModeName(const std::string &name) c
     return -1;
 }
 
-int ServerActivityModeRace::GetTargetModeNumByModeId(int id) const
+int ServerActivityModeRace::GetTargetModeNumByModeId(const ActivityRaceRound &round, int id)
 {
-    const std::map<int, int> &collected = Data().RaceRound.modeCollectNums;
+    const std::map<int, int> &collected = round.modeCollectNums;
     return collected.contains(id) ? collected.at(id) : 0;
 }
 

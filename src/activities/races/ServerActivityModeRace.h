@@ -23,9 +23,9 @@ public:
     int GetTargetGameModeId() const; // the series that levels favour
     float GetTargetModeProbability() const;
 
-    std::vector<int> GetTargetModeIds() const;                    // empty between rounds
-    int GetTargetModeIdByModeName(const std::string &name) const; // -1 if that good does not count
-    int GetTargetModeNumByModeId(int id) const;                   // collected in this round
+    std::vector<int> GetTargetModeIds() const;                                   // empty between rounds
+    int GetTargetModeIdByModeName(const std::string &name) const;                // -1 if that good does not count
+    static int GetTargetModeNumByModeId(const ActivityRaceRound &round, int id); // collected in that round
 
     // Reserved: nothing in the game calls this.
     std::vector<std::string> GetTargetModeNames() const;
