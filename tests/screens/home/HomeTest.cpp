@@ -4,6 +4,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_SignInInfo.h"
+#include "data/tables/RewardSetInfo.h"
 #include "engine/gui/Button.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
@@ -147,6 +148,20 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 30);
     EXPECT_EQ(static_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText(), ToText(coins + 30));
     EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(HomeTest, TheGoalsWindowNamesTheAmountOfASingleRewardOnly)
+{
+    constexpr UISortingOrder goals = UISortingOrder::CollectActivityUI_UIView;
+    GoHome(20);
+    RewardSetInfo &prize = GameEntry::ConfigManager().rewardSetInfoDic.Change()[Data().Get<ActivityCollect>().GetRewardIDByID(1)];
+    prize = {.id = prize.id, .GoldCnt = 80};
+    GameEntry::UIManager().OpenUI(goals);
+    const auto &amount = static_cast<gui::Text &>(Part(goals, "PiggyBankCom.RewardCount"));
+    EXPECT_EQ(amount.GetText(), "80");
+    prize.TipCnt = 2;
+    game.Pass(1.1);
+    EXPECT_EQ(amount.GetText(), "");
 }
 
 TEST_F(HomeTest, MidnightStartsTheDailyGoalAgainUnderItsOpenWindow)
