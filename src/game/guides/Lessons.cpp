@@ -164,7 +164,7 @@ static Lesson Conveyor(RunningLevel &game)
     };
     const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
     // A window that becomes narrower moves the good to the right, perhaps out of sight.
-    const auto hasPassed = [&level, &third, rides] { return rides() && level.belt->Way(third, level.BeltClock()) > level.belt->lead + 12; };
+    const auto hasPassed = [&level, &third, rides] { return rides() && level.belt->HasPassed(third, level.BeltClock()); };
     const auto hasArrived = [&game, &third, rides, hasPassed] {
         return hasPassed() || (rides() && game.picture->ScreenPlace(third).x >= game.picture->SlotPlace(1).x);
     };
