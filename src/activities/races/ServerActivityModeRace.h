@@ -23,11 +23,11 @@ public:
     int GetTargetGameModeId() const; // the series that levels favour
     float GetTargetModeProbability() const;
 
-    std::vector<int> GetTargetModeIds() const;                                   // empty between rounds
-    int GetTargetModeIdByModeName(const std::string &name) const;                // -1 if that good does not count
-    static int GetTargetModeNumByModeId(const ActivityRaceRound &round, int id); // collected in that round
+    std::vector<int> GetTargetModeIds() const;                    // empty between rounds
+    int GetTargetModeIdByModeName(const std::string &name) const; // -1 if that good does not count
 
-    // Reserved: nothing in the game calls this.
+    // Reserved: nothing in the game calls these.
+    int GetTargetModeNumByModeId(int id) const { return Data().RaceRound.Collected(id); } // collected in the running round
     std::vector<std::string> GetTargetModeNames() const;
 
 private:

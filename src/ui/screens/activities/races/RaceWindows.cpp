@@ -81,7 +81,7 @@ private:
     void SetModelCom(UI_ModeRaceGoodCom &tile, int id)
     {
         pictures.Show(tile.m_icon, GameEntry::ConfigManager().goodModelInfoDic[id].modeName);
-        tile.m_NumText.SetText(ToText(ServerActivityModeRace::GetTargetModeNumByModeId(round, id)));
+        tile.m_NumText.SetText(ToText(round.Collected(id)));
     }
 
     ActivityRaceRound round;
