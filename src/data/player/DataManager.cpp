@@ -70,7 +70,9 @@ const std::vector<std::unique_ptr<PlayerPart>> &DataManager::Parts() const { ret
 PlayerPart &DataManager::GetPart(std::type_index type) const
 {
     const auto part = records->byType.find(type);
-    assert(part != records->byType.end() && "this game has no such part");
+    if(part == records->byType.end())
+        Log::Error("This game has no {0}. Is it registered? If it is an activity, do the test's `activities` name it?", type.name());
+    assert(part != records->byType.end());
     return *part->second;
 }
 
