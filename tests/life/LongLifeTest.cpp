@@ -44,11 +44,11 @@ TEST_F(LongLife, SixWeeksWithEverything)
         EXPECT_TRUE(endTimes.contains(type)) << ToName(type) << " never opened";
         EXPECT_NE(ended.contains(type), endlessKinds.contains(type))
             << ToName(type)
-            << (ended.contains(type) ? " has ended: take it out of endlessKinds"
-                                     : " never ended: if that is right, add it to endlessKinds");
+            << (ended.contains(type) ? " has ended: take it out of endlessKinds in LongLife.h"
+                                     : " never ended: if that is right, add it to endlessKinds in LongLife.h");
         if(type == ActivityType::NoAd)
             continue;
-        EXPECT_TRUE(payReasons.contains(type)) << ToName(type) << " has no line in payReasons";
+        EXPECT_TRUE(payReasons.contains(type)) << ToName(type) << " has no line in payReasons in LongLife.h";
         EXPECT_TRUE(!payReasons.contains(type) || HasPaid(type))
             << ToName(type) << " never paid under its reason in payReasons"
             << (inviting.contains(type) ? "" : "; its window has no button with a name that TapInvitation knows, such as Btn_Claim");

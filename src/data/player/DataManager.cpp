@@ -20,6 +20,7 @@
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <cassert>
+#include <cstring>
 #include <unordered_map>
 
 struct DataManager::Records
@@ -71,7 +72,10 @@ PlayerPart &DataManager::GetPart(std::type_index type) const
 {
     const auto part = records->byType.find(type);
     if(part == records->byType.end())
-        Log::Error("This game has no {0}. Is it registered? If it is an activity, do the test's `activities` name it?", type.name());
+    {
+        const char *const name = type.name() + std::strspn(type.name(), "0123456789"); // compilers write its length in front
+        Log::Error("This game has no {0}. Is it registered? If it is an activity, do the test's `activities` name it?", name);
+    }
     assert(part != records->byType.end());
     return *part->second;
 }
