@@ -63,12 +63,12 @@ TEST(Lives, MoreOfThemEndWithTheSeasonPass)
 {
     const struct
     {
-        int lost, now, then, left;
-    } cases[] = {{0, 8, 5, 0}, {2, 6, 5, 0}, {5, 3, 3, 2}};
-    for(const auto &[lost, now, then, missing] : cases)
+        int max, lost, now, then, left;
+    } cases[] = {{8, 0, 8, 5, 0}, {8, 2, 6, 5, 0}, {8, 5, 3, 3, 2}, {12, 1, 11, 5, 0}};
+    for(const auto &[max, lost, now, then, missing] : cases)
     {
         PlayerGame game;
-        game.lives.SetVipHp(8, TimeComponent::Ts() + 300);
+        game.lives.SetVipHp(max, TimeComponent::Ts() + 300);
         for(int i = 0; i < lost; ++i)
             game.Lose();
         EXPECT_EQ(game.lives.hp, now);

@@ -194,7 +194,7 @@ TEST(Start, RepairsRecordsWhoseValuesAreOutOfRange)
         Preferences save(folder / "player.db");
         save.SetText("LevelData", R"({"levelIndex":30})");
         save.SetText("PlayerGameData", R"({"GoldCnt":-5,"TipCnt":-5})");
-        save.SetText("PlayerHpData", R"({"hpMax":2147483647,"hp":999,"VipHpEndTimestamp":9223372036854775807})");
+        save.SetText("PlayerHpData", R"({"hpMax":2147483647,"hp":2147483647,"VipHpEndTimestamp":9223372036854775807})");
         save.SetText("RewardGetData", R"({"StarChestCnt":1000000000,"LevelChestCnt":1000000000})");
         save.SetText("ActivityStarChest", R"({"CurrentChestID":1,"CurrentProgress":1000000000})");
     }
@@ -203,7 +203,7 @@ TEST(Start, RepairsRecordsWhoseValuesAreOutOfRange)
     const DataManager &data = GameEntry::DataManager();
     EXPECT_GE(data.PlayerGameData.GoldCnt, 0);
     EXPECT_GE(data.PlayerGameData.TipCnt, 0);
-    EXPECT_LE(data.PlayerHpData.hp, 10);
+    EXPECT_LE(data.PlayerHpData.hp, 999);
     game.Pass(5);
     EXPECT_EQ(data.RewardGetData.StarChestCnt, 0);
     EXPECT_LT(data.PlayerGameData.GoldCnt, 100'000);

@@ -7,7 +7,7 @@
 #include "platform/device/NotificationManager.h"
 
 static constexpr int HpRecoverTime = GameConfig::HpRecoverTime;
-static constexpr int largestHpMax = 10; // above what any season pass grants
+static constexpr int largestHpMax = 999; // far above what a season pass grants: only a damaged save reaches it
 
 void PlayerHpData::Init()
 {

@@ -218,15 +218,18 @@ TEST_F(ShopTest, WhoHasNoFreeLivesAtHomeIsShownWhereTheyComeFrom)
     EXPECT_EQ(log.errors, 0) << log.text;
 }
 
-TEST_F(ShopTest, FreeLivesAreLockedUntilThereAreClubs)
+TEST_F(ShopTest, FreeLivesLeadToTheInvitationAlsoBeforeThereAreClubs)
 {
-    ASSERT_TRUE(GoHome(12));
+    constexpr UISortingOrder invitation = UISortingOrder::TeamTipUI_UIView;
+    ASSERT_TRUE(GoHome(2));
     Press(home, "Btn_PlayerHp");
-    game.Pass(0.5);
-    See("lives-locked");
+    See("lives-without-clubs");
     Press(lives, "PurchaseLivesCom.Btn_FreeLives");
+    See("lives-clubs-later");
+    EXPECT_FALSE(Shows(lives));
+    Press(invitation, "TeamTipCom.CloseBtn");
     game.Pass(0.5);
-    EXPECT_TRUE(Shows(lives));
+    EXPECT_FALSE(Shows(invitation) || gui::InputLock::Held());
 }
 
 TEST_F(ShopTest, ALifeOfTheBankThatCannotBeFetchedLeavesAWayOn)

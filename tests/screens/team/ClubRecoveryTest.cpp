@@ -65,7 +65,11 @@ TEST_F(ClubRecovery, AGivenLifeShowsAtOnceAndClosingTheBankDuringItsFlightKeepsT
     hand.Tap(ClubPlayer::In(ClubPlayer::Part<gui::List>(bank, "AcceptLivesCom.LivesItemList").RowAt(0), "Btn_Add"));
     ASSERT_TRUE(WaitFor([] { return ClubPlayer::Lives().hp == 4; }));
     game.Pass(0.1);
-    Tap(Part(bank, "AcceptLivesCom.Btn_Cancel"));
+    hand.Tap(Part(bank, "AcceptLivesCom.Btn_Cancel"));
+    game.Pass(0.3);
+    ASSERT_TRUE(Shows(bank)) << "no touch counts until the life has landed";
+    GameEntry::UIManager().CloseUI(bank);
+    EXPECT_FALSE(gui::InputLock::Held());
     game.Pass(2);
     EXPECT_EQ(ClubPlayer::Part<gui::Text>(home, "Btn_PlayerHp.Text_HpLeftCnt").GetText(), "4");
 }

@@ -117,7 +117,8 @@ Task<> AcceptLivesUIWin_UIView::UseLife(Weak<UI_AcceptLivesItem> row, std::int64
 
 Task<> AcceptLivesUIWin_UIView::FlyLife(Vec2 from, float size)
 {
-    Lives().UpdateHp = false; // until it lands
+    const gui::InputLock untouchable; // the counter would show the next life before it lands
+    Lives().UpdateHp = false;         // until it lands
     co_await GameEntry::AnimationController().FlyRewardToUI(from, size, RewardType::HpCnt, 1);
     ui().m_Btn_PlayerHp.m_Ef_Scale.Play();
 }

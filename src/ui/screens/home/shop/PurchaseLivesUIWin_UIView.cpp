@@ -1,7 +1,6 @@
 #include "ui/screens/home/shop/PurchaseLivesUIWin_UIView.h"
 #include "data/config/GameConfig.h"
 #include "data/player/DataManager.h"
-#include "data/player/LevelData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/PlayerHpData.h"
 #include "engine/base/Text.h"
@@ -38,10 +37,7 @@ void PurchaseLivesUIWin_UIView::InitFreeBtn()
     auto &window = ui().m_PurchaseLivesCom;
     const int banked = int(GameEntry::Team().LivesBankList.size());
     window.m_HaveLives.Select(banked || !InLevel() ? "yes" : "no");
-    const bool hasClubs = GameEntry::DataManager().LevelData.levelIndex >= GameConfig::TeamOpenLevel;
-    window.m_Btn_FreeLives.m_Way.Select(banked ? "take" : hasClubs ? "ask" : "locked");
-    window.m_Btn_FreeLives.SetTouchable(banked || hasClubs);
-    window.m_Btn_FreeLives.m_HasNumber.Select(banked ? "yes" : "no");
+    window.m_Btn_FreeLives.m_Way.Select(banked ? "take" : "ask");
     window.m_Btn_FreeLives.m_LivesNum.SetText(ToText(InLevel() ? std::min(banked, Lives().hpMax) : banked));
 }
 
