@@ -74,7 +74,7 @@ def read(path, findings):
 
 
 def load(findings, generated):
-    tables = {}
+    tables, files = {}, {}                                            # files: (table, row id) -> name of the first file with that row
     folders = [os.path.join(HERE, '..', folder) for folder in FOLDERS] + [os.path.join(generated, sub) for sub in ('', 'later', 'server')]
     for path in (path for folder in folders for path in sorted(glob.glob(os.path.join(folder, '*.csv')))):
         t = read(path, findings)
@@ -83,8 +83,9 @@ def load(findings, generated):
         base = tables.get(name)                                       # <name>.<part>.csv and every file of texts continue one table
         if base and base.columns != t.columns:
             findings.append((t.name, None, None, f'header differs from {name}'))
-        elif base:
-            findings += [(t.name, r[t.key], t.key, f'also in another file of {name}') for r in t.rows if r[t.key] in base.by_id]
+        for r in t.rows:
+            if (first := files.setdefault((name, r[t.key]), t.name)) != t.name:
+                findings.append((t.name, r[t.key], t.key, f'also in {first}.csv; keep only one of the two'))
         tables[name] = Table(name, t.columns, (base.rows if base else []) + t.rows)
     return tables
 

@@ -75,18 +75,21 @@ int main(int, char **arguments)
         if(files.empty() && !table.variant)
             findings.push_back(table.name + ".csv: missing");
         std::vector<std::shared_ptr<void>> rows;
-        std::set<std::string> ids;
+        std::map<std::string, std::string> filesById;
         for(const fs::path &file : files)
         {
             known.insert(file);
             Bytes text;
             ReadFile(file, text);
             for(auto &row : Csv::Read(file.filename(), {reinterpret_cast<const char *>(text.data()), text.size()}, *table.record, findings))
-                if(const std::string id = Id(table, row.get()); ids.insert(id).second)
+            {
+                const std::string id = Id(table, row.get());
+                if(const auto [first, isNew] = filesById.try_emplace(id, file.filename().string()); isNew)
                     rows.push_back(std::move(row));
                 else
-                    findings.push_back(file.filename().string() + ": row " + id +
-                                       ": stands there twice; each row needs a name or number of its own");
+                    findings.push_back(file.filename().string() + ": row " + id + ": already stands in " + first->second +
+                                       "; each row needs a name or number of its own");
+            }
         }
         if(files.empty())
             continue;

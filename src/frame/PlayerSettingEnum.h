@@ -79,7 +79,7 @@ inline constexpr Bool IsWinStreakAniPlayed{"IsWinStreakAniPlayed"};
 inline constexpr Bool AdWelfareCheckCloseFlag{"AdWelfareCheckCloseFlag"};
 inline constexpr Bool HasShowInterstitialAd{"HasShowInterstitialAd"};
 inline constexpr Bool IDFA{"IDFA"};
-inline constexpr Int  WinStreakCount{"WinStreakCount"};
+inline constexpr Int  WinStreakCount{"WinStreakCount"};         // in old saves; not used
 inline constexpr Int  LastGameState{"LastGameState"};           // 1: left inside a level
 inline constexpr Text TeamNameTemp{"TeamNameTemp", StringNew};
 inline constexpr Bool isPropGuide[18] = {                       // the guide of prop 1 is the first

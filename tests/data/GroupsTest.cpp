@@ -126,13 +126,13 @@ TEST(Groups, PayTheirOwnPrices)
     EXPECT_EQ(config.GetRebornCost(0), config.LevelReborn5Cost);
 }
 
-// A later table can lower the level that unlocks an activity, but never raise it.
+// A later table can lower the level that unlocks an activity, but never raise it. Its button stays, too.
 TEST(Groups, UnlockLevelsOnlyFall)
 {
     const auto unlock = [](int race, int signIn) {
-        return Tables{
-            {"ActivityUnlockInfo(ASS)_Json",
-             Format(R"({"data":[{"K":8,"V1":"Race","V2":{0}},{"K":9,"V1":"SignIn","V2":{1}},{"K":1,"V1":"Unheard"}]})", race, signIn)}};
+        return Tables{{"ActivityUnlockInfo(ASS)_Json",
+                       Format(R"({"data":[{"K":8,"V1":"Race","V2":{0},"V3":{0}},{"K":9,"V1":"SignIn","V2":{1}},{"K":1,"V1":"Unheard"}]})",
+                              race, signIn)}};
     };
     std::string saved;
     const struct
@@ -146,6 +146,7 @@ TEST(Groups, UnlockLevelsOnlyFall)
         const Log::Watch log;
         game.config.ReplaceActivityUnlockInfo();
         EXPECT_EQ(game.config.GetActivityUnlockLevel(ActivityType::Race), raceThen);
+        EXPECT_EQ(game.config.activityUnlockInfoDic[8].LevelPreview, raceThen);
         EXPECT_EQ(game.config.GetActivityUnlockLevel(ActivityType::SignIn), signInThen);
         EXPECT_NE(log.text.find("no activity is called Unheard"), std::string::npos);
         EXPECT_EQ(game.settings.ReadSetting(PlayerSettingEnum::UnlockInfoType), 1);

@@ -42,9 +42,15 @@ TEST_F(LongLife, SixWeeksWithEverything)
     {
         const ActivityType type = activity->GetActivityType();
         EXPECT_TRUE(endTimes.contains(type)) << ToName(type) << " never opened";
-        EXPECT_NE(ended.contains(type), endlessKinds.contains(type)) << ToName(type);
-        EXPECT_TRUE(type == ActivityType::NoAd || (payReasons.contains(type) && HasPaid(type)))
-            << ToName(type) << " never paid"
+        EXPECT_NE(ended.contains(type), endlessKinds.contains(type))
+            << ToName(type)
+            << (ended.contains(type) ? " has ended: take it out of endlessKinds in LongLife.h"
+                                     : " never ended: if that is right, add it to endlessKinds in LongLife.h");
+        if(type == ActivityType::NoAd)
+            continue;
+        EXPECT_TRUE(payReasons.contains(type)) << ToName(type) << " has no line in payReasons in LongLife.h";
+        EXPECT_TRUE(!payReasons.contains(type) || HasPaid(type))
+            << ToName(type) << " never paid under its reason in payReasons"
             << (inviting.contains(type) ? "" : "; its window has no button with a name that TapInvitation knows, such as Btn_Claim");
     }
     for(const auto &[reason, coins] : ledger.income)
@@ -57,8 +63,10 @@ TEST_F(LongLife, SixWeeksWithEverything)
                 "straight on.\n",
                 Data().LevelData.levelIndex, Median(windowsAtStarts), windowsAtStarts.back(), Median(windowsAfterLevels),
                 windowsAfterLevels.back(), straightOn, wins);
-    EXPECT_LE(Median(windowsAfterLevels), 1);
-    EXPECT_LE(windowsAfterLevels.back(), 4) << testing::PrintToString(busiestReturn);
-    EXPECT_GE(3 * straightOn, 2 * wins);
+    const std::string chance = "\nAnother SEED shows whether this is chance.";
+    EXPECT_LE(Median(windowsAfterLevels), 1) << "windows that opened by themselves after a usual level" << chance;
+    EXPECT_LE(windowsAfterLevels.back(), 4) << "windows that opened by themselves after one level: " + testing::PrintToString(busiestReturn)
+                                            << chance;
+    EXPECT_GE(3 * straightOn, 2 * wins) << "two of three wins should lead straight on to the next level" << chance;
     EXPECT_EQ(log.errors, 0) << log.text;
 }

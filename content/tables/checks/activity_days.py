@@ -78,11 +78,11 @@ def check(tables):
     place = tables['Activity_UIPositionInfo'].by_id
     tasks = {int(r['dayOfWeekEnum'] or 0) for r in tables['DayOfWeekInfo'].rows if int(r['LevelNum'] or 0)}
     feasts = [tuple(moment(x) for x in r['Duration'].split('/')) for r in tables['FestivalInfo'].rows if r['ModeType'] == '4']
-    most, total, days, quiet = [0, 0], [0, 0], 0, []
+    most, total, days, quiet, hidden = [0, 0], [0, 0], 0, [], {}
     running = {k: {s + dt.timedelta(days=n) for s, e in spans for n in range((e - s).days)} for k, spans in windows.items()}
     for r in calendar.rows:
         day = dt.datetime(int(r['year']), int(r['month']), int(r['day']))
-        open_ = {k for k, its_days in running.items() if day in its_days}
+        open_ = {k for k, its_days in running.items() if day in its_days} | ids.keys() - set(kinds)    # without a column: always open
         if day - dt.timedelta(days=1) in running['StreakRank']:
             open_.add('StreakRank')
         if (day.weekday() + 1) % 7 not in tasks:
@@ -92,15 +92,12 @@ def check(tables):
         open_ -= {'NewPlayerBundle'}                                  # limited gifts start after it
         if 'NoAdBundle' in open_:
             open_.discard('NoAd')                                     # one of the two has a button
-        sides = [0, 0]
-        for kind in open_:
-            side = place[ids[kind]]['leftRight'] if kind in ids and ids[kind] in place else ''
-            if side in ('0', '1'):
-                sides[int(side)] += 1
+        shown = [place[ids[kind]] for kind in open_ if kind in ids and ids[kind] in place]
         for s in (0, 1):
-            most[s], total[s] = max(most[s], sides[s]), total[s] + sides[s]
-            if sides[s] > 7:
-                bad(r['id'], None, f'{sides[s]} buttons on the {"left" if s == 0 else "right"}')
+            side = sorted((p for p in shown if p['leftRight'] == str(s)), key=lambda p: int(p['Rank']))
+            most[s], total[s] = max(most[s], len(side)), total[s] + len(side)
+            for p in side[7:]:
+                hidden.setdefault(p['id'], []).append(r['id'])
         days += 1
         contests = {'Race', 'ActivityModeRace', 'CrossRiver'}
         if day.weekday() != 5:                                        # Saturdays have one of these for who plays only at weekends
@@ -108,6 +105,10 @@ def check(tables):
         if day.weekday() > 1 and not open_ & contests:                # a week may begin with a rest
             quiet.append(r['id'])
     note(f'buttons: left {total[0] / days:.1f} on average, at most {most[0]}; right {total[1] / days:.1f}, at most {most[1]}')
+    for button, its_days in hidden.items():
+        bad(button, 'Rank', f'no place on {len(its_days)} days, first on {", ".join(its_days[:3])} (check.py -v names all): a side shows seven buttons, '
+            'by Rank. Change ranks or sides, or open an activity on fewer days', 'Activity_UIPositionInfo')
+        note(f"  {place[button]['name']} has no place on {' '.join(its_days)}")
     if quiet:
         bad(quiet[0], None, f'{len(quiet)} days without a contest')
     return findings

@@ -22,6 +22,6 @@ def check(tables):
             for path in glob.glob(os.path.join(copy, 'tables', '*.csv')):
                 name = os.path.basename(path)
                 if cells(path) != cells(os.path.join(CONTENT, 'tables', name)):
-                    findings.append((name[:-4], None, None, f'generate/{script} writes it differently; run the script'))
+                    findings.append((name[:-4], None, None, f'is written by generate/{script}: make changes there or in what it reads, then run it'))
                     shutil.copy(os.path.join(CONTENT, 'tables', name), path)
     return findings

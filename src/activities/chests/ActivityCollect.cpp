@@ -63,7 +63,9 @@ void ActivityCollect::InitActivity()
 // What was found in time counts, although nobody has carried it home. Its chests open at the next return there.
 void ActivityCollect::PayOwed()
 {
-    if(Take(&RewardGetData::CollectActivityCnt))
+    const std::size_t waiting = unopenedChests.size();
+    Take(&RewardGetData::CollectActivityCnt);
+    if(unopenedChests.size() > waiting)
         RefreshCounters();
 }
 

@@ -134,7 +134,7 @@ int ActivityProgress::Take(int RewardGetData::*tally)
 {
     RewardGetData &earned = GameEntry::DataManager().RewardGetData;
     const int count = earned.*tally;
-    if(count <= 0 || !ActivityCanShow())
+    if(!ActivityCanShow() || (count <= 0 && !GetLevelUpCount(0))) // a table update may have made the chest full
         return 0;
     earned.Set(tally, 0);
     AddProgress(count);

@@ -51,6 +51,7 @@ struct ActivityRaceRound
     bool IsLost() const { return IsFull() && !IsWon(); }
     std::vector<int> Standings() const; // the indices of all entrants, best first
     int PlaceOf(int index) const;       // 1 to 5
+    int Collected(int modelId) const { return modeCollectNums.contains(modelId) ? modeCollectNums.at(modelId) : 0; }
 
     void SortByPoints(); // sorts IncompleteIndexSortList; the lower index wins a tie
     void ClampValues();

@@ -86,12 +86,6 @@ int ServerActivityModeRace::GetTargetModeIdByModeName(const std::string &name) c
     return -1;
 }
 
-int ServerActivityModeRace::GetTargetModeNumByModeId(int id) const
-{
-    const std::map<int, int> &collected = Data().RaceRound.modeCollectNums;
-    return collected.contains(id) ? collected.at(id) : 0;
-}
-
 // ---- the player ----
 
 void ServerActivityModeRace::AddModeRaceProgress(const std::string &modeName)

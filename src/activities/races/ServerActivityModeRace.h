@@ -25,9 +25,9 @@ public:
 
     std::vector<int> GetTargetModeIds() const;                    // empty between rounds
     int GetTargetModeIdByModeName(const std::string &name) const; // -1 if that good does not count
-    int GetTargetModeNumByModeId(int id) const;                   // collected in this round
 
-    // Reserved: nothing in the game calls this.
+    // Reserved: nothing in the game calls these.
+    int GetTargetModeNumByModeId(int id) const { return Data().RaceRound.Collected(id); } // collected in the running round
     std::vector<std::string> GetTargetModeNames() const;
 
 private:

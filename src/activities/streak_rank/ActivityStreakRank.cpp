@@ -116,7 +116,7 @@ void ActivityStreakRank::ResumeRun()
     if(!PastPeriods::Restore(PlayerSettingEnum::ActivityStreakRank, period.StartTime, period.EndTime))
         return;
     ReadJson(PlayerSettingEnum::ActivityStreakRank, *this);
-    if(IsPaid)
+    if(IsPaid || !HasEnded())
         FinishRewardId = 0;
     ListPlayingRivals();
 }

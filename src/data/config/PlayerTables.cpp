@@ -134,6 +134,7 @@ void ConfigManager::ReplaceUnlockLevel()
         }
         int &level = lowest.try_emplace(int(*type), row.level).first->second;
         level = row.level = std::min(level, row.level);
+        row.LevelPreview = std::min(row.LevelPreview, row.level); // the table may have raised both
     }
     SaveJson(PlayerSettingEnum::ActivityLevelUnlockInfos, lowest);
 }

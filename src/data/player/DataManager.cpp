@@ -20,6 +20,7 @@
 #include "net/UserInfo.h"
 #include "platform/analytics/AnalysisHelper.h"
 #include <cassert>
+#include <cstring>
 #include <unordered_map>
 
 struct DataManager::Records
@@ -70,7 +71,12 @@ const std::vector<std::unique_ptr<PlayerPart>> &DataManager::Parts() const { ret
 PlayerPart &DataManager::GetPart(std::type_index type) const
 {
     const auto part = records->byType.find(type);
-    assert(part != records->byType.end() && "this game has no such part");
+    if(part == records->byType.end())
+    {
+        const char *const name = type.name() + std::strspn(type.name(), "0123456789"); // compilers write its length in front
+        Log::Error("This game has no {0}. Is it registered? If it is an activity, do the test's `activities` name it?", name);
+    }
+    assert(part != records->byType.end());
     return *part->second;
 }
 

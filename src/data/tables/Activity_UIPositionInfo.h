@@ -5,8 +5,9 @@
 struct Activity_UIPositionInfo
 {
     int id = 0;
-    int leftRight = 0, Rank = 0;
-    std::string name;
+    int leftRight = 0; // 0: on the left, 1: on the right, 2: no button
+    int Rank = 0;      // the lowest one stands at the top
+    std::string name;  // for readers of the table
 
     static void Columns(auto &&column)
     {

@@ -32,6 +32,30 @@ struct ColumnInfo
     {
         return *reinterpret_cast<const Value *>(static_cast<const char *>(record) + offset);
     }
+
+    // Calls `visit` with the field in its own type.
+    void Visit(const void *record, auto visit) const
+    {
+        switch(type)
+        {
+        case CellType::Int:
+            return visit(In<int>(record));
+        case CellType::Float:
+            return visit(In<float>(record));
+        case CellType::Bool:
+            return visit(In<bool>(record));
+        case CellType::Text:
+            return visit(In<std::string>(record));
+        case CellType::Ints:
+            return visit(In<std::vector<int>>(record));
+        case CellType::Longs:
+            return visit(In<std::vector<long long>>(record));
+        case CellType::Floats:
+            return visit(In<std::vector<float>>(record));
+        case CellType::Texts:
+            return visit(In<std::vector<std::string>>(record));
+        }
+    }
 };
 
 struct RecordInfo

@@ -173,12 +173,6 @@ void StoredTable::Read(std::string_view text, const RecordInfo &record, void *ro
         throw std::runtime_error("no table");
 }
 
-template <class Value> static void Put(nlohmann::ordered_json &row, const std::string &name, const ColumnInfo &column, const void *record)
-{
-    if(const Value &value = column.In<Value>(record); value != Value())
-        row[name] = value;
-}
-
 std::string StoredTable::Write(const RecordInfo &record, const std::vector<std::shared_ptr<void>> &rows)
 {
     nlohmann::ordered_json table = {{"data", json::array()}};
@@ -187,35 +181,11 @@ std::string StoredTable::Write(const RecordInfo &record, const std::vector<std::
         auto &row = table["data"].emplace_back(nlohmann::ordered_json::object());
         for(std::size_t i = 0; i < record.columns.size(); ++i)
         {
-            const ColumnInfo &column = record.columns[i];
             const std::string name = i ? "V" + std::to_string(i) : "K";
-            switch(column.type)
-            {
-            case CellType::Int:
-                Put<int>(row, name, column, source.get());
-                break;
-            case CellType::Float:
-                Put<float>(row, name, column, source.get());
-                break;
-            case CellType::Bool:
-                Put<bool>(row, name, column, source.get());
-                break;
-            case CellType::Text:
-                Put<std::string>(row, name, column, source.get());
-                break;
-            case CellType::Ints:
-                Put<std::vector<int>>(row, name, column, source.get());
-                break;
-            case CellType::Longs:
-                Put<std::vector<long long>>(row, name, column, source.get());
-                break;
-            case CellType::Floats:
-                Put<std::vector<float>>(row, name, column, source.get());
-                break;
-            case CellType::Texts:
-                Put<std::vector<std::string>>(row, name, column, source.get());
-                break;
-            }
+            record.columns[i].Visit(source.get(), [&]<class Value>(const Value &value) {
+                if(value != Value())
+                    row[name] = value;
+            });
         }
     }
     return table.dump();

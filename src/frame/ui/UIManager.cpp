@@ -54,7 +54,7 @@ BaseUIView *UIManager::Open(UISortingOrder screen, std::any data)
     const auto kind = Kinds().find(screen);
     if(kind == Kinds().end())
     {
-        Log::Error("there is no screen {0}", screen);
+        Log::Error("The window with UISortingOrder {0} cannot open: its source file needs a Screen<>, as in frame/ui/ScreenOf.h", screen);
         return nullptr;
     }
     std::unique_ptr<BaseUIView> &view = m_allUIView[screen];

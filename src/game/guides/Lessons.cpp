@@ -163,13 +163,15 @@ static Lesson Conveyor(RunningLevel &game)
             .tip = "传送带指引1-1", .good = rides() ? std::optional(game.picture->ScreenPlace(third)) : std::nullopt, .band = band()};
     };
     const auto count = [] { return GuideLook{.tip = "传送带指引2", .showsTargets = true}; };
-    const auto hasArrived = [&game, &third, rides] {
-        return rides() && game.picture->ScreenPlace(third).x >= game.picture->SlotPlace(1).x;
+    // A window that becomes narrower moves the good to the right, perhaps out of sight.
+    const auto hasPassed = [&level, &third, rides] { return rides() && level.belt->HasPassed(third, level.BeltClock()); };
+    const auto hasArrived = [&game, &third, rides, hasPassed] {
+        return hasPassed() || (rides() && game.picture->ScreenPlace(third).x >= game.picture->SlotPlace(1).x);
     };
-    // True if a magnet has taken the other two.
-    const auto madeNoTriple = [&level, rides] { return !rides() && level.tray.GetBottomBlockNum() > 0; };
+    // Also true if a magnet has taken the other two.
+    const auto makesNoTriple = [&level, rides, hasPassed] { return hasPassed() || (!rides() && level.tray.GetBottomBlockNum() > 0); };
     return {.steps = {{.look = announce, .isOver = hasArrived, .hold = Hold::Finger},
-                      {.look = point, .until = OnGoodEliminate, .isOver = madeNoTriple, .good = &third},
+                      {.look = point, .until = OnGoodEliminate, .isOver = makesNoTriple, .good = &third},
                       {.look = count, .until = OnConveyorModeGuideOver, .tap = Tap::AtOnce}},
             .countsAtItsEnd = true,
             .traced = game.entry.mode == GameMode::normal || game.entry.mode == GameMode::daily ? "传送带指引" : ""};

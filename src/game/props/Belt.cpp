@@ -48,12 +48,15 @@ bool Belt::Holds(const Block &block) const
 
 float Belt::Way(const Block &block, double clock) const { return Step * float(clock / conveyorTimeSpace) - Step * (block.ract.x + 1); }
 
+// Positions of a good's left edge relative to the middle of the cupboard.
+static constexpr float enters = -14.2f, leaves = 11.8f;
+
 bool Belt::IsConveyorBlockInScreen(const Block &block, double clock) const
 {
-    constexpr float enters = -14.2f, leaves = 11.8f; // positions of a good's left edge relative to the middle of the cupboard
-    const float place = Way(block, clock) - lead;
-    return place > enters && place < leaves;
+    return Way(block, clock) - lead > enters && !HasPassed(block, clock);
 }
+
+bool Belt::HasPassed(const Block &block, double clock) const { return Way(block, clock) - lead >= leaves; }
 
 // Prefers kinds that the player can use, adds others if there are too few, and avoids repeating the last kind.
 int Belt::GetNextBlock(std::vector<int> ids)

@@ -24,6 +24,7 @@ public:
     bool Holds(const Block &block) const;
     float Way(const Block &block, double clock) const;                    // distance to the right of the belt's start, in grid units
     bool IsConveyorBlockInScreen(const Block &block, double clock) const; // between the sides of the cupboard
+    bool HasPassed(const Block &block, double clock) const;               // to the right of the cupboard
 
     // Distance from the belt's start, left of the screen, to the middle of the cupboard. Depends on the screen's width divided by its
     // height.

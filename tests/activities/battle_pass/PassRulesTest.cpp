@@ -1,5 +1,6 @@
 #include "activities/core/ActivityManager.h"
 #include "data/config/ConfigManager.h"
+#include "data/player/GameConfigData.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_BPLvlInfo.h"
 #include "frame/EventComponent.h"
@@ -22,8 +23,8 @@ TEST_F(PassRules, KeysClimbTheLevelsThenFillTheVaultUpToItsCap)
 {
     const auto &season = Pass().Data();
     EXPECT_EQ(season.CurrentChestID, 1);
-    EXPECT_EQ(KeysFrom(LevelCompleteEventArg{{.levelHard = 2}}), 3);
-    EXPECT_EQ(KeysFrom(DungeonLevelCompleteEventArg{}), 1);
+    EXPECT_EQ(KeysFrom(LevelCompleteEventArg{{.levelHard = 2}}), Pass().BattlePassValue().at(2));
+    EXPECT_EQ(KeysFrom(DungeonLevelCompleteEventArg{}), GameEntry::DataManager().GameConfigData.DungeonAddBattlePassNum);
     Pass().AddProgress(KeysToReach(4) + 2);
     EXPECT_EQ(std::pair(season.CurrentChestID, season.CurrentProgress), std::pair(4, 2));
 

@@ -270,18 +270,25 @@ TEST(Collect, ANewMarkInTheTableBeginsItAnewWithinTheDay)
 
 TEST(Collect, WhatAnUpdateMakesTooMuchForOneChestCountsForTheNext)
 {
-    LiveGame live({.level = 20}, [](PlayerGame &game) {
-        game.preferences.SetText("ActivityCollect",
-                                 R"({"CurrentChestID":1,"CurrentProgress":6,"ActivityEndTime":99999999999,"OverwriteFlag":1})");
-        auto &chests = game.config.activity_CollectInfoDic.Change();
-        chests[1].CollectCnt = 4;
-        chests[2].CollectCnt = 5;
-    });
-    auto &collect = live.game.data.Get<ActivityCollect>();
-    EXPECT_EQ(collect.ShowingProgress, 4) << "full";
-    live.Win(0, 1);
-    collect.Take(&RewardGetData::CollectActivityCnt);
-    EXPECT_EQ(std::pair(collect.CurrentChestID, collect.CurrentProgress), std::pair(2, 3));
+    for(const int found : {0, 1})
+    {
+        LiveGame live({.level = 20}, [](PlayerGame &game) {
+            game.preferences.SetText("ActivityCollect",
+                                     R"({"CurrentChestID":1,"CurrentProgress":6,"ActivityEndTime":99999999999,"OverwriteFlag":1})");
+            PutCoins(game);
+            auto &chests = game.config.activity_CollectInfoDic.Change();
+            chests[1].CollectCnt = 4;
+            chests[2].CollectCnt = 5;
+        });
+        auto &collect = live.game.data.Get<ActivityCollect>();
+        EXPECT_EQ(collect.ShowingProgress, 4) << "full";
+        live.Win(0, found);
+        for(int returns = 0; returns < 2; ++returns)
+            EXPECT_EQ(collect.Take(&RewardGetData::CollectActivityCnt), returns ? 0 : found);
+        EXPECT_EQ(std::pair(collect.CurrentChestID, collect.CurrentProgress), std::pair(2, 2 + found));
+        EXPECT_EQ(collect.unopenedChests, std::vector{1});
+        EXPECT_EQ(live.game.wallet.GoldCnt, 100 + 80);
+    }
 }
 
 TEST(Collect, ADamagedRecordIsRepairedAtTheStart)

@@ -351,16 +351,27 @@ TEST_F(CartRace, ARoundIsWonAndTheNextOneLost)
 TEST_F(CartRace, ALossCanBeSeenEvenIfTheThirdRivalHadOneStepLeft)
 {
     StartAtHome();
+    race().UpdatePlayerProgress(race().GetTargetModeIds().at(0));
     for(int robot = 1; robot <= 3; ++robot)
         Round().PlayerList[robot].PassValue = Round().PlayerList[robot].UIPassValue = Round().TargetValue;
     --Round().PlayerList[3].UIPassValue;
     Round().CompleteIndexSortList = {1, 2, 3};
     Round().IncompleteIndexSortList = {0, 4};
+    const ActivityRaceRound lost = Round();
     race().SelectOpenUI();
     game.Pass(0.9);
     EXPECT_TRUE(Shows(ModeRaceUI_UIView) && !Shows(ModeRaceOpenRoundUI_UIView));
     game.Pass(0.3);
     EXPECT_TRUE(Shows(ModeRaceOpenRoundUI_UIView));
+
+    ReturnHome();
+    Round() = lost;
+    race().SelectOpenUI();
+    game.Pass(0.3);
+    Press(ModeRaceUI_UIView, "ModeShowBtn");
+    Await(ModeRaceCollectSeriousUI_UIView);
+    auto &goods = static_cast<gui::List &>(Part(ModeRaceCollectSeriousUI_UIView, "PiggyBankCom.ItemList"));
+    EXPECT_EQ(goods.RowAt(0)->Find<gui::Text>("NumText")->GetText(), "3") << "although the race has settled the round";
 }
 
 TEST_F(CartRace, RobotsJumpOncePerWholeStretchAndOnlyThreePlacesCount)

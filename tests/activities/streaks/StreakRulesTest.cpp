@@ -14,7 +14,7 @@ static ActivityStreakRank &Cup() { return GameEntry::DataManager().Get<ActivityS
 static int Coins() { return GameEntry::DataManager().PlayerGameData.GoldCnt; }
 
 // Days of 2026. The tower has chests on floors 2, 5, 9, 14 and 20.
-static constexpr int towerDay = 16, afterTower = 19, nextTowerDay = 30, cupDay = 8, afterCup = 12, nextCupDay = 22;
+static constexpr int towerDay = 16, afterTower = 19, nextTowerDay = 30, cupDay = 8, afterCup = 12, nextCupDay = 22, afterNextCup = 26;
 
 static LiveGame::Start On(double day, const std::string &file = "", int level = 60)
 {
@@ -245,5 +245,41 @@ TEST_F(StreakCup, Rank30IsPaidOnceAndRank31IsNot)
         EXPECT_EQ(Cup().GetPlayerRank(), 0) << "the next period is open";
         live.Win(1);
         EXPECT_TRUE(Cup().HasJoined());
+    }
+}
+
+TEST_F(StreakCup, PlayedToItsEndWithTheDateAheadGoesOnWhenItComesAndIsPaidOnce)
+{
+    const auto believe = [](PlayerGame &game) { game.settings.SaveSetting(PlayerSettingEnum::SystemOpenTime, -1); }; // the device's date
+    const auto playToTheEnd = [](LiveGame &live) {
+        Cup().PlayerList[std::size_t(Cup().PlayerId - 1)].Value = 1'000'000;
+        live.GoTo(afterNextCup);
+    };
+    for(const bool claimsEarly : {false, true})
+    {
+        const std::string save = file + ToText(int(claimsEarly));
+        int prizes = 0;
+        {
+            LiveGame live(On(nextCupDay, save), believe);
+            Join(live);
+            playToTheEnd(live);
+            EXPECT_TRUE(Cup().IsPrizeDue());
+            if(claimsEarly)
+                prizes += Cup().ClaimReward() != 0;
+            live.game.Pass(1.1);
+        }
+        {
+            LiveGame live(On(cupDay, save), believe);
+            live.game.Pass(1.1);
+        }
+        LiveGame live(On(nextCupDay, save), believe);
+        live.game.Pass(1.1);
+        ASSERT_TRUE(Cup().HasJoined());
+        EXPECT_EQ(Cup().FinishRewardId, 0) << "it has just begun";
+        live.Win(1);
+        EXPECT_GT(Cup().GetPlayerInfo().Value, 1'000'000);
+        playToTheEnd(live);
+        prizes += Cup().ClaimReward() != 0;
+        EXPECT_EQ(prizes, 1) << claimsEarly;
     }
 }

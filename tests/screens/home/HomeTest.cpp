@@ -4,6 +4,7 @@
 #include "data/config/ConfigManager.h"
 #include "data/player/RewardGetData.h"
 #include "data/tables/Activity_SignInInfo.h"
+#include "data/tables/RewardSetInfo.h"
 #include "engine/gui/Button.h"
 #include "engine/gui/Controller.h"
 #include "engine/gui/List.h"
@@ -147,6 +148,53 @@ TEST_F(HomeTest, TellsOfEverythingAndPaysNothingTwice)
     EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + 30);
     EXPECT_EQ(static_cast<gui::Text &>(Part(home, "Btn_PlayerGold.Text_Cnt")).GetText(), ToText(coins + 30));
     EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(HomeTest, ChestsThatAnUpdateHasMadeFullOpenOnceAtTheNextReturn)
+{
+    GoHome(20);
+    game.Pass(1);
+    auto &goal = Data().Get<ActivityCollect>();
+    auto &stars = Data().Get<ActivityStarChest>();
+    goal.SetCurrentProgress(1, goal.GetMaxCntByID(1) + 1);
+    stars.SetCurrentProgress(1, stars.GetMaxCntByID(1) + 1);
+    const int coins = Data().PlayerGameData.GoldCnt;
+    const int prizes =
+        DataManager::GetGoldCntByRewardSetId(goal.GetRewardIDByID(1)) + DataManager::GetGoldCntByRewardSetId(stars.GetRewardIDByID(1));
+    std::vector<UISortingOrder> opened;
+    for(int returns = 0; returns < 2; ++returns)
+    {
+        GameEntry::UIManager().HideUI(home);
+        GameEntry::UIManager().ShowUI(home);
+        for(int step = 0; step < 100; ++step)
+        {
+            game.Pass(0.1);
+            for(const UISortingOrder window : {UISortingOrder::GetCollectUI_UIView, UISortingOrder::OpenChestUI_UIView})
+                if(Shows(window) && (opened.empty() || opened.back() != window))
+                    opened.push_back(window);
+            if(step % 10 == 9 && (Shows(UISortingOrder::GetCollectUI_UIView) || Shows(UISortingOrder::OpenChestUI_UIView)))
+                hand.Tap({540, 900});
+        }
+    }
+    EXPECT_EQ(opened, (std::vector{UISortingOrder::GetCollectUI_UIView, UISortingOrder::OpenChestUI_UIView}));
+    EXPECT_EQ(std::pair(goal.ShowingChestID, goal.ShowingProgress), std::pair(2, 1));
+    EXPECT_EQ(std::pair(stars.ShowingChestID, stars.ShowingProgress), std::pair(2, 1));
+    EXPECT_EQ(Data().PlayerGameData.GoldCnt, coins + prizes);
+    EXPECT_FALSE(gui::InputLock::Held());
+}
+
+TEST_F(HomeTest, TheGoalsWindowNamesTheAmountOfASingleRewardOnly)
+{
+    constexpr UISortingOrder goals = UISortingOrder::CollectActivityUI_UIView;
+    GoHome(20);
+    RewardSetInfo &prize = GameEntry::ConfigManager().rewardSetInfoDic.Change()[Data().Get<ActivityCollect>().GetRewardIDByID(1)];
+    prize = {.id = prize.id, .GoldCnt = 80};
+    GameEntry::UIManager().OpenUI(goals);
+    const auto &amount = static_cast<gui::Text &>(Part(goals, "PiggyBankCom.RewardCount"));
+    EXPECT_EQ(amount.GetText(), "80");
+    prize.TipCnt = 2;
+    game.Pass(1.1);
+    EXPECT_EQ(amount.GetText(), "");
 }
 
 TEST_F(HomeTest, MidnightStartsTheDailyGoalAgainUnderItsOpenWindow)

@@ -90,18 +90,25 @@ TEST_F(RewardWidgetTest, WhoLeavesOrLosesSeesThePrizeCrossedOut)
 TEST_F(RewardWidgetTest, TheLossesNameWhatTheActivitiesWouldHaveGot)
 {
     ASSERT_NO_FATAL_FAILURE(Enter(21));
-    const struct : StandInActivity, CrossRiverRole, InstanceHost
+    struct : StandInActivity, CrossRiverRole, InstanceHost
     {
+        bool isUnlocked = false;
         ActivityType GetActivityType() const override { return ActivityType::TreasureHunting; }
         bool ActivityCanShow() const override { return true; }
+        bool ActivityCanOpen() const override { return isUnlocked; }
         int CrossRiverRound() const override { return 0; }
         int GetTicketsAtStake(int) const override { return 5; }
     } busy;
-    GameEntry::DataManager().PlayerGameData.DoubleBuffTime = 600;
-    const gui::List &list = AskToLeave().m_LoseResList;
-    hand.TakePicture("losses");
-    std::string texts;
-    for(int row = 0; row < list.Count(); ++row)
-        texts += static_cast<GuiGameStage::UI_LoseResCom *>(list.RowAt(row))->m_NumText.GetText() + " ";
-    EXPECT_EQ(texts, "x1 x2 0/7 x5 ");
+    for(const auto &[isUnlocked, losses] : {std::pair(false, "x1 0/7 x5 "), std::pair(true, "x1 x2 0/7 x5 ")})
+    {
+        busy.isUnlocked = isUnlocked;
+        GameEntry::DataManager().PlayerGameData.DoubleBuffTime = 600;
+        const gui::List &list = AskToLeave().m_LoseResList;
+        hand.TakePicture("losses");
+        std::string texts;
+        for(int row = 0; row < list.Count(); ++row)
+            texts += static_cast<GuiGameStage::UI_LoseResCom *>(list.RowAt(row))->m_NumText.GetText() + " ";
+        EXPECT_EQ(texts, losses);
+        GameEntry::UIManager().CloseUI(pause);
+    }
 }

@@ -2,11 +2,13 @@
 #include "data/player/GameConfigData.h"
 #include "data/player/PlayerGameData.h"
 #include "data/player/RegionData.h"
+#include "engine/app/Window.h"
 #include "engine/base/Random.h"
 #include "engine/gui/Text.h"
 #include "frame/ui/UISortingOrder.h"
 #include "tests/support/PlayTest.h"
 #include "tests/support/TestMaps.h"
+#include <SDL2/SDL_video.h>
 #include <fstream>
 #include <sstream>
 
@@ -58,6 +60,14 @@ struct EveryGuideTest : PlayTest
         Wallet().GoldCnt = 0;
         Open(it.dungeon ? LevelEntry{.id = it.dungeon, .mode = GameMode::dungeon, .row = it.dungeon, .lookType = 3, .lookSmallType = 3}
                         : LevelEntry{.id = it.level, .magnetPropState = it.guide == Guide::AutoMagnet ? 2 : 0});
+    }
+    void Resize(Vec2 pixels)
+    {
+        SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), int(pixels.x), int(pixels.y));
+        for(InputEvent &event : game.app.window.TakeEvents())
+            game.app.Send(std::move(event));
+        game.Pass(Hand::frame);
+        game.app.Draw(); // fits the level into the window
     }
     bool Holds()
     {
@@ -149,6 +159,25 @@ TEST_F(EveryGuideTest, ShowsOnceBesideWhatItSpeaksOfAndLetsGoWhateverIsTapped)
         Open(it);
         EXPECT_FALSE(Holds()) << "once is enough";
     }
+}
+
+TEST_F(EveryGuideTest, GoesOnInWhateverSizeTheWindowTakes)
+{
+    const Vec2 usual = {float(game.app.window.Width()), float(game.app.window.Height())}, wide = {960, 540}, tall = {540, 1260};
+    for(const Case &it : cases)
+        for(const auto &[before, after, seconds] : {std::tuple(wide, tall, 7.3), {wide, tall, 10}, {tall, wide, 10}})
+        {
+            SCOPED_TRACE(Format("{0}: {1} {2}", int(it.guide), after.x, seconds));
+            Resize(before);
+            MakeNew(it.guide);
+            Open(it);
+            game.Pass(seconds); // the belt is about to bring its good, or has brought it
+            EXPECT_TRUE(Holds());
+            Resize(after);
+            Obey();
+            ExpectFree();
+        }
+    Resize(usual);
 }
 
 TEST_F(EveryGuideTest, GoesWithALevelThatIsLostAndTheRevivedOneIsFree)

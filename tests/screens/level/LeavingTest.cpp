@@ -607,10 +607,12 @@ TEST_F(WaysOutTest, BoostersAreBoughtChosenAndPaidWhenTheLevelStarts)
         Press(before, "GainUICom.PlayBtn");
         game.Pass(1);
         EXPECT_TRUE(WaitFor([&] { return Runs(); }));
+        EXPECT_EQ(Levels().Entry().winStreakCount, 0);
         return std::pair(Levels().Entry().magnetPropState, Levels().Entry().expandEliminateBarPropState);
     };
     wallet.AutoClearCnt = wallet.PreAddOneTileCnt = 2;
     wallet.AddDoubleBuffTime(600);
+    GameEntry::PlayerSettingComponent().SaveSetting(PlayerSettingEnum::WinStreakCount, 3); // as in old saves
     open(13);
     hand.TakePicture("before-locked");
     EXPECT_FALSE(Part(before, "GainUICom.DoubleCom").Visible()) << "nobody digs for treasures";

@@ -34,7 +34,7 @@ public:
         const std::size_t waiting = activity.unopenedChests.size();
         chest = waiting ? activity.unopenedChests.front() : activity.CurrentChestID;
         maximum = float(activity.GetMaxCntByID(chest));
-        value = waiting ? maximum : float(activity.CurrentProgress);
+        value = waiting ? maximum : std::min(maximum, float(activity.CurrentProgress));
         count = activity.Take(tally);
         coins.LandAllBut(CoinsOfUnopened(waiting)); // the counter already shows those of earlier returns home
         isFull = !activity.unopenedChests.empty();

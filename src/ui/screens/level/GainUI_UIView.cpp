@@ -13,7 +13,6 @@
 #include "engine/gui/Tween.h"
 #include "frame/EventComponent.h"
 #include "frame/GameEvents.h"
-#include "frame/PlayerSettingComponent.h"
 #include "frame/SharedNames.h"
 #include "frame/TimeComponent.h"
 #include "frame/ui/UIManager.h"
@@ -271,13 +270,13 @@ void GainUI_UIView::StopGuide()
 
 void GainUI_UIView::PlayBtnClick()
 {
+    static constexpr int winStreak = 0; // no level begins with free magnets, whatever number an old save holds
     const bool isReOpen = state != GainState::FirstTry;
-    const int streak = GameEntry::PlayerSettingComponent().ReadSetting(PlayerSettingEnum::WinStreakCount);
     if(auto *home = GameEntry::UIManager().GetShowingUI<MainMenu_UIView>())
         home->StopAutoPopWindow(); // its next window would cover the lives window
     playsOn = true;
     Close();
-    const bool opens = GameEntry::GameController().OpenGame(isReOpen, levelId, streak, int(magnetState), int(timeState));
+    const bool opens = GameEntry::GameController().OpenGame(isReOpen, levelId, winStreak, int(magnetState), int(timeState));
     GameEntry::UIController().isRetrying = isReOpen && !opens;
 }
 

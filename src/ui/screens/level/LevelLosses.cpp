@@ -38,7 +38,7 @@ static std::vector<Loss> Losses()
     count("星星-消除飞行", Game().GetCombo().starCount);
     if(Game().GetCurentGameMode() == GameMode::normal)
     {
-        if(ActivityBase::Shows(ActivityType::TreasureHunting))
+        if(const ActivityBase *dig = ActivityBase::Find(ActivityType::TreasureHunting); dig && dig->ActivityCanOpen())
             count("锤子", GameEntry::DataManager().PlayerGameData.DoubleBuffTime >= 1 ? 2 : 1);
         if(const int round = ActivityBase::Ask<CrossRiverRole>().CrossRiverRound(); round >= 0)
             losses.push_back({"洞穴标", Format("{0}/{1}", round, stonesOfTheRiver)});

@@ -28,6 +28,8 @@ protected:
     static Race &race() { return GameEntry::DataManager().Get<Race>(); }
     void OnEnable() override;
 
+    ActivityRaceRound round;
+
 private:
     void OnShow() override;
     void OnLanguage() override;
@@ -44,7 +46,6 @@ private:
     Task<> RaceTween();
     Task<> Move(int index, float seconds);
 
-    ActivityRaceRound round;
     Vec2 laneSize;
     bool isLeaving = false;
 };
@@ -58,8 +59,7 @@ class ModeRaceUI_UIView final : public TrackScreen<ServerActivityModeRace, UI_Mo
 public:
     void OnOpen()
     {
-        ui().m_ModeShowBtn.OnClick(
-            [] { GameEntry::UIManager().OpenUI(UISortingOrder::ModeRaceCollectSeriousUI_UIView, race().GetTargetModeId()); });
+        ui().m_ModeShowBtn.OnClick([this] { GameEntry::UIManager().OpenUI(UISortingOrder::ModeRaceCollectSeriousUI_UIView, round); });
         ui().m_PlayBtn.OnClick([this] {
             Close();
             GameEntry::UIManager().OpenUI(UISortingOrder::GainUI_UIView);

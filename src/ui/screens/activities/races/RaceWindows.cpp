@@ -60,12 +60,15 @@ class ModeRaceTipUI_UIView final : public ScreenOf<UI_ModeRaceTipUI>
 {
 };
 
-// The goods that count in the model race, each with the number collected in this round.
+// The goods that count in the model race, each with the number collected in the round that the track shows. If that is lost, the race has
+// settled it already.
 class ModeRaceCollectSeriousUI_UIView final : public ScreenOf<UI_ModeRaceCollectSeriousUI>
 {
 public:
-    void OnOpen(int seriesId)
+    void OnOpen(const ActivityRaceRound &shown)
     {
+        round = shown;
+        const int seriesId = GameEntry::DataManager().Get<ServerActivityModeRace>().GetTargetModeId();
         series = &GameEntry::ConfigManager().modelCollectionInfoDic[seriesId];
         auto &window = ui().m_PiggyBankCom;
         window.m_Btn_Cancel.OnClick([this] { Close(); });
@@ -78,9 +81,10 @@ private:
     void SetModelCom(UI_ModeRaceGoodCom &tile, int id)
     {
         pictures.Show(tile.m_icon, GameEntry::ConfigManager().goodModelInfoDic[id].modeName);
-        tile.m_NumText.SetText(ToText(GameEntry::DataManager().Get<ServerActivityModeRace>().GetTargetModeNumByModeId(id)));
+        tile.m_NumText.SetText(ToText(round.Collected(id)));
     }
 
+    ActivityRaceRound round;
     const ModelCollectionInfo *series = nullptr;
     GoodPictures pictures;
 };

@@ -72,7 +72,8 @@ void CollectActivityUI_UIView::SetTopInfo()
     const Activity_CollectInfo &chest = *goal.GetCurrentShowingInfo();
     window.m_CollectedItem.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, chest.CollectItemIcon));
     window.m_RewardIcon.SetUrl(GuiExtension::GetItemUrl(ResBundleEnum::GuiGameStage, chest.RewardIcon));
-    window.m_RewardCount.SetText(RewardText(chest));
+    const bool isOnlyReward = RewardGetData::GetRewards(chest.RewardSetID).size() == 1;
+    window.m_RewardCount.SetText(isOnlyReward ? RewardText(chest) : "");
     window.m_ProgressBar.SetMaximum(float(goal.GetMaxCntByID(goal.ShowingChestID)));
     window.m_ProgressBar.SetValue(float(goal.ShowingProgress));
     window.m_Text_TimeLimit.SetText(TimeLeft(goal.ActivityEndTime));
