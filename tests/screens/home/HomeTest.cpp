@@ -188,7 +188,8 @@ TEST_F(HomeTest, TheGoalsWindowNamesTheAmountOfASingleRewardOnly)
     constexpr UISortingOrder goals = UISortingOrder::CollectActivityUI_UIView;
     GoHome(20);
     RewardSetInfo &prize = GameEntry::ConfigManager().rewardSetInfoDic.Change()[Data().Get<ActivityCollect>().GetRewardIDByID(1)];
-    prize = {.id = prize.id, .GoldCnt = 80};
+    prize = RewardSetInfo();
+    prize.GoldCnt = 80;
     GameEntry::UIManager().OpenUI(goals);
     const auto &amount = static_cast<gui::Text &>(Part(goals, "PiggyBankCom.RewardCount"));
     EXPECT_EQ(amount.GetText(), "80");
