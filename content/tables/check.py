@@ -85,7 +85,7 @@ def load(findings, generated):
             findings.append((t.name, None, None, f'header differs from {name}'))
         for r in t.rows:
             if (first := files.setdefault((name, r[t.key]), t.name)) != t.name:
-                findings.append((t.name, r[t.key], t.key, f'also in {first}.csv; keep only one of the two'))
+                findings.append((t.name, r[t.key], t.key, f'also in {first}.csv; use that row, or give this one a name or number of its own'))
         tables[name] = Table(name, t.columns, (base.rows if base else []) + t.rows)
     return tables
 

@@ -88,7 +88,7 @@ int main(int, char **arguments)
                     rows.push_back(std::move(row));
                 else
                     findings.push_back(file.filename().string() + ": row " + id + ": already stands in " + first->second +
-                                       "; each row needs a name or number of its own");
+                                       "; use that row, or give this one a name or number of its own");
             }
         }
         if(files.empty())

@@ -69,7 +69,9 @@ void PlayTest::ReturnHome(StopAt stopAt)
 {
     player.GoHome([&] { return stopAt && Shows(*stopAt); });
     if(stopAt && !Shows(*stopAt))
-        throw std::runtime_error(Format("Screen {0} did not appear on the way home", int(*stopAt)));
+        throw std::runtime_error(Format("The window with UISortingOrder {0} did not open on the way home. "
+                                        "If it is an activity's: is that registered, and do the test's `activities` name it?",
+                                        int(*stopAt)));
 }
 
 // ---- in a level ----

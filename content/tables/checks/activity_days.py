@@ -92,9 +92,9 @@ def check(tables):
         open_ -= {'NewPlayerBundle'}                                  # limited gifts start after it
         if 'NoAdBundle' in open_:
             open_.discard('NoAd')                                     # one of the two has a button
-        shown = [place[ids[kind]] for kind in open_ if kind in ids and ids[kind] in place]
+        shown = [place[i] for kind, i in ids.items() if kind in open_ and i in place]
         for s in (0, 1):
-            side = sorted((p for p in shown if p['leftRight'] == str(s)), key=lambda p: int(p['Rank']))
+            side = sorted((p for p in shown if (p['leftRight'] or '0') == str(s)), key=lambda p: int(p['Rank'] or 0))
             most[s], total[s] = max(most[s], len(side)), total[s] + len(side)
             for p in side[7:]:
                 hidden.setdefault(p['id'], []).append(r['id'])

@@ -182,7 +182,7 @@ def main(folder):
     for kind, start, end, _ in all_windows:
         day = max(start, FIRST)
         while day < end and day <= LAST:
-            assert (day, kind) not in cell, (day, kind)
+            assert (day, kind) not in cell, f'{kind} opens twice on {day}. Does BY_RHYTHM name it?'
             cell[day, kind] = f'{hour(start)}/{hour(end)}'
             day += DAY
     rows, day = [], FIRST
